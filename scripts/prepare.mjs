@@ -1,0 +1,40 @@
+import { execFileSync, spawnSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+export const run = (command, args, env = {}) =>
+  execFileSync(command, args, {
+    stdio: 'inherit',
+    env: { ...process.env, ...env },
+    shell: process.platform === 'win32',
+  })
+
+/** Installs the packages when they are missing or older than the lock file. */
+export function installPackages() {
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  run('npm', ['ci'])
+}
+
+const browserNames = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome']
+
+export function findChromium() {
+  if (process.env.KORVIM_CHROMIUM) return process.env.KORVIM_CHROMIUM
+  for (const folder of (process.env.PATH ?? '').split(delimiter))
+    for (const name of browserNames) if (existsSync(join(folder, name))) return join(folder, name)
+  return undefined
+}
+
+/** The tests drive a system Chromium; on Debian-like systems it is installed when it is missing. */
+export function installChromium() {
+  if (!findChromium() && process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
+    run('apt-get', ['update', '-qq'])
+    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
+      DEBIAN_FRONTEND: 'noninteractive',
+    })
+  }
+  const found = findChromium()
+  if (found) return found
+  console.error('Chromium was not found. Install it, or name its file in KORVIM_CHROMIUM.')
+  process.exit(1)
+}

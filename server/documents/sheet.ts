@@ -1,0 +1,22 @@
+import { escaped, head, officeParts, relations } from './xml.ts'
+import { zip } from './zip.ts'
+
+/** A spreadsheet of one sheet: numbers stay numbers, everything else is text. */
+export function sheet(rows: (string | number)[][], name = 'Лист1'): Buffer {
+  const cell = (value: string | number) =>
+    typeof value === 'number'
+      ? `<c><v>${value}</v></c>`
+      : `<c t="inlineStr"><is><t xml:space="preserve">${escaped(value)}</t></is></c>`
+  const body = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('')
+  const spreadsheet = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"'
+  const related = 'xmlns:r="http://schemas.openxmlformats.org/officeDocument/2006/relationships"'
+  return zip({
+    ...officeParts('xl/workbook.xml', {
+      'xl/workbook.xml': 'spreadsheetml.sheet.main',
+      'xl/worksheets/sheet1.xml': 'spreadsheetml.worksheet',
+    }),
+    'xl/workbook.xml': `${head}<workbook ${spreadsheet} ${related}><sheets><sheet name="${escaped(name)}" sheetId="1" r:id="rId1"/></sheets></workbook>`,
+    'xl/_rels/workbook.xml.rels': relations({ rId1: ['worksheet', 'worksheets/sheet1.xml'] }),
+    'xl/worksheets/sheet1.xml': `${head}<worksheet ${spreadsheet}><sheetData>${body}</sheetData></worksheet>`,
+  })
+}

@@ -1,0 +1,35 @@
+import type { Row } from './definitions.ts'
+import type { Field, Value } from './fieldKinds.ts'
+import type { Firm } from './firm.ts'
+import { textOfValue } from './shown.ts'
+import type { Table } from './table.ts'
+
+/** A column of a list: a field, the text of a field (`<field>_txt`), or one joined from other records. */
+export interface Column {
+  kind: Field['kind']
+  value(record: Row): Value
+  text(record: Row): string
+}
+
+export function columnOf(table: Table, firm: Firm, name: string): Column {
+  const { fields, joins } = table.entity
+  const field = fields[name]
+  if (field || name === 'id') {
+    const text = (record: Row) => textOfValue(record[name], field, firm)
+    return { kind: field?.kind ?? 'number', value: (record) => record[name] ?? null, text }
+  }
+  const named = fields[name.replace(/_txt$/, '')]
+  const joined = (record: Row) => joins?.(record, firm)[name] ?? null
+  const text = named
+    ? columnOf(table, firm, name.replace(/_txt$/, '')).text
+    : (record: Row) => textOfValue(joined(record), undefined, firm)
+  return { kind: 'text', value: named ? text : joined, text }
+}
+
+/** Texts sort as in a dictionary; references sort by what is shown. */
+export function sortKey(column: Column, record: Row): string | number {
+  const value = column.kind === 'reference' ? column.text(record) : column.value(record)
+  return typeof value === 'number' ? value : inDictionary(value === null ? '' : String(value))
+}
+
+export const inDictionary = (text: string) => text.toLowerCase().replaceAll('ё', 'е')

@@ -1,0 +1,68 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { basename, extname, join } from 'node:path'
+import { pdf } from '../documents/pdf.ts'
+import { picture } from '../documents/picture.ts'
+import { sheet } from '../documents/sheet.ts'
+import { word } from '../documents/word.ts'
+import { textOf } from '../http/fields.ts'
+import { FileReply, type Handler, Refusal } from './definitions.ts'
+
+/** Uploaded files and finished documents, by the name under which they are stored. */
+export interface Files {
+  /** Answers the stored name, which also serves as the token of a document. */
+  keep(name: string, bytes: Buffer): string
+  read(stored: string): FileReply | undefined
+  clear(): void
+}
+
+export function filesIn(folder: string | undefined): Files {
+  const names = new Map<string, string>()
+  const held = new Map<string, Buffer>()
+  const place = (stored: string) => join(folder ?? '', basename(stored))
+  return {
+    keep(name, bytes) {
+      const stored = `${randomUUID().slice(0, 8)}${extname(name).toLowerCase()}`
+      if (folder) mkdirSync(folder, { recursive: true })
+      if (folder) writeFileSync(place(stored), bytes)
+      else held.set(stored, bytes)
+      names.set(stored, name)
+      return stored
+    },
+    read(stored) {
+      const bytes = folder && existsSync(place(stored)) ? readFileSync(place(stored)) : held.get(stored)
+      return bytes && new FileReply(names.get(stored) ?? stored, bytes)
+    },
+    clear() {
+      held.clear()
+      if (folder) rmSync(folder, { recursive: true, force: true })
+    },
+  }
+}
+
+/** Answers a download path: the document whose token came in the field of this name. */
+export const keptFile =
+  (token = 'file'): Handler =>
+  ({ fields, firm }) => {
+    const file = firm.files.read(textOf(fields[token]))
+    if (!file) throw new Refusal(404, { title: 'Файл не найден' })
+    return file
+  }
+
+/** What a sample record's file holds: a small document of the kind that its name tells. */
+export function sampleFile(name: string): Buffer {
+  switch (extname(name).toLowerCase()) {
+    case '.pdf':
+      return pdf([name])
+    case '.docx':
+      return word([name])
+    case '.xlsx':
+      return sheet([[name]])
+    case '.png':
+    case '.jpg':
+    case '.svg':
+      return picture(name)
+    default:
+      return Buffer.from(name)
+  }
+}

@@ -1,0 +1,107 @@
+import type { Entity, Module, RecordOf, Row } from './definitions.ts'
+import type { Fields, Value } from './fieldKinds.ts'
+import type { Files } from './files.ts'
+import type { Notebook } from './notebook.ts'
+import { samplesOf } from './samples.ts'
+import { type Changes, Table } from './table.ts'
+
+export interface KeptFirm {
+  tables: Record<string, Changes>
+  notes: Record<string, Value>
+}
+
+interface FirmParts {
+  modules: Module[]
+  notebook: Notebook<KeptFirm>
+  files: Files
+  /** How many samples a list has, by its path, where that is not the module's own number. */
+  sampleCounts: Record<string, number>
+}
+
+/** All that the stand-in knows about its sample firm. */
+export class Firm {
+  readonly modules: Module[]
+  private readonly tables = new Map<string, Table>()
+  private notes: Record<string, Value> = {}
+  private readonly answers = new Map<string, unknown>()
+  /** How often the firm began with its sample data: a job of an earlier time reports no more. */
+  starts = 1
+  readonly files: Files
+  private readonly notebook: Notebook<KeptFirm>
+  private readonly sampleCounts: Record<string, number>
+
+  constructor({ modules, notebook, files, sampleCounts }: FirmParts) {
+    this.modules = modules
+    this.files = files
+    this.notebook = notebook
+    this.sampleCounts = sampleCounts
+    for (const entity of modules.flatMap((module) => module.entities ?? [])) this.open(entity)
+    const kept = notebook.read()
+    if (!kept) return
+    this.notes = kept.notes
+    for (const [path, changes] of Object.entries(kept.tables)) this.table(path).restore(changes)
+  }
+
+  /** By the path alone it also serves for entities of a module that may be absent: the table is empty then. */
+  table(path: string): Table
+  table<F extends Fields>(entity: Entity<F>): Table<RecordOf<F> & Row>
+  table(entity: string | Entity): Table {
+    const path = typeof entity === 'string' ? entity : entity.path
+    return this.tables.get(path) ?? this.open({ path, fields: {} })
+  }
+
+  captionOf(path: string, id: number): string {
+    return this.remembered(`caption ${path} ${id}`, () => {
+      const table = this.table(path)
+      const record = table.find(id)
+      if (!record) return ''
+      return table.entity.caption?.(record) ?? String(record.name ?? record.title ?? id)
+    })
+  }
+
+  /** Small things that are no records, kept by a name: a setting, a session, a like. */
+  note(name: string): Value | undefined {
+    return this.notes[name]
+  }
+
+  writeNote(name: string, value: Value | undefined) {
+    if (value === undefined) delete this.notes[name]
+    else this.notes[name] = value
+    this.notebook.write(() => this.kept())
+  }
+
+  /** What was worked out once holds until a record changes. */
+  remembered<T>(question: string, answer: () => T): T {
+    if (!this.answers.has(question)) this.answers.set(question, answer())
+    return this.answers.get(question) as T
+  }
+
+  startAnew() {
+    this.starts++
+    this.notes = {}
+    this.answers.clear()
+    this.files.clear()
+    for (const table of this.tables.values()) table.restore({})
+    this.notebook.write(() => this.kept())
+  }
+
+  private open(entity: Entity): Table {
+    const samples = samplesOf(entity, this, this.sampleCounts[entity.path])
+    const table = new Table(entity, samples, () => this.recordChanged())
+    this.tables.set(entity.path, table)
+    return table
+  }
+
+  private recordChanged() {
+    this.answers.clear()
+    this.notebook.write(() => this.kept())
+  }
+
+  private kept(): KeptFirm {
+    const tables = [...this.tables].map(([path, table]): [string, Changes] => [path, table.kept()])
+    return {
+      notes: this.notes,
+      tables: Object.fromEntries(tables.filter(([, changes]) => Object.keys(changes).length)),
+    }
+  }
+}

@@ -1,0 +1,35 @@
+import type { PushMessage } from './definitions.ts'
+
+/** A long job of the server, as a script. */
+export interface Job {
+  /** The answer to the starting request, with the job's id. */
+  reply(id: number): object
+  /** What is reported afterwards, in this order. */
+  reports(id: number): PushMessage[]
+  /** Milliseconds between two reports. */
+  pace?: number
+  /** How many reports overtake the answer. */
+  early?: number
+}
+
+let lastId = 1000
+
+export async function runJob(job: Job, push: (message: PushMessage) => void): Promise<object> {
+  const id = ++lastId
+  const reports = job.reports(id)
+  const { pace = 400, early = 0 } = job
+  for (const report of reports.splice(0, early)) push(report)
+  if (early) await passed(pace)
+  reportLater()
+  return job.reply(id)
+
+  async function reportLater() {
+    for (const report of reports) {
+      await passed(pace)
+      push(report)
+    }
+  }
+}
+
+const passed = (milliseconds: number) =>
+  new Promise<void>((resolve) => setTimeout(resolve, milliseconds).unref())

@@ -1,0 +1,53 @@
+import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
+import type { Handler, SettingsPane } from './definitions.ts'
+import type { Value } from './fieldKinds.ts'
+import type { Firm } from './firm.ts'
+
+type Values = { [name: string]: Value }
+
+const noteOf = (path: string) => `settings ${path}`
+
+/** The values of a settings pane as they stand. */
+export function settingsOf(firm: Firm, path: string, pane: SettingsPane): Values {
+  const changed = firm.note(noteOf(path))
+  const values = { ...pane.values, ...(isRecord(changed) ? changed : {}) }
+  for (const name of pane.secret ?? []) delete values[name]
+  return values
+}
+
+/** Without `save` a pane asks for its values; with it, it sends the one that was changed. */
+export const settings =
+  (path: string, pane: SettingsPane): Handler =>
+  ({ fields, firm }) => {
+    if (!isTicked(fields.save)) return { res: settingsOf(firm, path, pane) }
+    const steps = textOf(fields.name)
+      .split(/[[\]]+/)
+      .filter(Boolean)
+    const changed = firm.note(noteOf(path))
+    const before = isRecord(changed) ? changed : {}
+    firm.writeNote(noteOf(path), withValue(before, pane.values, steps, fields.val))
+    return { ok: true }
+  }
+
+function withValue(
+  values: Values,
+  start: Values,
+  [name = '', ...rest]: string[],
+  sent: Sent | undefined,
+): Values {
+  const [before, first] = [values[name] ?? start[name], start[name]]
+  if (rest.length === 0) return { ...values, [name]: likeBefore(first, sent) }
+  const member = withValue(isRecord(before) ? before : {}, isRecord(first) ? first : {}, rest, sent)
+  return { ...values, [name]: member }
+}
+
+/** A setting keeps the kind of value that it started with. */
+function likeBefore(start: Value | undefined, sent: Sent | undefined): Value {
+  if (typeof start === 'boolean') return isTicked(sent)
+  if (Array.isArray(start) || Array.isArray(sent)) return listOf(sent)
+  if (['true', 'false'].includes(textOf(sent))) return isTicked(sent) ? 1 : 0
+  return typeof start === 'number' ? numberOf(sent) : textOf(sent)
+}
+
+export const isRecord = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,0 +1,86 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { setTimeout as passed } from 'node:timers/promises'
+import type { Door, FixedReply } from '../door.ts'
+import { FileReply, Refusal } from '../engine/definitions.ts'
+import type { Firm } from '../engine/firm.ts'
+import { runJob } from '../engine/jobs.ts'
+import type { Routes } from '../engine/routes.ts'
+import { uidOfToken } from '../engine/sessions.ts'
+import type { PushChannel } from '../push.ts'
+import { readBody } from './body.ts'
+import { nested } from './fields.ts'
+import { send, sendFile, sendJson, sendRefusal } from './reply.ts'
+
+export interface ApiParts {
+  firm: Firm
+  routes: Routes
+  channel: PushChannel
+  door?: Door
+}
+
+/** One request under `/api/`. */
+export async function answerApi(
+  parts: ApiParts,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+) {
+  allowOtherOrigins(request, response)
+  if (request.method === 'OPTIONS') return send(response, 204)
+  const path = url.pathname.slice('/api/'.length).replace(/\/$/, '')
+  const body = await readBody(request)
+
+  parts.door?.record(path, {
+    method: request.method ?? '',
+    headers: request.headers,
+    query: Object.fromEntries(url.searchParams),
+    fields: body.written,
+  })
+  const fixed = parts.door?.replyFor(path)
+  if (fixed) return sendFixed(response, fixed)
+
+  const { firm, routes, channel } = parts
+  const token = String(request.headers.token ?? '')
+  const uid = uidOfToken(firm, token)
+  const handler = routes.open[path] ?? routes.signedIn[path]
+  if (!handler) return sendJson(response, 404, { title: 'Сервер не знает этого запроса', mess: path })
+  if (!uid && !routes.open[path]) return sendJson(response, 401, { title: 'Необходимо авторизоваться' })
+
+  const start = firm.starts
+  const push = channel.send
+  try {
+    const answer = await handler({
+      path,
+      fields: { ...nested(url.searchParams), ...body.fields },
+      files: body.files,
+      uid,
+      token,
+      firm,
+      remoteId: channel.remoteId,
+      push,
+      job: (job) => runJob(job, (message) => firm.starts === start && push(message, uid)),
+    })
+    if (answer instanceof FileReply) sendFile(response, answer)
+    else sendJson(response, 200, answer ?? {})
+  } catch (failure) {
+    if (!(failure instanceof Refusal)) throw failure
+    sendRefusal(response, failure)
+  }
+}
+
+async function sendFixed(
+  response: ServerResponse,
+  { status = 200, body = {}, headers, delay = 0 }: FixedReply,
+) {
+  await passed(delay)
+  for (const [name, value] of Object.entries(headers ?? {})) response.setHeader(name, value)
+  if (typeof body === 'string') send(response, status, body)
+  else sendJson(response, status, body)
+}
+
+function allowOtherOrigins(request: IncomingMessage, response: ServerResponse) {
+  response.setHeader('Access-Control-Allow-Origin', request.headers.origin ?? '*')
+  response.setHeader('Access-Control-Allow-Headers', 'Lang, Out, uid, token, TokenID, Content-Type')
+  response.setHeader('Access-Control-Expose-Headers', 'FileName, error-title, error-mess')
+  response.setHeader('Access-Control-Max-Age', '86400')
+}

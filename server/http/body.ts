@@ -1,0 +1,33 @@
+import type { IncomingMessage } from 'node:http'
+import { buffer } from 'node:stream/consumers'
+import { fromJson, nested, recordOf, type SentRecord } from './fields.ts'
+import { readMultipart, type SentFile } from './multipart.ts'
+
+export interface Body {
+  fields: SentRecord
+  files: SentFile[]
+  /** As it was sent: bracketed names, a list where a name came more than once. */
+  written: Record<string, unknown>
+}
+
+export async function readBody(request: IncomingMessage): Promise<Body> {
+  const bytes = await buffer(request)
+  const type = request.headers['content-type'] ?? ''
+  if (type.includes('json')) {
+    const written = bytes.length ? JSON.parse(bytes.toString('utf8')) : {}
+    return { fields: recordOf(fromJson(written)), files: [], written }
+  }
+  const { pairs, files } = type.includes('multipart')
+    ? readMultipart(bytes, type)
+    : { pairs: [...new URLSearchParams(bytes.toString('utf8'))], files: [] }
+  const described = files.map(
+    ({ field, name, type, bytes }) => [field, { name, size: bytes.length, type }] as const,
+  )
+  return { fields: nested(pairs), files, written: gathered([...pairs, ...described]) }
+}
+
+export function gathered(pairs: Iterable<readonly [string, unknown]>): Record<string, unknown> {
+  const values = new Map<string, unknown[]>()
+  for (const [name, value] of pairs) values.set(name, [...(values.get(name) ?? []), value])
+  return Object.fromEntries([...values].map(([name, all]) => [name, all.length > 1 ? all : all[0]]))
+}

@@ -1,0 +1,14 @@
+import { defineModule, Refusal } from '../engine/definitions.ts'
+import { keptFile } from '../engine/files.ts'
+
+/** New files wait here until the form that they belong to is saved. */
+export default defineModule({
+  handlers: {
+    'system/preloadfile': ({ files, firm }) => {
+      const [file] = files
+      if (!file) throw new Refusal(400, { title: 'Не удалось загрузить этот файл!', mess: 'Файл не пришёл' })
+      return { file: firm.files.keep(file.name, file.bytes) }
+    },
+    'system/preloadfiledownload': keptFile(),
+  },
+})

@@ -1,0 +1,48 @@
+import { defineModule, entity } from '../engine/definitions.ts'
+import { date, reference, text } from '../engine/fieldKinds.ts'
+
+const documents = {
+  'Журнал учёта заявок': 'Регистрация обращений заказчиков лаборатории',
+  'Протокол внутреннего аудита': 'Проверка соответствия требованиям системы менеджмента',
+  'Журнал поверки средств измерений': 'Сроки и результаты поверки',
+  'Лист ознакомления персонала': 'Ознакомление с документами системы менеджмента',
+  'План корректирующих действий': 'Устранение выявленных несоответствий',
+  'Протокол анализа со стороны руководства': 'Итоги работы лаборатории за период',
+  'Журнал выдачи протоколов': 'Учёт протоколов, переданных заказчикам',
+  'Программа обучения': 'Повышение квалификации инженеров',
+}
+const titles = Object.keys(documents) as (keyof typeof documents)[]
+
+const qualityRecords = entity({
+  path: 'registers/quality_records',
+  fields: {
+    dat: date(),
+    title: text(),
+    vrs: text(),
+    description: text(),
+    comments: text(),
+    respon: reference('system/users'),
+  },
+  attachments: true,
+  samples: {
+    count: 340,
+    make: (random) => {
+      const title = random.pick(titles)
+      const dat = random.day(2018, 2026)
+      return {
+        dat,
+        title,
+        vrs: `${random.whole(1, 5)}.${random.whole(0, 9)}`,
+        description: documents[title],
+        comments: random.chance(25) ? random.pick(['Хранится в архиве', 'Действует до замены', 'На согласовании']) : '',
+        respon: random.whole(1, 60),
+        ufiles: random.chance(40) ? [{ file: 'skan.pdf', name: `${title}.pdf`, uid: 1, date: `${dat} 10:00:00`, mini: false }] : [],
+      }
+    },
+  },
+})
+
+export default defineModule({
+  entities: [qualityRecords],
+  engineerMay: { 'registers/quality_records/list': [] },
+})

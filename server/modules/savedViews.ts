@@ -1,0 +1,42 @@
+import { defineModule, entity } from '../engine/definitions.ts'
+import { number, text } from '../engine/fieldKinds.ts'
+import { numberOf, textOf } from '../http/fields.ts'
+
+/** The views of a grid that a user has saved: its filters, columns and groups. */
+const savedViews = entity({
+  path: 'system/myTables',
+  fields: {
+    uid: number(),
+    TableName: text(),
+    title: text(),
+    ico: text(),
+    FilterModel: text(),
+    ColumnState: text(),
+    GroupState: text(),
+    Pivot: number(),
+  },
+  initially: ({ uid }) => ({ uid }),
+})
+
+export default defineModule({
+  entities: [savedViews],
+  handlers: {
+    'system/myTables/list': ({ fields, firm, uid }) => {
+      const views = [...firm.table(savedViews)].filter(
+        (view) => view.uid === uid && view.TableName === textOf(fields.tab),
+      )
+      return { count: views.length, res: views.map(({ id, ico, title }) => ({ id, ico, title })) }
+    },
+    'system/myTables/info': ({ fields, firm }) => {
+      const view = firm.table(savedViews).find(numberOf(fields.id))
+      return (
+        view && {
+          filter: view.FilterModel,
+          column: view.ColumnState,
+          group: view.GroupState,
+          pivot: view.Pivot,
+        }
+      )
+    },
+  },
+})

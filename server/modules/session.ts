@@ -1,0 +1,63 @@
+import { createHash } from 'node:crypto'
+import { version } from '../../version.ts'
+import { defineModule, Refusal, type Row } from '../engine/definitions.ts'
+import type { Firm } from '../engine/firm.ts'
+import { merged } from '../engine/merged.ts'
+import { routesOf } from '../engine/routes.ts'
+import { closeSession, openSession } from '../engine/sessions.ts'
+import { shownRecord } from '../engine/shown.ts'
+import { textOf } from '../http/fields.ts'
+import { users } from './system.ts'
+
+export default defineModule({
+  openHandlers: {
+    'auth/gettoken': ({ fields, firm }) => {
+      const password = Buffer.from(textOf(fields.pwd), 'base64').toString('utf8')
+      const user = [...firm.table(users)].find(({ login }) => login === textOf(fields.login))
+      if (!user || user.pwd !== password)
+        throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Неверный логин или пароль' })
+      const access = rightsOf(firm, user)
+      return {
+        token: openSession(firm, user.id),
+        access,
+        user: profile(firm, user),
+        lastChange: stamp(access),
+      }
+    },
+    'system/logout': ({ firm, token }) => closeSession(firm, token),
+  },
+
+  handlers: {
+    'system/crmlist': (call) => {
+      const user = call.firm.table(users).find(call.uid)!
+      const access = rightsOf(call.firm, user)
+      if (call.fields.getAccess) return { access, user: profile(call.firm, user) }
+      return merged([
+        { access: stamp(access), RemoteID: call.remoteId, sets: { system: { version } } },
+        ...call.firm.modules.map((module) => module.session?.(call) ?? {}),
+      ])
+    },
+    'dashboard/data/indicators': (call) =>
+      merged([{ badge: {} }, ...call.firm.modules.map((module) => module.indicators?.(call) ?? {})]),
+  },
+})
+
+const profile = (firm: Firm, user: Row): Row => {
+  const shown = shownRecord(user, firm.table(users), firm)
+  return { ...shown, depname: shown.department_txt ?? '' }
+}
+
+/** An administrator may use whatever the server answers; everybody else what the modules grant the engineer. */
+function rightsOf({ modules }: Firm, { adm }: Row): Record<string, number | string[]> {
+  if (adm) return Object.fromEntries(Object.keys(routesOf(modules).signedIn).map((path) => [path, 1]))
+  const granted = modules.flatMap(({ engineerMay = {} }) => Object.entries(engineerMay))
+  return Object.fromEntries(
+    granted.flatMap(([path, subRights]) => [
+      [path, 1],
+      [`rx__${path}`, subRights],
+    ]),
+  )
+}
+
+/** Changes with the rights, so that a client knows when to read them again. */
+const stamp = (access: object) => createHash('md5').update(JSON.stringify(access)).digest('hex')

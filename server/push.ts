@@ -1,0 +1,50 @@
+import type { AddressInfo } from 'node:net'
+import { type WebSocket, WebSocketServer } from 'ws'
+import { version } from '../version.ts'
+import type { PushMessage } from './engine/definitions.ts'
+
+/** The push channel: one socket for every open window. */
+export interface PushChannel {
+  /** The last four digits of its port; the first is always 2. */
+  remoteId: string
+  send(message: PushMessage, uid?: number): void
+  close(): void
+}
+
+export async function openPushChannel(uidOf: (token: string) => number): Promise<PushChannel> {
+  const server = await listening()
+  const windows = new Map<WebSocket, number>()
+
+  server.on('connection', (window) => {
+    window.on('message', (data) => {
+      const message = JSON.parse(String(data))
+      const uid = uidOf(String(message.token))
+      if (message.cmd !== 'auth' || !uid) return window.close()
+      windows.set(window, uid)
+      window.send(JSON.stringify({ cmd: 'auth', version }))
+    })
+    window.on('close', () => windows.delete(window))
+  })
+
+  return {
+    remoteId: String((server.address() as AddressInfo).port).slice(1),
+    send(message, uid) {
+      const text = JSON.stringify(message)
+      for (const [window, owner] of windows) if (!uid || owner === uid) window.send(text)
+    },
+    close() {
+      for (const window of server.clients) window.terminate()
+      server.close()
+    },
+  }
+}
+
+async function listening(): Promise<WebSocketServer> {
+  const port = 20_000 + Math.floor(Math.random() * 10_000)
+  const server = new WebSocketServer({ host: '127.0.0.1', port })
+  const isFree = await new Promise((resolve) => {
+    server.once('listening', () => resolve(true))
+    server.once('error', () => resolve(false))
+  })
+  return isFree ? server : listening()
+}

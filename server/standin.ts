@@ -1,0 +1,94 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { version } from '../version.ts'
+import { answerDoor, Door } from './door.ts'
+import { filesIn } from './engine/files.ts'
+import { Firm, type KeptFirm } from './engine/firm.ts'
+import { notebook } from './engine/notebook.ts'
+import { routesOf } from './engine/routes.ts'
+import { uidOfToken } from './engine/sessions.ts'
+import { answerApi } from './http/api.ts'
+import { clientFiles } from './http/client.ts'
+import { send, sendJson } from './http/reply.ts'
+import { loadModules } from './modules.ts'
+import { openPushChannel } from './push.ts'
+
+export interface StandinOptions {
+  /** 0: any free port. */
+  port?: number
+  /** The folder that keeps the changes; without one they last until the end. */
+  data?: string
+  /** Opens `/standin/…` to tests. */
+  door?: boolean
+  /** The folder of the built client. */
+  dist?: string
+  /** How many sample records a list has, by its path, where that is not the module's own number. */
+  samples?: Record<string, number>
+  debug?: boolean
+}
+
+export interface Standin {
+  url: string
+  port: number
+  close(): Promise<void>
+}
+
+export async function startStandin(options: StandinOptions = {}): Promise<Standin> {
+  const { port = 0, data, dist = 'dist', samples = {}, debug = false } = options
+  const modules = await loadModules()
+  const book = notebook<KeptFirm>(data && join(data, 'changes.json'))
+  const firm = new Firm({
+    modules,
+    notebook: book,
+    files: filesIn(data && join(data, 'files')),
+    sampleCounts: samples,
+  })
+  const channel = await openPushChannel((token) => uidOfToken(firm, token))
+  const door = options.door ? new Door() : undefined
+  const parts = { firm, routes: routesOf(modules), channel, door }
+  const clientFile = clientFiles(dist)
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((failure) => {
+      console.error(failure)
+      if (!response.headersSent)
+        sendJson(response, 500, { title: 'Ошибка на сервере', mess: String(failure) })
+    })
+  })
+
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
+    if (url.pathname.startsWith('/api/')) return answerApi(parts, request, response, url)
+    if (url.pathname.startsWith('/standin/') && door) return answerDoor(door, parts, request, response, url)
+    if (url.pathname === '/config.js') return sendConfiguration(response, `${url.origin}/`)
+    const file = await clientFile(url.pathname, String(request.headers['accept-encoding']))
+    if (!file) return sendJson(response, 404, { title: 'Страница не найдена', recomend: version })
+    for (const [name, value] of Object.entries(file.headers)) response.setHeader(name, value)
+    send(response, 200, file.bytes)
+  }
+
+  function sendConfiguration(response: ServerResponse, address: string) {
+    const own = { server: address, debug, platform: 'browser' }
+    const configuration = Object.assign(own, ...modules.map((module) => module.configuration))
+    response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
+    response.setHeader('Cache-Control', 'no-cache')
+    send(response, 200, `window.GConf = ${JSON.stringify(configuration)}\n`)
+  }
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', resolve)
+  })
+  const ownPort = (server.address() as AddressInfo).port
+  return {
+    url: `http://localhost:${ownPort}/`,
+    port: ownPort,
+    async close() {
+      book.close()
+      channel.close()
+      server.closeAllConnections()
+      await new Promise((resolve) => server.close(resolve))
+    },
+  }
+}

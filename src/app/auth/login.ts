@@ -1,0 +1,62 @@
+import { html } from 'lit-html'
+import { GConf } from '../../lib/config.ts'
+import { tell } from '../../lib/dialog/question.ts'
+import type { Page } from '../../lib/page/page.ts'
+import { shownServer } from '../../lib/server/address.ts'
+import { accountForm, accountScreen, passwordField, rememberMe } from './sign-in.ts'
+
+const field = (
+  name: string,
+  label: string,
+  value = '',
+  autocomplete = 'off',
+) => html`<div class="account-field">
+  <label class="form-label" for=${name}>${label}</label>
+  <input class="form-control" id=${name} name=${name} .value=${value} autocomplete=${autocomplete} autocapitalize="off" spellcheck="false" />
+</div>`
+
+const recoveryFields = [
+  'Логин',
+  'Фамилия Имя Отчество',
+  'Дата трудоустройства',
+  'Должность',
+  'СНИЛС',
+  'Рабочий номер',
+]
+
+/** The firm's administrator gives out passwords: what he needs to know goes to the clipboard. */
+async function recover(event: Event): Promise<void> {
+  event.preventDefault()
+  const values = new FormData(event.currentTarget as HTMLFormElement)
+  const text = recoveryFields.map((label) => `${label}: ${values.get(label)}`).join('\n')
+  await navigator.clipboard?.writeText(text).catch(() => {})
+  tell(
+    'info',
+    'Обратитесь к администратору',
+    'Данные скопированы: отправьте их администратору Вашей организации.',
+  )
+}
+
+const recovery = () => html`<details class="account-recovery">
+  <summary>Забыли пароль?</summary>
+  <form @submit=${recover}>
+    ${recoveryFields.map((label) => field(label, label))}
+    <button type="submit" class="btn btn-primary w-100">Восстановить</button>
+  </form>
+</details>`
+
+export default {
+  enter(visit, page) {
+    if (!accountScreen(visit)) return
+    accountForm(
+      page,
+      html`${field('server', 'Сервер', shownServer(GConf.server ?? '', GConf.baseDomain), 'url')}
+        ${field('login', 'Логин', '', 'username')} ${passwordField()} ${rememberMe()}
+        <button type="submit" class="btn btn-primary w-100">Войти</button>`,
+      html`${recovery()}
+        <p class="account-version" id="KorvimVersion">v.${GConf.ver}</p>`,
+      (values) => ({ server: String(values.get('server')), login: String(values.get('login')) }),
+    )
+    page.querySelector<HTMLInputElement>(GConf.server ? '#login' : '#server')?.focus()
+  },
+} satisfies Page

@@ -1,0 +1,8 @@
+import type { ModuleRoutes } from '../module.ts'
+
+export default {
+  pages: {
+    '/': { redirectTo: '/dashboard' },
+    '/dashboard': { load: () => import('./dashboard.ts') },
+  },
+} satisfies ModuleRoutes

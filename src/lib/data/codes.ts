@@ -1,0 +1,28 @@
+import { html, type TemplateResult } from 'lit-html'
+
+/** What a code of the server means to people. */
+export interface Code {
+  label: string
+  /** Icon classes. */
+  icon?: string
+  /** A text colour class, such as `text-success`. */
+  color?: string
+  /** The text in filters, where it differs from the label. */
+  filter?: string
+}
+
+export interface CodeTable {
+  codes: string[]
+  /** The code's meaning; codes are compared as text. What an unknown code shows is for the caller to say. */
+  get: (code: unknown) => Code | undefined
+}
+
+export function codeTable(meanings: Record<string | number, Code>): CodeTable {
+  return {
+    codes: Object.keys(meanings),
+    get: (code) => (Object.hasOwn(meanings, String(code)) ? meanings[String(code)] : undefined),
+  }
+}
+
+export const codeIcon = ({ icon = '', color = '', label }: Code): TemplateResult =>
+  html`<i class="fa-lg fa-fw ${icon} ${color}" title=${label} role="img" aria-label=${label}></i>`

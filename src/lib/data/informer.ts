@@ -1,0 +1,49 @@
+import { post, RequestFailure } from '../server/request.ts'
+import { signal } from '../signal.ts'
+import type { Visit } from '../visit.ts'
+import { badgesChange } from './badges.ts'
+
+export interface Indicators {
+  badge?: Record<string, number>
+  [field: string]: unknown
+}
+
+const store = 'dash-indicators'
+const pauseAfterReply = 40_000
+const pauseWhileHidden = 15_000
+
+export const indicatorsArrived = signal<Indicators>()
+
+export function lastIndicators(): Indicators | undefined {
+  try {
+    return JSON.parse(localStorage.getItem(store) ?? '') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+export function takeIndicators(indicators: Indicators): void {
+  localStorage.setItem(store, JSON.stringify(indicators))
+  badgesChange(indicators.badge)
+  indicatorsArrived.tell(indicators)
+}
+
+/** A push changes one count of the last reply, when there is one. */
+export function changeIndicator(name: string, value: unknown): void {
+  const indicators = lastIndicators()
+  if (indicators) takeIndicators({ ...indicators, [name]: value })
+}
+
+/** Asks for the counters again and again while the session lasts and the window is seen. */
+export async function informs(visit: Visit): Promise<void> {
+  if (document.hidden) {
+    visit.after(pauseWhileHidden, () => informs(visit))
+    return
+  }
+  try {
+    takeIndicators(await post<Indicators>('dashboard/data/indicators', {}, { visit }))
+  } catch (failure) {
+    if (failure instanceof RequestFailure && failure.status === 419) return
+  }
+  visit.after(pauseAfterReply, () => informs(visit))
+}

@@ -1,0 +1,48 @@
+import { byId, data, sessionDataLoaded } from './settings.ts'
+
+const notGiven = ' - не указано - '
+
+const valuesOf = (category: string) =>
+  byId(data.list.list?.[category]).flatMap(([id, { pname }]) => (pname ? [new Option(pname, id)] : []))
+
+function categoryNamed(name: string): string | undefined {
+  return byId(data.list.cat).find(([, { latname }]) => latname?.toLowerCase() === name)?.[0]
+}
+
+/** The select has got its options; a select box drawn over it follows. */
+function announce(select: HTMLSelectElement): void {
+  select.dispatchEvent(new CustomEvent('options-filled', { bubbles: true }))
+}
+
+function fillByName(select: HTMLSelectElement): void {
+  const category = categoryNamed(select.dataset.listName ?? '')
+  const { null: emptyValue } = select.dataset
+  const none = emptyValue === undefined ? [] : [new Option(notGiven, emptyValue)]
+  select.replaceChildren(...none, ...(category ? valuesOf(category) : []))
+  select.removeAttribute('data-list-name')
+}
+
+function fillByNumber(select: HTMLSelectElement): void {
+  select.replaceChildren(...valuesOf(select.dataset.listNum ?? ''))
+  select.removeAttribute('data-list-num')
+}
+
+/**
+ * Fills the selects that are bound to a value list, each once. Those drawn before the lists have arrived wait
+ * for them.
+ */
+export function listcat(root: ParentNode = document): void {
+  if (!data.list.cat) return
+  for (const select of root.querySelectorAll<HTMLSelectElement>(
+    'select[data-list-name], select[data-list-num]',
+  )) {
+    const chosen = select.dataset.awaited ?? ''
+    if (select.dataset.listName === undefined) fillByNumber(select)
+    else fillByName(select)
+    if (chosen) select.value = chosen
+    delete select.dataset.awaited
+    announce(select)
+  }
+}
+
+sessionDataLoaded.on(() => listcat())

@@ -1,0 +1,106 @@
+import { GConf } from '../config.ts'
+import { pageInit } from '../marked.ts'
+import { header, post } from '../server/request.ts'
+import { GAccessClears } from '../session/marks.ts'
+import { type Access, keep, session, type User, useHeaders } from '../session/session.ts'
+import { protectedStore } from '../session/store.ts'
+import { signal } from '../signal.ts'
+import { rand } from '../text/random.ts'
+import { Visit } from '../visit.ts'
+import { badgesChange } from './badges.ts'
+import { informs } from './informer.ts'
+import { data, type SessionList, type Settings, sessionDataLoaded, settingsTaken } from './settings.ts'
+
+const firstPoll = 500
+
+/** Everything that runs as long as one sign-in lasts; the next sign-in starts it anew. */
+let signedIn = new Visit()
+
+/** A session has started, or a stored one was taken up again. */
+export const sessionStarted = signal<Visit>()
+
+export function takeSettings(settings: Settings): void {
+  data.sets = settings
+  badgesChange(settings.badges)
+  settingsTaken.tell(settings)
+}
+
+/** The cached copy leaves out what is counted anew and what must not be kept. */
+function forCache({ usersList, badges, ...settings }: Settings): Settings {
+  const { version, ...system } = settings.system ?? {}
+  const user = settings.user && { ...settings.user, phone: { ...settings.user.phone, secret: undefined } }
+  return { ...settings, system, user }
+}
+
+function takeCached(): void {
+  const settings = protectedStore.read<Settings>('kv-sets')
+  const list = protectedStore.read<SessionList>('kv-list')
+  if (list) data.list = list
+  if (settings) takeSettings(settings)
+}
+
+const threeDigits = () => String(rand(0, 999)).padStart(3, '0')
+
+/** The window's own id under the server's number; it lasts as long as the window. */
+function nameWindow(remoteId: string): void {
+  if (!sessionStorage.getItem('KV_RemoteID'))
+    sessionStorage.setItem('KV_RemoteID', `${remoteId}-${threeDigits()}-${threeDigits()}`)
+}
+
+async function refreshRights(visit: Visit): Promise<void> {
+  const rights = await post<{ access?: Access; user?: User }>(
+    'system/crmlist',
+    { getAccess: 'get' },
+    { visit },
+  )
+  if (rights.access) keep('access', rights.access)
+  if (rights.user) keep('user', rights.user)
+  GAccessClears()
+}
+
+/** Loads the settings tree and the value lists, and hands them to everything that follows them. */
+export async function updateList(): Promise<void> {
+  if (!header.token) return
+  const visit = signedIn
+  const { sets, ...list } = await post<SessionList & { sets?: Settings }>(
+    'system/crmlist',
+    { v: GConf.ver },
+    { visit },
+  )
+  data.list = list
+  if (list.RemoteID) nameWindow(String(list.RemoteID))
+  const settings = { ...data.sets, ...sets, ...(list.orgs && { orgs: list.orgs }) }
+  takeSettings(settings)
+  sessionDataLoaded.tell()
+  pageInit()
+  protectedStore.write('kv-sets', forCache(settings))
+  protectedStore.write('kv-list', list)
+  if (list.access && list.access !== protectedStore.get('erm_check')) refreshRights(visit)
+}
+
+/** Per-window choices of the user, such as the grids' theme. */
+function takePersonalSettings(): void {
+  const { user } = session
+  if (typeof user.crm_settings === 'string')
+    try {
+      user.crm_settings = JSON.parse(user.crm_settings || '{}')
+    } catch {
+      user.crm_settings = {}
+    }
+  if (typeof user.crm_settings !== 'object') return
+  for (const [key, value] of Object.entries(user.crm_settings?.session ?? {}))
+    sessionStorage.setItem(`icrm_${key}`, String(value))
+}
+
+/** Starts the services of a session: after a sign-in, and when a stored session is taken up. */
+export async function startSession(): Promise<void> {
+  signedIn.end()
+  signedIn = new Visit()
+  useHeaders()
+  takePersonalSettings()
+  takeCached()
+  sessionStarted.tell(signedIn)
+  const visit = signedIn
+  await updateList()
+  visit.after(firstPoll, () => informs(visit))
+}

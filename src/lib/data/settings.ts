@@ -1,0 +1,85 @@
+import { GConf } from '../config.ts'
+import { signal } from '../signal.ts'
+
+export interface Robot {
+  name: string
+  /** `tg` for Telegram, `vi` for Viber. */
+  type: string
+}
+
+/** The settings tree that the server gives every session. */
+export interface Settings {
+  system?: {
+    title?: string
+    demo?: boolean
+    version?: string
+    personal?: { title?: string; h1?: string; h2?: string; h3?: string }
+    [name: string]: unknown
+  }
+  user?: {
+    phone?: { port?: string | number; server?: string; secret?: string; phone?: string }
+    DarkTheme?: boolean | number | string
+    'kv9.0'?: Record<string, unknown>
+    [name: string]: unknown
+  }
+  personals?: Record<string, unknown>
+  usersList?: Record<string, { fname?: string; name?: string; oname?: string }>
+  badges?: Record<string, number>
+  orgs?: Record<string, string>
+  smtpList?: Record<string, string>
+  robotsList?: Record<string, Robot>
+  dadata?: string
+  laboratory?: Record<string, unknown>
+  lists?: Record<string, unknown>
+  customers?: Record<string, unknown>
+  domain?: string
+  [name: string]: unknown
+}
+
+/** What else the session data holds: value lists, the server's number, the chat's parameters. */
+export interface SessionList {
+  cat?: Record<string, { latname?: string; [field: string]: unknown }>
+  list?: Record<string, Record<string, { pname?: string; [field: string]: unknown }>>
+  RemoteID?: string
+  access?: string
+  orgs?: Record<string, string>
+  chatter?: { id?: number | string; [field: string]: unknown }
+  [name: string]: unknown
+}
+
+export const data: { sets: Settings; list: SessionList } = { sets: (GConf.sets ?? {}) as Settings, list: {} }
+
+/** A settings tree has been taken up, from the cache or from the server. */
+export const settingsTaken = signal<Settings>()
+
+/** The server has answered with the session data, and settings and lists are current. */
+export const sessionDataLoaded = signal()
+
+/** The entries of a list by id, in ascending order of the ids. */
+export const byId = <T>(entries: Record<string, T> | undefined): [id: string, entry: T][] =>
+  Object.entries(entries ?? {}).sort(([one], [other]) => Number(one) - Number(other))
+
+export interface Choice {
+  value: string
+  label: string
+}
+
+const choices = (entries: Record<string, string> | undefined): Choice[] =>
+  byId(entries).map(([value, label]) => ({ value, label }))
+
+export const ownOrganisations = () => choices(data.sets.orgs)
+
+export const mailServers = (): Choice[] => [
+  { value: '-1', label: 'Запрещено' },
+  ...choices(data.sets.smtpList),
+]
+
+/** The robots of one messenger; Telegram also has the system's own. */
+export function robots(type: 'tg' | 'vi', none?: string): Choice[] {
+  const registered = byId(data.sets.robotsList).filter(([, robot]) => robot.type === type)
+  return [
+    ...(none ? [{ value: '-1', label: none }] : []),
+    ...(type === 'tg' ? [{ value: '0', label: '@Korvim_Robot' }] : []),
+    ...registered.map(([value, { name }]) => ({ value, label: name })),
+  ]
+}

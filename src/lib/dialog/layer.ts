@@ -1,0 +1,60 @@
+/**
+ * Modal layers: the dialog containers and the questions above them. Notices stay usable while a layer is
+ * open, so that a call can be answered in the middle of a form.
+ */
+interface Layer {
+  element: HTMLElement
+  onEscape?: () => void
+  focusBefore: Element | null
+}
+
+const layers: Layer[] = []
+const firstLevel = 1055
+
+const focusable =
+  'a[href], button:not([disabled]), input:not([disabled]):not([type=hidden]), select:not([disabled]), textarea:not([disabled]), [tabindex]:not([tabindex="-1"])'
+
+const visible = (elements: NodeListOf<HTMLElement>) => [...elements].filter((one) => one.checkVisibility())
+
+export const isOpen = (element: Element) => layers.some((layer) => layer.element === element)
+
+export const anyOpen = () => layers.length > 0
+
+export function openLayer(element: HTMLElement, onEscape?: () => void): void {
+  if (isOpen(element)) closeLayer(element)
+  layers.push({ element, onEscape, focusBefore: document.activeElement })
+  element.style.zIndex = String(firstLevel + layers.length * 10)
+  element.classList.add('show')
+  element.setAttribute('aria-modal', 'true')
+  document.body.classList.add('modal-open')
+  if (!element.hasAttribute('tabindex')) element.tabIndex = -1
+  element.focus({ preventScroll: true })
+}
+
+export function closeLayer(element: HTMLElement): void {
+  const place = layers.findIndex((layer) => layer.element === element)
+  if (place < 0) return
+  const [layer] = layers.splice(place, 1)
+  element.classList.remove('show')
+  element.removeAttribute('aria-modal')
+  if (!layers.length) document.body.classList.remove('modal-open')
+  const before = layer?.focusBefore
+  if (element.contains(document.activeElement) && before instanceof HTMLElement && before.isConnected)
+    before.focus({ preventScroll: true })
+}
+
+/** Keeps Tab inside the top layer, and gives it Escape. */
+function onKey(event: KeyboardEvent): void {
+  const top = layers.at(-1)
+  if (!top || event.defaultPrevented) return
+  const inside = event.target instanceof Node && top.element.contains(event.target)
+  if (event.key === 'Escape' && (inside || event.target === document.body)) top.onEscape?.()
+  if (event.key !== 'Tab' || !inside) return
+  const stops = visible(top.element.querySelectorAll<HTMLElement>(focusable))
+  const edge = event.shiftKey ? stops[0] : stops.at(-1)
+  if (event.target !== edge && event.target !== top.element) return
+  event.preventDefault()
+  ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
+}
+
+if (typeof document !== 'undefined') document.addEventListener('keydown', onKey)

@@ -1,0 +1,146 @@
+import { html, nothing, render } from 'lit-html'
+import { sanitised } from '../text/sanitised.ts'
+import type { Content, Icon } from './question.ts'
+
+export type Position =
+  'topRight' | 'topLeft' | 'top' | 'bottom' | 'bottomLeft' | 'bottomRight' | 'centerLeft' | 'centerRight'
+
+export interface NoticeSettings {
+  /** What the notice shows; a text is taken as markup and cleaned. */
+  div?: Content
+  position?: Position
+  /** Milliseconds after which it closes by itself. */
+  timeout?: number | false
+  closeWith?: string[]
+  className?: string
+  onClose?: () => void
+}
+
+export interface Notice {
+  id: string
+  element: HTMLElement
+  close: () => void
+}
+
+const mostAtOnce = 10
+const closingTime = 250
+const queue: (() => void)[] = []
+let shown = 0
+let count = 0
+
+function stack(position: Position): HTMLElement {
+  const id = `notices-${position}`
+  const found = document.getElementById(id)
+  if (found) return found
+  const made = document.createElement('div')
+  made.id = id
+  made.className = `notices notices-${position}`
+  made.setAttribute('aria-live', 'polite')
+  document.body.append(made)
+  return made
+}
+
+/** Shows a notice; at most ten are visible, further ones wait for a place. */
+export function ShowMess(settings: NoticeSettings = {}): Notice {
+  const { div = '', position = 'topRight', timeout = false, closeWith = ['button'] } = settings
+  const element = document.createElement('div')
+  element.id = `notice-${++count}`
+  element.className = `notice ${settings.className ?? ''}`
+  let state: 'waiting' | 'shown' | 'closed' = 'waiting'
+
+  function close() {
+    if (state === 'closed') return
+    const wasShown = state === 'shown'
+    state = 'closed'
+    settings.onClose?.()
+    if (!wasShown) return
+    element.classList.add('notice-closing')
+    setTimeout(() => element.remove(), closingTime)
+    shown--
+    queue.shift()?.()
+  }
+
+  function show() {
+    if (state === 'closed') return void queue.shift()?.()
+    state = 'shown'
+    shown++
+    stack(position).append(element)
+    if (timeout) setTimeout(close, timeout)
+  }
+
+  render(typeof div === 'string' ? sanitised(div) : div, element)
+  if (closeWith.includes('button') && !element.querySelector('.noty_close')) element.prepend(closeCross())
+  element.addEventListener('click', (event) => {
+    if (event.target instanceof Element && event.target.closest('.noty_close')) close()
+  })
+  if (shown < mostAtOnce) show()
+  else queue.push(show)
+  return { id: element.id, element, close }
+}
+
+function closeCross(): HTMLElement {
+  const cross = document.createElement('button')
+  cross.type = 'button'
+  cross.className = 'noty_close btn-close'
+  cross.title = 'Закрыть'
+  cross.setAttribute('aria-label', 'Закрыть')
+  return cross
+}
+
+const toastTime = 10_000
+
+/** A short message at the bottom right that counts down its ten seconds. */
+export function toast(icon: Icon, text: string, heading?: Content): Notice {
+  return ShowMess({
+    position: 'bottomRight',
+    timeout: toastTime,
+    className: `toast-notice toast-${icon}`,
+    div: html`${heading ? html`<strong class="toast-heading">${heading}</strong>` : nothing}
+      <span class="toast-text">${text}</span>
+      <span class="toast-countdown" style="animation-duration: ${toastTime}ms"></span>`,
+  })
+}
+
+export interface Progress extends Notice {
+  /** The share done, in percent. */
+  percent: (value: number) => void
+  counted: (done: number, total: number) => void
+  message: (text: string) => void
+  fail: (text: string) => void
+}
+
+/** The notice of a long job: a title, a message line and a bar; `stop` adds the button that ends the job. */
+export function progressNotice(title: string, options: { icon?: string; stop?: () => void } = {}): Progress {
+  const state = { title, message: '', share: undefined as number | undefined, failed: false }
+  const content = document.createElement('div')
+  const notice = ShowMess({ position: 'bottomLeft', className: 'progress-notice', div: html`${content}` })
+
+  function draw(change: Partial<typeof state>) {
+    Object.assign(state, change)
+    const icon = state.failed ? 'fas fa-triangle-exclamation' : (options.icon ?? 'fas fa-sync fa-spin')
+    render(
+      html`<div class="alert ${state.failed ? 'alert-danger' : 'alert-info'}">
+        <i class="${icon} alert-icon" aria-hidden="true"></i>
+        <div class="alert-title">${state.title}</div>
+        <div class="alert-message">${state.message}</div>
+        ${
+          state.share === undefined
+            ? nothing
+            : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${state.share}%">${state.share}%</div></div>`
+        }
+        ${options.stop && !state.failed ? html`<button type="button" class="btn btn-danger btn-sm" @click=${options.stop}>Прервать</button>` : nothing}
+      </div>`,
+      content,
+    )
+  }
+
+  draw({})
+  return {
+    ...notice,
+    percent: (value) => draw({ share: Math.round(value) }),
+    counted: (done, total) =>
+      draw({ message: `Готово ${done} из ${total}`, share: total ? Math.round((done / total) * 100) : 0 }),
+    message: (message) => draw({ message }),
+    fail: (message) => draw({ message, failed: true }),
+  }
+}

@@ -1,0 +1,40 @@
+import { html, render } from 'lit-html'
+
+const overlayOf = (element: Element) => element.querySelector<HTMLElement>(':scope > .wait-overlay')
+
+/** Lays the wait overlay over an element; gives back the function that lifts it. */
+export function blockUI(element: Element | null | undefined): () => void {
+  if (!element) return () => {}
+  if (!overlayOf(element)) {
+    const overlay = document.createElement('div')
+    overlay.className = 'wait-overlay'
+    overlay.setAttribute('role', 'status')
+    render(
+      html`<div class="wait-message">
+        <h3>Пожалуйста, подождите...</h3>
+        <p class="wait-progress"></p>
+        <span class="spinner-border" aria-hidden="true"></span>
+      </div>`,
+      overlay,
+    )
+    element.append(overlay)
+    element.classList.add('is-waiting')
+    element.setAttribute('aria-busy', 'true')
+  }
+  return () => unblock(element)
+}
+
+export function unblock(element: Element | null | undefined): void {
+  if (!element) return
+  overlayOf(element)?.remove()
+  element.classList.remove('is-waiting')
+  element.removeAttribute('aria-busy')
+}
+
+export const unblockAll = () => document.querySelectorAll('.is-waiting').forEach(unblock)
+
+/** The second line of an element's overlay, for the progress of long work. */
+export function waitProgress(element: Element, text: string): void {
+  const line = overlayOf(element)?.querySelector('.wait-progress')
+  if (line) line.textContent = text
+}

@@ -1,0 +1,176 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { closeLayer, openLayer } from './layer.ts'
+
+export type Icon = 'success' | 'error' | 'warning' | 'info' | 'question'
+
+/** Text, a template of ours, or markup from outside that has passed `sanitised`. */
+export type Content = string | TemplateResult | DocumentFragment
+
+export interface Button {
+  id: string
+  label: string
+  icon?: string
+  look?: 'primary' | 'secondary' | 'success' | 'danger' | 'warning' | 'info'
+}
+
+export interface QuestionInput {
+  name: string
+  label?: string
+  type?: string
+  value?: string | number
+  options?: { value: string; label: string }[]
+  attributes?: Record<string, string | number>
+}
+
+export interface Answer {
+  button: string
+  values: Record<string, string>
+}
+
+export interface Question {
+  icon?: Icon
+  title: string | TemplateResult
+  text?: Content
+  footer?: Content
+  inputs?: QuestionInput[]
+  buttons?: Button[]
+  /** Says what is wrong with the answer, and so keeps the question open; it may save before it agrees. */
+  check?: (answer: Answer) => string | undefined | Promise<string | undefined>
+  /** A click outside counts as Escape; true unless said otherwise. */
+  outside?: boolean
+  cross?: boolean
+  onShown?: (element: HTMLElement) => void
+}
+
+const icons: Record<Icon, string> = {
+  success: 'fa-circle-check text-success',
+  error: 'fa-circle-xmark text-danger',
+  warning: 'fa-triangle-exclamation text-warning',
+  info: 'fa-circle-info text-info',
+  question: 'fa-circle-question text-primary',
+}
+
+let previous: Promise<unknown> = Promise.resolve()
+let waiting = 0
+
+/** True while a question is on screen or waits for its turn. */
+export const isAsking = () => waiting > 0
+
+/** Asks the user; resolves with the answer, or with nothing when it was dismissed. Questions wait their turn. */
+export function ask(question: Question): Promise<Answer | undefined> {
+  waiting++
+  const answer = previous.then(() => show(question)).finally(() => waiting--)
+  previous = answer.catch(() => {})
+  return answer
+}
+
+export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, title, text })
+
+/** True only when the user chose the confirming button. */
+export async function confirmed(question: Omit<Question, 'buttons'> & { yes?: string; no?: string }) {
+  const { yes = 'Да', no = 'Нет', ...rest } = question
+  const buttons: Button[] = [
+    { id: 'yes', label: yes, look: 'primary' },
+    { id: 'no', label: no, look: 'secondary' },
+  ]
+  return (await ask({ icon: 'warning', ...rest, buttons }))?.button === 'yes'
+}
+
+function inputTemplate(input: QuestionInput) {
+  const id = `question-${input.name}`
+  return html`<div class="mb-2 text-start">
+    ${input.label ? html`<label class="form-label" for=${id}>${input.label}</label>` : nothing}
+    ${
+      input.options
+        ? html`<select class="form-select" id=${id} name=${input.name}>
+          ${input.options.map(
+            (option) =>
+              html`<option value=${option.value} ?selected=${option.value === String(input.value)}>${option.label}</option>`,
+          )}
+        </select>`
+        : html`<input class="form-control" id=${id} name=${input.name} type=${input.type ?? 'text'} .value=${String(input.value ?? '')} autocomplete="off" />`
+    }
+  </div>`
+}
+
+function show(question: Question): Promise<Answer | undefined> {
+  const buttons = question.buttons ?? [{ id: 'ok', label: 'ОК', look: 'primary' }]
+  const element = document.createElement('div')
+  element.className = 'modal question'
+  element.setAttribute('role', 'alertdialog')
+  element.setAttribute('aria-labelledby', 'question-title')
+  document.body.append(element)
+
+  return new Promise((resolve) => {
+    let busy = false
+    const close = (answer?: Answer) => {
+      closeLayer(element)
+      element.remove()
+      resolve(answer)
+    }
+    const dismiss = () => busy || close()
+
+    async function choose(button: string) {
+      if (busy) return
+      const fields = new FormData(element.querySelector('form')!)
+      const values = Object.fromEntries([...fields].map(([name, value]) => [name, String(value)]))
+      busy = true
+      draw()
+      const problem = await Promise.resolve(question.check?.({ button, values })).catch(
+        (failure: Error) => failure.message,
+      )
+      busy = false
+      if (problem === undefined) close({ button, values })
+      else draw(problem)
+    }
+
+    function draw(problem = '') {
+      render(
+        html`<form class="modal-dialog modal-dialog-centered" @submit=${(event: Event) => {
+          event.preventDefault()
+          choose(buttons[0]!.id)
+        }}>
+          <div class="modal-content">
+            ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
+            <div class="modal-body text-center">
+              ${question.icon ? html`<i class="question-icon fas ${icons[question.icon]}" aria-hidden="true"></i>` : nothing}
+              <h2 class="question-title" id="question-title">${question.title}</h2>
+              ${question.text ? html`<div class="question-text">${question.text}</div>` : nothing}
+              ${question.inputs?.map(inputTemplate)}
+              <p class="question-problem text-danger" role="alert">${problem}</p>
+            </div>
+            <div class="modal-footer justify-content-center">
+              ${buttons.map(
+                (button, place) => html`<button
+                  type=${place ? 'button' : 'submit'}
+                  class="btn btn-${button.look ?? (place ? 'secondary' : 'primary')}"
+                  data-button=${button.id}
+                  ?disabled=${busy}
+                  @click=${place ? () => choose(button.id) : nothing}
+                >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
+              )}
+            </div>
+            ${question.footer ? html`<div class="question-footer">${question.footer}</div>` : nothing}
+          </div>
+        </form>`,
+        element,
+      )
+    }
+
+    draw()
+    for (const input of question.inputs ?? [])
+      for (const [name, value] of Object.entries(input.attributes ?? {}))
+        element.querySelector(`[name="${CSS.escape(input.name)}"]`)?.setAttribute(name, String(value))
+    element.addEventListener('mousedown', (event) => {
+      const outside = event.target === element || event.target === element.firstElementChild
+      if (outside && question.outside !== false) dismiss()
+    })
+    openLayer(element, dismiss)
+    const first =
+      element.querySelector<HTMLElement>('input, select') ??
+      element.querySelector<HTMLElement>('[type=submit]')
+    first?.focus()
+    if (first instanceof HTMLInputElement) first.select()
+    question.onShown?.(element)
+  })
+}

@@ -1,0 +1,71 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { pageInit } from '../marked.ts'
+import type { Visit } from '../visit.ts'
+
+/** A title as text, or a template of ours where it holds a link. */
+export type Title = string | TemplateResult
+
+export interface Crumb {
+  /** Address and name. */
+  a: string
+  n: Title
+}
+
+export interface Header {
+  /** Title. */
+  t?: Title
+  /** Description below it. */
+  d?: Title
+  /** The last crumb, where it is shorter than the title. */
+  a?: Title
+  /** The crumbs before it. */
+  p?: Crumb[]
+  icon?: string
+  actions?: TemplateResult
+}
+
+let shown: { visit: Visit; header: Header } | undefined
+
+/** One step back; without a history to the address, or out of the window. */
+export function goBack(address = ''): void {
+  if (history.length > 1) history.back()
+  else if (address) location.assign(address)
+  else window.close()
+}
+
+export function drawHeader(visit: Visit, header: Header): void {
+  shown = { visit, header }
+  const place = document.querySelector<HTMLElement>('.main-content .page > .header')
+  if (!place) return
+  const { t, d, a = t, p = [], icon, actions } = header
+  render(
+    html`<div class="header-text">
+        <h2>
+          <button type="button" class="header-back" title="Назад" aria-label="Назад" @click=${() => goBack()}>
+            <i class="fas fa-arrow-left" aria-hidden="true"></i>
+          </button>
+          ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} ${t}
+        </h2>
+        <p class="description">${d}</p>
+      </div>
+      <div class="header-side">
+        <nav class="breadcrumb-wrapper" aria-label="Путь">
+          <ol class="breadcrumb auto-hidden">
+            ${p.map((crumb) => html`<li><a class="collapsed-install" href=${crumb.a}>${crumb.n}</a></li>`)}
+            <li class="active" aria-current="page">${a}</li>
+          </ol>
+        </nav>
+        ${actions ? html`<div class="page-actions">${actions}</div>` : nothing}
+      </div>`,
+    place,
+  )
+  pageInit(place)
+}
+
+/** Changes the header of a visit's page; a page that has been left is no longer changed. */
+export function ChangeTitle(change: Header & { f?: () => void }, visit = shown?.visit): void {
+  if (!visit?.alive || shown?.visit !== visit) return
+  const { f, ...header } = change
+  drawHeader(visit, { ...shown.header, ...header })
+  f?.()
+}

@@ -1,0 +1,51 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { pageInit } from '../marked.ts'
+import { GAccessClears } from '../session/marks.ts'
+import type { Visit } from '../visit.ts'
+import { type Crumb, drawHeader, type Title } from './header.ts'
+import { showFirstTab, type Tab, tabStrip } from './tabs.ts'
+
+/** A page of the client. Its code is loaded when it is first visited. */
+export interface Page {
+  title?: Title
+  icon?: string
+  description?: Title
+  /** The links before the page's own crumb. */
+  crumbs?: Crumb[]
+  /** Buttons at the right end of the page's header. */
+  actions?: (visit: Visit) => TemplateResult
+  view?: (visit: Visit) => TemplateResult
+  tabs?: Tab[]
+  /** Runs once the page is drawn; everything it starts belongs to the visit. */
+  enter?: (visit: Visit, page: HTMLElement) => unknown
+}
+
+const region = () => document.querySelector<HTMLElement>('.main-content .page-content')!
+
+/** Puts a page in place of the one before it. */
+export function drawPage(page: Page, visit: Visit): void {
+  const place = document.createElement('div')
+  place.className = 'page'
+  render(
+    html`${page.title === undefined ? nothing : html`<div class="header"></div>`}
+      ${page.view?.(visit)} ${page.tabs ? tabStrip(page.tabs, visit) : nothing}`,
+    place,
+  )
+  region().replaceChildren(place)
+  drawHeader(visit, {
+    t: page.title,
+    icon: page.icon,
+    d: page.description,
+    p: page.crumbs,
+    actions: page.actions?.(visit),
+  })
+  pageInit(place)
+  GAccessClears()
+  page.enter?.(visit, place)
+  showFirstTab(place)
+}
+
+/** Leaves nothing of a page behind. */
+export function pageDestroy(): void {
+  region().replaceChildren()
+}

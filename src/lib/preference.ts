@@ -1,0 +1,48 @@
+import { deleteCookie, readCookie, writeCookie } from './cookies.ts'
+
+interface Place {
+  read: (name: string) => string | null | undefined
+  write: (name: string, text: string) => void
+  remove: (name: string) => void
+}
+
+const storage = (which: 'localStorage' | 'sessionStorage'): Place => ({
+  read: (name) => window[which].getItem(name),
+  write: (name, text) => window[which].setItem(name, text),
+  remove: (name) => window[which].removeItem(name),
+})
+
+/** For all windows of the browser, for this window, or for the browser session. Secrets have their own store. */
+const places = {
+  browser: storage('localStorage'),
+  window: storage('sessionStorage'),
+  cookie: { read: readCookie, write: writeCookie, remove: deleteCookie },
+}
+
+export interface Preference<T> {
+  get: () => T
+  set: (value: T) => void
+  remove: () => void
+}
+
+/** Something small that the browser remembers, as JSON; what is unreadable counts as not set. */
+export function preference<T>(name: string, place: keyof typeof places, otherwise: T): Preference<T> {
+  const { read, write, remove } = places[place]
+  return {
+    get() {
+      try {
+        return JSON.parse(read(name) ?? '') ?? otherwise
+      } catch {
+        return otherwise
+      }
+    },
+    set(value) {
+      try {
+        write(name, JSON.stringify(value))
+      } catch (failure) {
+        console.warn(failure)
+      }
+    },
+    remove: () => remove(name),
+  }
+}

@@ -1,0 +1,27 @@
+const loopback = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i
+
+const trimmed = (text: string) => text.trim().replace(/\/+$/, '')
+
+/**
+ * The server's base address from what a person typed: a host name, or the short name of an account. Servers
+ * are reached over https; an address with its own http:// stands as written for this machine only.
+ */
+export function serverAddress(typed: string, baseDomain = ''): string {
+  const text = trimmed(typed)
+  if (!text) return ''
+  if (loopback.test(text)) return `${text}/`
+  const host = trimmed(text.replace(/^[a-z]+:\/\//i, ''))
+  return host.includes('.') ? `https://${host}/` : `https://${host}.${baseDomain}/`
+}
+
+/** How a base address stands in the sign-in screen's field. */
+export function shownServer(address: string, baseDomain = ''): string {
+  const host = trimmed(address.replace(/^https:\/\//, ''))
+  return baseDomain && host.endsWith(`.${baseDomain}`) ? host.slice(0, -baseDomain.length - 1) : host
+}
+
+/** The push channel's address: the server's host without its port, on the port named by the remote id. */
+export function pushAddress(server: string, remoteId: string): string {
+  const { protocol, hostname } = new URL(server)
+  return `${protocol === 'http:' ? 'ws' : 'wss'}://${hostname}:2${remoteId}`
+}

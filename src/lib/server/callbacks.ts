@@ -1,0 +1,30 @@
+import { ajaxError } from './failure.ts'
+import type { Fields } from './fields.ts'
+import { type Reply, RequestFailure, send } from './request.ts'
+
+/** A request in the form that deployments' scripts and named handlers use: with callbacks. */
+export interface CallbackOptions {
+  data?: Fields | FormData
+  success?: (reply: Reply) => void
+  error?: (failure: RequestFailure) => void
+  complete?: () => void
+  headers?: Record<string, string>
+}
+
+const withCallbacks =
+  (method: 'POST' | 'GET') =>
+  async (path: string, options: CallbackOptions = {}): Promise<void> => {
+    const { data, success, error = ajaxError, complete, headers } = options
+    try {
+      const reply = await send(path, data, { method, headers })
+      success?.(reply)
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure
+      error(failure)
+    } finally {
+      complete?.()
+    }
+  }
+
+export const callbackPost = withCallbacks('POST')
+export const callbackGet = withCallbacks('GET')

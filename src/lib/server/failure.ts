@@ -1,0 +1,72 @@
+import { unblock, unblockAll } from '../dialog/overlay.ts'
+import { tell } from '../dialog/question.ts'
+import { sanitised } from '../text/sanitised.ts'
+import { RequestFailure } from './request.ts'
+
+/** What happens when the server no longer accepts the session: 401 locks it, 419 ends it. */
+let refused: (status: 401 | 419) => void = () => {}
+
+export const whenSessionRefused = (act: typeof refused) => {
+  refused = act
+}
+
+const withBreaks = (text = '') => sanitised(text.replaceAll('\n', '<br>'))
+
+/** The common reporter: tells the user about a failed request that its caller did not handle. */
+export function ajaxError(failure: RequestFailure): void {
+  const { status, reply, text, form } = failure
+  unblock(form)
+  if (status === 401 || status === 419) refused(status)
+  else if (status === 500 && !reply) tell('error', '500 Ошибка на сервере!', text)
+  else if (status === 500) tell('error', reply?.title ?? '', sanitised(reply?.mess))
+  else if (!reply) tell('error', 'Ошибка на сервере!', text)
+  else {
+    if (status === 400 && reply.field) markRejected(form, reply.field, withBreaks(reply.mess))
+    tell('error', reply.title ?? (reply.error ? 'Ошибка' : ''), withBreaks(reply.mess))
+  }
+  unblockAll()
+}
+
+const sparedAboveField = 100
+
+/** Marks the field that the server rejected, in the form that was being sent. */
+function markRejected(form: HTMLFormElement | undefined, name: string, reason: DocumentFragment): void {
+  const field = form?.querySelector<HTMLElement>(`[name="${CSS.escape(name)}"]`)
+  if (!form || !field) return
+  const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
+  const label = form.querySelector(`label[for="${CSS.escape(name)}"]`)
+  for (const marked of [
+    field,
+    field.nextElementSibling?.matches('.ts-wrapper') && field.nextElementSibling,
+    label,
+    block,
+  ])
+    if (marked) marked.classList.add('has-error')
+  const line = document.createElement('div')
+  line.className = 'tmp-error text-danger'
+  const sign = document.createElement('i')
+  sign.className = 'fas fa-triangle-exclamation'
+  line.append(sign, ' ', reason)
+  block?.append(line)
+  field.style.scrollMarginTop = `${sparedAboveField}px`
+  ;(field.checkVisibility() ? field : block)?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+}
+
+const reported = new WeakSet<RequestFailure>()
+
+/** Every failure that no caller caught arrives here and is told once. */
+export function reportUncaughtFailures(): void {
+  window.addEventListener('unhandledrejection', (event) => {
+    if (!(event.reason instanceof RequestFailure)) return
+    event.preventDefault()
+    if (reported.has(event.reason)) return
+    reported.add(event.reason)
+    ajaxError(event.reason)
+  })
+}
+
+/** The text that tells of a failure where no dialog fits, such as the mark beside a field. */
+export function failureText(failure: unknown, fallback: string): string {
+  if (!(failure instanceof RequestFailure)) return failure instanceof Error ? failure.message : fallback
+  return failure.reply?.mess || failure.reply?.title || failure.text || fallback
+}

@@ -1,0 +1,31 @@
+export type FieldValue =
+  string | number | boolean | null | undefined | Blob | FieldValue[] | { [name: string]: FieldValue }
+export type Fields = { [name: string]: FieldValue }
+
+/** What an emptied list is sent as: an empty list itself sends nothing. */
+export const emptied: FieldValue[] = ['']
+
+const isRecord = (value: FieldValue): value is Fields | FieldValue[] =>
+  typeof value === 'object' && value !== null && !(value instanceof Blob)
+
+function* named(name: string, value: FieldValue): Generator<[string, string | Blob]> {
+  if (Array.isArray(value))
+    for (const [place, entry] of value.entries())
+      yield* named(`${name}[${isRecord(entry) ? place : ''}]`, entry)
+  else if (isRecord(value))
+    for (const [key, member] of Object.entries(value)) yield* named(`${name}[${key}]`, member)
+  else yield [name, value instanceof Blob ? value : String(value ?? '')]
+}
+
+/** The fields as they travel: `a[b]` for records, `a[]` for lists, `a[0][b]` for lists of records. */
+export const travelling = (fields: Fields): [string, string | Blob][] =>
+  Object.entries(fields).flatMap(([name, value]) => [...named(name, value)])
+
+export const urlEncoded = (fields: Fields): URLSearchParams =>
+  new URLSearchParams(travelling(fields).map(([name, value]) => [name, String(value)]))
+
+export function multipart(fields: Fields): FormData {
+  const body = new FormData()
+  for (const [name, value] of travelling(fields)) body.append(name, value)
+  return body
+}

@@ -1,0 +1,132 @@
+import { GConf } from '../config.ts'
+import type { Visit } from '../visit.ts'
+import { type Fields, multipart, urlEncoded } from './fields.ts'
+
+export interface SessionHeaders extends Record<string, string> {
+  Lang: string
+  Out: string
+}
+
+/** Sent with every request; `uid`, `token` and `TokenID` join when a session starts. */
+export const header: SessionHeaders = { Lang: 'ru', Out: 'json' }
+
+/** The server in use: its base address and the base of its API. */
+export const connection = { url: '', apiurl: '' }
+
+export function useServer(address: string): void {
+  GConf.server = address
+  connection.url = address
+  connection.apiurl = `${address}api/`
+}
+
+/** What the core itself reads of a reply; every path adds its own fields. */
+export interface Reply {
+  ok?: boolean | number
+  error?: unknown
+  title?: string
+  mess?: string
+  status?: string
+  field?: string
+  item?: { id?: string; mess?: string }
+  id?: number | string
+  res?: unknown
+  rows?: Row[]
+  [field: string]: unknown
+}
+
+export type Row = { id: number | string; [field: string]: unknown }
+
+/** A request that failed, or that the server refused; status 0 means that no answer came. */
+export class RequestFailure extends Error {
+  status: number
+  text: string
+  reply?: Reply
+  /** The form whose submission failed. */
+  form?: HTMLFormElement
+
+  constructor(status: number, text: string, reply?: Reply) {
+    super(reply?.mess || reply?.title || text)
+    this.status = status
+    this.text = text
+    this.reply = reply
+  }
+}
+
+export interface RequestOptions {
+  /** After the visit has ended the request's outcome is dropped. */
+  visit?: Visit
+  as?: 'form' | 'multipart' | 'json'
+  method?: 'POST' | 'GET'
+  headers?: Record<string, string>
+  /** The request outlives the page, as the notice of a sign-out must. */
+  keepalive?: boolean
+}
+
+function parsed(text: string): Reply | undefined {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
+const encodings = {
+  form: urlEncoded,
+  multipart,
+  json: (fields: Fields) => new Blob([JSON.stringify(fields)], { type: 'application/json' }),
+}
+
+async function exchange(path: string, body: Fields | FormData, options: RequestOptions): Promise<Reply> {
+  const { as = 'form', method = 'POST', headers = header, keepalive } = options
+  const sent = body instanceof FormData ? body : encodings[as](body)
+  const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
+  const address = /^https?:/.test(path) ? path : connection.apiurl + path
+  const answer = await fetch(address + query, {
+    method,
+    headers,
+    keepalive,
+    ...(method === 'POST' && { body: sent }),
+  }).catch(() => undefined)
+  const text = (await answer?.text().catch(() => '')) ?? ''
+  const reply = parsed(text)
+  if (!answer?.ok || reply === undefined) throw new RequestFailure(answer?.status ?? 0, text, reply)
+  return reply
+}
+
+/** Sends a request and gives the reply as it came, a refusal too. */
+export function send<T = Reply>(
+  path: string,
+  body: Fields | FormData = {},
+  options: RequestOptions = {},
+): Promise<T> {
+  if (options.method !== 'GET') clearErrorMarks()
+  const work = exchange(path, body, options) as Promise<T>
+  return options.visit ? options.visit.keep(work) : work
+}
+
+/**
+ * Sends a request and gives the reply. A reply that carries `error` is a failure like any other. A failure that
+ * nobody catches reaches the common reporter, once: so callers write only the good path.
+ */
+export async function post<T = Reply>(
+  path: string,
+  body?: Fields | FormData,
+  options?: RequestOptions,
+): Promise<T> {
+  const reply = await send<T & Reply>(path, body, options)
+  if (reply?.error) throw new RequestFailure(200, '', reply)
+  return reply
+}
+
+export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestOptions) =>
+  post<T>(path, fields, { ...options, method: 'GET' })
+
+/** The outcome, or nothing when it failed: for work whose failure concerns nobody. */
+export const quietly = <T>(work: Promise<T>): Promise<T | undefined> => work.catch(() => undefined)
+
+/** The record of a reply that holds it under `res`, or is it. */
+export const recordOf = <T>(reply: { res?: unknown }): T => (reply.res ?? reply) as T
+
+function clearErrorMarks(): void {
+  for (const marked of document.querySelectorAll('.has-error')) marked.classList.remove('has-error')
+}

@@ -1,0 +1,41 @@
+import { expect, test } from '@playwright/test'
+import { pushAddress, serverAddress, shownServer } from './address.ts'
+import { emptied, type Fields, travelling } from './fields.ts'
+
+test('the server field takes a host, an account name or an address of this machine', () => {
+  const cases: [typed: string, address: string, shown: string][] = [
+    ['lift.example.ru', 'https://lift.example.ru/', 'lift.example.ru'],
+    ['liftservice', 'https://liftservice.korvim.test/', 'liftservice'],
+    ['https://lift.example.ru/', 'https://lift.example.ru/', 'lift.example.ru'],
+    ['http://lift.example.ru', 'https://lift.example.ru/', 'lift.example.ru'],
+    ['http://127.0.0.1.example.ru', 'https://127.0.0.1.example.ru/', '127.0.0.1.example.ru'],
+    ['http://127.0.0.1:8080', 'http://127.0.0.1:8080/', 'http://127.0.0.1:8080'],
+    ['http://[::1]:8080/', 'http://[::1]:8080/', 'http://[::1]:8080'],
+    ['  ', '', ''],
+  ]
+  for (const [typed, address, shown] of cases) {
+    expect(serverAddress(typed, 'korvim.test')).toBe(address)
+    expect(shownServer(address, 'korvim.test')).toBe(shown)
+  }
+})
+
+test('the push channel takes the host without its port', () => {
+  expect(pushAddress('https://lift.example.ru:8443/', '0715')).toBe('wss://lift.example.ru:20715')
+  expect(pushAddress('http://127.0.0.1:8080/', '8080')).toBe('ws://127.0.0.1:28080')
+})
+
+test('records and lists travel in brackets', () => {
+  const cases: [Fields, string][] = [
+    [{ a: { b: 1, c: { d: 'x' } } }, 'a[b]=1 a[c][d]=x'],
+    [{ a: ['x', 'y'] }, 'a[]=x a[]=y'],
+    [{ a: [{ b: 1 }, { b: 2 }] }, 'a[0][b]=1 a[1][b]=2'],
+    [{ a: [], b: {}, c: null, d: undefined, e: true, f: false, g: 0 }, 'c= d= e=true f=false g=0'],
+    [{ val: emptied }, 'val[]='],
+  ]
+  for (const [fields, text] of cases)
+    expect(
+      travelling(fields)
+        .map(([name, value]) => `${name}=${value}`)
+        .join(' '),
+    ).toBe(text)
+})

@@ -1,0 +1,247 @@
+import { assetAddress, GConf } from '../config.ts'
+import { cookieNames, deleteCookie } from '../cookies.ts'
+import { closeDialog } from '../dialog/container.ts'
+import { toast } from '../dialog/notice.ts'
+import { whenSessionRefused } from '../server/failure.ts'
+import { connection, header, post, quietly, useServer } from '../server/request.ts'
+import { returnPath } from './return.ts'
+import { protectedStore } from './store.ts'
+
+export interface Token {
+  uid: number
+  tokenid: number
+  token: string
+  /** The session's end as the server's date text; "0" once the session is locked. */
+  lifetime: string
+}
+
+export interface User {
+  id: number
+  login?: string
+  /** Surname, given name and patronymic. */
+  fname: string
+  name: string
+  oname: string
+  /** Position in the firm. */
+  funct: string
+  department?: number
+  depname?: string
+  /** 1 for an administrator. */
+  adm?: number
+  ava: string
+  /** The folder that the user's picture is read from. */
+  avaHref: string
+  email?: string
+  phone?: string
+  /** Serial number of the certificate bound to the account, and whether there is one. */
+  certs?: string
+  certid?: boolean
+  crm_settings?: string | { session?: Record<string, string>; [name: string]: unknown }
+  [field: string]: unknown
+}
+
+/** API path → access level; `rx__` + path → the sub-rights granted there. */
+export type Access = Record<string, unknown>
+
+const noToken: Token = { uid: 0, tokenid: 0, token: '', lifetime: '0' }
+
+const nobody = (): User => ({
+  id: 0,
+  fname: '',
+  name: '',
+  oname: '',
+  funct: '',
+  ava: 'ava.png',
+  avaHref: assetAddress('images/'),
+})
+
+export const session = { token: { ...noToken }, user: nobody(), access: {} as Access }
+
+const toBase64 = (text: string) =>
+  btoa(Array.from(new TextEncoder().encode(text), (byte) => String.fromCharCode(byte)).join(''))
+
+const fromBase64 = (text: string) =>
+  new TextDecoder().decode(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
+
+function withPicture(user: User): User {
+  return user.ava
+    ? { ...user, avaHref: `${connection.url}images/users/` }
+    : { ...user, ava: 'ava.png', avaHref: assetAddress('images/') }
+}
+
+/** Each part of the session record and its long-lived copy. */
+const records = {
+  token: ['erm_token', 'erptn'],
+  user: ['erm_user', 'erptun'],
+  access: ['erm_access', 'erptna'],
+} as const
+
+export function keep<Part extends keyof typeof records>(part: Part, value: (typeof session)[Part]): void {
+  const [name, mirror] = records[part]
+  const text = JSON.stringify(value)
+  protectedStore.set(name, text)
+  protectedStore.set(mirror, toBase64(text))
+  session[part] = part === 'user' ? (withPicture(value as User) as (typeof session)[Part]) : value
+}
+
+function restoreFromMirror(): void {
+  const mirrored = (name: string) => {
+    const text = protectedStore.get(name)
+    return text && fromBase64(text)
+  }
+  for (const [name, mirror] of Object.values(records)) {
+    const text = mirrored(mirror)
+    if (text) protectedStore.set(name, text)
+  }
+  const server = mirrored('erpsrv')
+  if (server) useServer(server)
+}
+
+/** Takes up the stored session; true when there is one. */
+export function restoreSession(): boolean {
+  useServer(GConf.server || protectedStore.get('KVServer') || '')
+  if (!protectedStore.get('erm_token') && protectedStore.get('erptn')) restoreFromMirror()
+  const token = protectedStore.read<Token>('erm_token')
+  if (!token) return false
+  session.token = token
+  session.user = withPicture(protectedStore.read<User>('erm_user') ?? nobody())
+  session.access = protectedStore.read<Access>('erm_access') ?? {}
+  useHeaders()
+  return true
+}
+
+export function useHeaders(): void {
+  const { uid, token, tokenid } = session.token
+  if (uid && token && tokenid) Object.assign(header, { uid: String(uid), token, TokenID: String(tokenid) })
+}
+
+const shortestLifetime = 7
+
+/** Whether the page may be used; the server alone decides whether the session has run out. */
+export function isSignedIn(): boolean {
+  const lifetime = protectedStore.read<Token>('erm_token')?.lifetime
+  return session.token.uid !== 0 && String(lifetime ?? '').length >= shortestLifetime
+}
+
+export interface Credentials {
+  server: string
+  login: string
+  password: string
+  long: boolean
+  /** Signed in by certificate: the login is the signature, the password the signed code. */
+  etp: boolean
+}
+
+interface SignInReply {
+  token?: Token
+  access?: Access
+  user?: User
+  lastChange?: string
+}
+
+const withoutSession = { as: 'json', headers: {} } as const
+
+export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
+  const fields = { login, pwd: toBase64(password), long, etp }
+  const reply = await post<SignInReply>(`${server}api/auth/gettoken`, fields, withoutSession)
+  if (!reply.token?.token) throw new Error('Сервер не открыл сеанс')
+  protectedStore.set('KVServer', server)
+  protectedStore.set('erpsrv', toBase64(server))
+  useServer(server)
+  keep('token', reply.token)
+  if (reply.access) keep('access', reply.access)
+  if (reply.user) keep('user', reply.user)
+  if (reply.lastChange) protectedStore.set('erm_check', String(reply.lastChange))
+  useHeaders()
+}
+
+/** The text that a certificate must sign to sign in. */
+export const certificateChallenge = (server: string, sn: string) =>
+  post<{ code?: string }>(`${server}api/auth/certAuth`, { sn }, withoutSession)
+
+const tellServer = () => {
+  if (session.token.token) quietly(post('system/logout', {}, { keepalive: true }))
+}
+
+function endToken(): void {
+  closeDialog('MWindow')
+  tellServer()
+  session.token = { ...session.token, lifetime: '0', token: '' }
+  protectedStore.write('erm_token', session.token)
+}
+
+export function lock(): void {
+  endToken()
+  const query = location.hash.split('?')[1]
+  location.hash = `#/auth/lock${query ? `?${query}` : ''}`
+}
+
+/** The server refused the session: 401 asks for the password again, 419 for a new sign-in. */
+whenSessionRefused((status) => {
+  if (!session.token.token) return
+  endToken()
+  const screen = status === 401 ? 'lock' : 'login'
+  location.replace(`#/auth/${screen}?from=#${returnPath(location.hash)}`)
+  if (status === 401)
+    toast('error', 'Для продолжения работы необходимо повторно ввести пароль', 'Необходимо авторизрваться')
+})
+
+function forgetEverything(): void {
+  protectedStore.clear()
+  localStorage.clear()
+  sessionStorage.clear()
+  cookieNames().forEach(deleteCookie)
+}
+
+async function reload(): Promise<void> {
+  GConf.ConfBack = false
+  await protectedStore.saved()
+  location.reload()
+}
+
+/** Ends the session; `send` tells the server too. The server's address stays for the next sign-in. */
+export async function logout(send = true): Promise<void> {
+  const server = protectedStore.get('KVServer')
+  if (send) tellServer()
+  closeDialog('MWindow')
+  forgetEverything()
+  if (server) {
+    protectedStore.set('KVServer', server)
+    sessionStorage.setItem('KVServer', server)
+  }
+  GConf.ConfBack = false
+  location.hash = '#'
+  await reload()
+}
+
+const isProtected = (name: string) => /^(KVServer$|erm_|erp|kv-)/.test(name)
+
+/** Back from a session as another user to the administrator's own. */
+export async function toHome(): Promise<void> {
+  const persistent = protectedStore.read<Record<string, string>>('erm_admin_l') ?? {}
+  const perWindow = protectedStore.read<Record<string, string>>('erm_admin_s') ?? {}
+  tellServer()
+  forgetEverything()
+  for (const [name, value] of Object.entries(persistent))
+    if (isProtected(name)) protectedStore.set(name, value)
+    else localStorage.setItem(name, value)
+  for (const [name, value] of Object.entries(perWindow)) sessionStorage.setItem(name, value)
+  await reload()
+}
+
+const isAdministrator = () => Number(session.user.adm ?? 0) > 0
+
+export function rxAccess(path: string, sub: string): boolean {
+  const granted = session.access[`rx__${path}`]
+  return isAdministrator() || Object.values(granted ?? {}).includes(sub)
+}
+
+/** The user's level for a path: 0 without limits, false without access. */
+export function access(path: string): unknown {
+  if (isAdministrator()) return 0
+  return Object.hasOwn(session.access, path) ? session.access[path] : false
+}
+
+/** Whether the rights cover an access key, as menu entries and marked elements carry it. */
+export const covers = (key: string | null | undefined) =>
+  !key || key === 'all' || isAdministrator() || Object.hasOwn(session.access, key)

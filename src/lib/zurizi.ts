@@ -1,0 +1,109 @@
+import { GConf } from './config.ts'
+import { badgeChange } from './data/badges.ts'
+import { listcat } from './data/lists.ts'
+import { startSession, updateList } from './data/session-data.ts'
+import { data } from './data/settings.ts'
+import { ShowMess } from './dialog/notice.ts'
+import { blockUI } from './dialog/overlay.ts'
+import { pageInit } from './marked.ts'
+import { ChangeTitle, goBack } from './page/header.ts'
+import { pageDestroy } from './page/page.ts'
+import { expose, getValue, nullf, returnFunc } from './registry.ts'
+import { currentVisit, openLinkFunc } from './routes.ts'
+import { callbackGet, callbackPost } from './server/callbacks.ts'
+import { ajaxError } from './server/failure.ts'
+import { connection, header } from './server/request.ts'
+import { GAccessClears } from './session/marks.ts'
+import { access, lock, logout, rxAccess, session, toHome } from './session/session.ts'
+import * as dates from './text/dates.ts'
+import { fillTemplate, formatName } from './text/names.ts'
+import { rand, randomText } from './text/random.ts'
+
+const isDebug = () => Boolean(GConf.debug)
+
+/** The core's services under the names that markup, deployments and the console know. */
+export const ZURizi = {
+  get url() {
+    return connection.url
+  },
+  get apiurl() {
+    return connection.apiurl
+  },
+  get version() {
+    return GConf.ver
+  },
+  get debug() {
+    return isDebug()
+  },
+  get token() {
+    return session.token
+  },
+  get user() {
+    return session.user
+  },
+  get access() {
+    return session.access
+  },
+  get sets() {
+    return data.sets
+  },
+  get list() {
+    return data.list
+  },
+  header,
+  post: callbackPost,
+  get: callbackGet,
+  ajaxError,
+  nullf,
+  log: (...values: unknown[]) => isDebug() && console.log(values),
+  error: (...values: unknown[]) => isDebug() && console.error(values),
+  init: startSession,
+  updateList,
+  pageInit,
+  ChangeTitle,
+  waitLoad: (selector: string, act: () => void) => currentVisit().element(selector).then(act),
+  goView: <T>(selector: string, act: (value: T) => void, value: T) =>
+    currentVisit()
+      .element(selector, true)
+      .then(() => act(value)),
+  goBack,
+  date: dates,
+  TransFromSQL: dates.TransFromSQL,
+  pageInitF: { listcat },
+  cmd: { access },
+  funcs: {
+    rand,
+    GenPassword: (target = 'pwd', length = 9, alphabet = '') => {
+      const text = randomText(length, alphabet)
+      if (target === '0') return text
+      const field = document.getElementById(target) as HTMLInputElement | null
+      if (!field) return text
+      field.type = 'text'
+      field.readOnly = false
+      field.value = text
+      field.dispatchEvent(new Event('change', { bubbles: true }))
+      field.classList.remove('empty')
+      return text
+    },
+    ShowPWD: (target = 'pwd') => {
+      const field = document.getElementById(target) as HTMLInputElement | null
+      if (field) field.type = field.type === 'password' ? 'text' : 'password'
+    },
+    getValue,
+    returnFunc,
+    fillTemplate,
+    formatName,
+    badgeChange,
+    openLinkFunc,
+    pageDestroy,
+    logout,
+    lock,
+    toHome,
+    rxAccess,
+  },
+}
+
+expose('ZURizi', ZURizi)
+expose('ShowMess', ShowMess)
+expose('blockUI', blockUI)
+expose('GAccessClears', GAccessClears)

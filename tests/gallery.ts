@@ -1,0 +1,28 @@
+import { expect, type Page } from '@playwright/test'
+import { signIn } from './korvim.ts'
+
+/** Adds a page of `tests/gallery` to the client, the way a deployment adds pages of its own. */
+export async function addGalleryPage(
+  page: Page,
+  name: string,
+  route: { forAll?: boolean; path?: string } = {},
+) {
+  await page.addInitScript(
+    ([name, path, forAll]) => {
+      const file = `/gallery/${name}.js`
+      window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>
+      window.GMods.push({ [path]: { load: () => import(file), forAll } })
+    },
+    [name, route.path ?? `/gallery/${name}`, route.forAll ?? false] as const,
+  )
+}
+
+/** Signs in and opens a page of the gallery. */
+export async function visitGallery(page: Page, name: string, who?: 'admin' | 'engineer') {
+  await addGalleryPage(page, name)
+  await signIn(page, who)
+  await page.evaluate((hash) => {
+    location.hash = hash
+  }, `#/gallery/${name}`)
+  await expect(page.locator('.page-content .page')).toBeVisible()
+}

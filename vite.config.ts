@@ -1,0 +1,53 @@
+import { cpSync, createReadStream, existsSync, readdirSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { defineConfig, type Plugin } from 'vite'
+import { version } from './version.ts'
+
+/** Sounds and pictures keep their names, as servers and other clients address them: `/<version>/assets/…`. */
+function namedAssets(): Plugin {
+  const source = 'src/assets/named'
+  let outDir = 'dist'
+  return {
+    name: 'korvim-named-assets',
+    configResolved: (config) => {
+      outDir = config.build.outDir
+    },
+    configureServer(server) {
+      server.middlewares.use(`/${version}/assets`, (request, response, next) => {
+        const file = join(source, decodeURIComponent((request.url ?? '/').split('?')[0] ?? '/'))
+        if (!existsSync(file) || !statSync(file).isFile()) return next()
+        if (file.endsWith('.svg')) response.setHeader('Content-Type', 'image/svg+xml')
+        createReadStream(file).pipe(response)
+      })
+    },
+    closeBundle() {
+      if (existsSync(source)) cpSync(source, join(outDir, version, 'assets'), { recursive: true })
+    },
+  }
+}
+
+/** Pages that only tests visit; they join the client as a deployment's own pages do. */
+const gallery = process.env.KORVIM_GALLERY
+  ? readdirSync('tests/gallery').map((file) => join('tests/gallery', file))
+  : []
+
+export default defineConfig({
+  appType: 'mpa',
+  define: { __VERSION__: JSON.stringify(version) },
+  build: {
+    target: 'es2022',
+    assetsDir: `${version}/app`,
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      input: ['index.html', ...gallery],
+      preserveEntrySignatures: 'exports-only',
+      output: {
+        entryFileNames: ({ facadeModuleId }) =>
+          facadeModuleId?.includes('/tests/gallery/')
+            ? 'gallery/[name].js'
+            : `${version}/app/[name]-[hash].js`,
+      },
+    },
+  },
+  plugins: [namedAssets()],
+})
