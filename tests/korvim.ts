@@ -54,10 +54,10 @@ const passwords = { admin: 'admin', engineer: 'engineer' }
 
 export async function signIn(page: Page, who: keyof typeof passwords = 'admin') {
   await page.goto('/')
-  await page.getByLabel('Логин').fill(who)
+  await page.getByRole('textbox', { name: 'Логин' }).fill(who)
   await page.getByLabel('Пароль', { exact: true }).fill(passwords[who])
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
-  await expect(page.getByLabel('Логин')).toBeHidden()
+  await expect(page.locator('body')).not.toHaveClass(/account/)
 }
 
 function doorOf(url: string): Door {

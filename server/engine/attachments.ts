@@ -1,3 +1,4 @@
+import { seedOf } from '../samples/random.ts'
 import { listOf, numberOf, recordOf, textOf } from '../http/fields.ts'
 import { type Call, type Entity, FileReply, type Handler, Refusal, type Row } from './definitions.ts'
 import { sampleFile } from './files.ts'
@@ -49,6 +50,13 @@ export const removeFile =
     })
     return { ok: true }
   }
+
+/** A file that a sample record has. */
+export const attached = (name: string, date: string, uid = 1): AttachedFile => {
+  const extension = name.split('.').at(-1) ?? ''
+  const file = `${seedOf(name).toString(36)}.${extension}`
+  return { file, name, uid, date: `${date} 10:00:00`, mini: isPicture(file) }
+}
 
 const rowKey = ({ file }: AttachedFile) => file.replaceAll('.', '')
 

@@ -1,7 +1,7 @@
 import type { Sent, SentRecord } from '../http/fields.ts'
 import type { SentFile } from '../http/multipart.ts'
 import type { Random } from '../samples/random.ts'
-import type { Field, Fields, Value } from './fieldKinds.ts'
+import type { Field, Fields, Value, Values } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
 import type { Job } from './jobs.ts'
 
@@ -132,9 +132,9 @@ export interface Module {
   /** The same for paths that need no session. */
   openHandlers?: Record<string, Handler>
   /** Joins the reply of `system/crmlist`: `sets` and lists. */
-  session?(call: Call): object
+  session?(call: Call): Values
   /** Joins the reply of `dashboard/data/indicators`. */
-  indicators?(call: Call): object
+  indicators?(call: Call): Values
   /** Joins the configuration record of `config.js`. */
   configuration?: Record<string, unknown>
   /** What the sample engineer may do: path → sub-rights. */

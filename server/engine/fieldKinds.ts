@@ -1,6 +1,7 @@
 import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
 
-export type Value = string | number | boolean | null | Value[] | { [name: string]: Value }
+export type Value = string | number | boolean | null | Value[] | Values
+export type Values = { [name: string]: Value }
 
 /** One field of an entity: what it holds, and how a sent text becomes that. */
 export interface Field<T extends Value = Value> {

@@ -1,8 +1,9 @@
+import type { Values } from './fieldKinds.ts'
 import { isRecord } from './settings.ts'
 
 /** Records laid over one another; what two of them name as a record is itself put together. */
-export const merged = (records: object[]): Record<string, unknown> =>
-  records.reduce<Record<string, unknown>>((whole, part) => {
+export const merged = (records: Values[]): Values =>
+  records.reduce<Values>((whole, part) => {
     for (const [name, value] of Object.entries(part)) {
       const before = whole[name]
       whole[name] = isRecord(before) && isRecord(value) ? merged([before, value]) : value

@@ -1,7 +1,7 @@
 import { numberOf, type SentRecord, textOf } from '../http/fields.ts'
 import { filesAfterSave } from './attachments.ts'
 import type { Call, Entity, Handler, Row } from './definitions.ts'
-import type { Field, Value } from './fieldKinds.ts'
+import type { Field, Values } from './fieldKinds.ts'
 import { shownRecord, shownRow } from './shown.ts'
 
 export const info =
@@ -47,8 +47,6 @@ export const remove =
     firm.table(entity.path).remove(id)
     return { ok: true, id, action: 'delete' }
   }
-
-type Values = { [field: string]: Value }
 
 function saved(entity: Entity, call: Call, record: Row, before: Row | undefined) {
   const { firm } = call

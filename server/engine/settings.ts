@@ -1,9 +1,7 @@
 import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
 import type { Handler, SettingsPane } from './definitions.ts'
-import type { Value } from './fieldKinds.ts'
+import type { Value, Values } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
-
-type Values = { [name: string]: Value }
 
 const noteOf = (path: string) => `settings ${path}`
 

@@ -1,3 +1,4 @@
+import { attached } from '../engine/attachments.ts'
 import { defineModule, entity } from '../engine/definitions.ts'
 import { date, reference, text } from '../engine/fieldKinds.ts'
 
@@ -36,7 +37,7 @@ const qualityRecords = entity({
         description: documents[title],
         comments: random.chance(25) ? random.pick(['Хранится в архиве', 'Действует до замены', 'На согласовании']) : '',
         respon: random.whole(1, 60),
-        ufiles: random.chance(40) ? [{ file: 'skan.pdf', name: `${title}.pdf`, uid: 1, date: `${dat} 10:00:00`, mini: false }] : [],
+        ufiles: random.chance(40) ? [attached(`${title}.pdf`, dat)] : [],
       }
     },
   },

@@ -1,14 +1,16 @@
 import { createHash } from 'node:crypto'
 import { version } from '../../version.ts'
-import { defineModule, Refusal, type Row } from '../engine/definitions.ts'
+import { type Call, defineModule, Refusal, type Row } from '../engine/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
 import { merged } from '../engine/merged.ts'
 import { routesOf } from '../engine/routes.ts'
 import { closeSession, openSession } from '../engine/sessions.ts'
+import { settingsOf } from '../engine/settings.ts'
 import { shownRecord } from '../engine/shown.ts'
-import { textOf } from '../http/fields.ts'
+import { isTicked, textOf } from '../http/fields.ts'
 import { users } from './system.ts'
 
+/** Signing in and out, and what every window learns after that. */
 export default defineModule({
   openHandlers: {
     'auth/gettoken': ({ fields, firm }) => {
@@ -17,12 +19,7 @@ export default defineModule({
       if (!user || user.pwd !== password)
         throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Неверный логин или пароль' })
       const access = rightsOf(firm, user)
-      return {
-        token: openSession(firm, user.id),
-        access,
-        user: profile(firm, user),
-        lastChange: stamp(access),
-      }
+      return { token: openSession(firm, user.id), access, user: profile(firm, user), lastChange: stamp(access) }
     },
     'system/logout': ({ firm, token }) => closeSession(firm, token),
   },
@@ -31,18 +28,28 @@ export default defineModule({
     'system/crmlist': (call) => {
       const user = call.firm.table(users).find(call.uid)!
       const access = rightsOf(call.firm, user)
-      if (call.fields.getAccess) return { access, user: profile(call.firm, user) }
-      return merged([
-        { access: stamp(access), RemoteID: call.remoteId, sets: { system: { version } } },
-        ...call.firm.modules.map((module) => module.session?.(call) ?? {}),
-      ])
+      return isTicked(call.fields.getAccess)
+        ? { access, user: profile(call.firm, user) }
+        : { ...sessionData(call), access: stamp(access) }
     },
     'dashboard/data/indicators': (call) =>
       merged([{ badge: {} }, ...call.firm.modules.map((module) => module.indicators?.(call) ?? {})]),
   },
 })
 
-const profile = (firm: Firm, user: Row): Row => {
+/** Lists and settings of all modules, put together. */
+function sessionData(call: Call) {
+  const { modules } = call.firm
+  const shared = modules
+    .flatMap(({ settings = {} }) => Object.entries(settings))
+    .map(([path, pane]) => (pane.shared ? { [pane.shared]: settingsOf(call.firm, path, pane) } : {}))
+  return merged([
+    { RemoteID: call.remoteId, sets: merged([{ system: { version } }, ...shared]) },
+    ...modules.map((module) => module.session?.(call) ?? {}),
+  ])
+}
+
+function profile(firm: Firm, user: Row): Row {
   const shown = shownRecord(user, firm.table(users), firm)
   return { ...shown, depname: shown.department_txt ?? '' }
 }

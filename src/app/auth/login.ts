@@ -38,7 +38,7 @@ async function recover(event: Event): Promise<void> {
 }
 
 const recovery = () => html`<details class="account-recovery">
-  <summary>Забыли пароль?</summary>
+  <summary><span>Забыли пароль?</span><span>Вспомнили пароль?</span></summary>
   <form @submit=${recover}>
     ${recoveryFields.map((label) => field(label, label))}
     <button type="submit" class="btn btn-primary w-100">Восстановить</button>

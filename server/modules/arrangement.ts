@@ -1,0 +1,30 @@
+import { defineModule } from '../engine/definitions.ts'
+import type { Value } from '../engine/fieldKinds.ts'
+import { merged } from '../engine/merged.ts'
+import { isRecord } from '../engine/settings.ts'
+import { isTicked, listOf, recordOf, type Sent, textOf } from '../http/fields.ts'
+
+const noteOf = (uid: number) => `arrangement of ${uid}`
+
+/** How each user has arranged the client: colours, layout, order of the menu. */
+export default defineModule({
+  handlers: {
+    /** `one` changes single members of a part; without it the part is replaced whole. */
+    'system/users/crm_settings': ({ fields, firm, uid }) => {
+      const type = textOf(fields.type)
+      const arrangement = recordIn(firm.note(noteOf(uid)))
+      const known = recordIn(arrangement[type])
+      const sent = Object.fromEntries(
+        Object.entries(recordOf(fields.params)).map(([part, value]) => [part, isEmptied(value) ? {} : value]),
+      )
+      const changed = isTicked(fields.one) ? merged([known, sent]) : { ...known, ...sent }
+      firm.writeNote(noteOf(uid), { ...arrangement, [type]: changed })
+      return { ok: true }
+    },
+  },
+  session: ({ firm, uid }) => ({ sets: { user: recordIn(firm.note(noteOf(uid))) } }),
+})
+
+const recordIn = (value: Value | undefined) => (isRecord(value) ? value : {})
+
+const isEmptied = (sent: Sent) => Array.isArray(sent) && listOf(sent).length === 0

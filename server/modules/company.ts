@@ -1,0 +1,103 @@
+import { defineModule, entity } from '../engine/definitions.ts'
+import { number, reference, secret, text } from '../engine/fieldKinds.ts'
+
+/** The firm's own legal entities. */
+const organisations = entity({
+  path: 'system/sys/orgs',
+  fields: {
+    name: text(),
+    idc: reference('customers'),
+    inn: text(),
+    ogrn: text(),
+    phone: text(),
+    email: text(),
+    site: text(),
+    ceo: reference('system/users'),
+    buh: reference('system/users'),
+    comments: text(),
+  },
+  listShape: 'byId',
+  samples: [
+    {
+      name: 'ООО «Лифт-Эксперт»',
+      inn: '7701234560',
+      ogrn: '1107746123459',
+      phone: '74951234567',
+      email: 'info@lift-expert.example',
+      ceo: 1,
+      buh: 5,
+    },
+    {
+      name: 'АО «Лифтсервис»',
+      inn: '5009876542',
+      ogrn: '1125009004321',
+      phone: '74957654321',
+      email: 'info@lift-service.example',
+      ceo: 1,
+      buh: 5,
+    },
+  ],
+})
+
+const mailServers = entity({
+  path: 'system/sys/smtp',
+  fields: {
+    name: text(),
+    server: text(),
+    secure: text(),
+    port: number(),
+    from: text(),
+    login: text(),
+    pwd: secret(),
+    sender: text(),
+    copy: text(),
+    comment: text(),
+  },
+  listShape: 'byId',
+  samples: [
+    mailServer('Основной сервер', 'info', 'Лифт-Эксперт'),
+    mailServer('Рассылка протоколов', 'protocols', 'Испытательная лаборатория'),
+  ],
+})
+
+function mailServer(name: string, account: string, sender: string) {
+  const from = `${account}@lift-expert.example`
+  return { name, server: 'smtp.lift-expert.example', secure: 'ssl', port: 465, from, login: from, pwd: 'secret', sender }
+}
+
+const robots = entity({
+  path: 'system/sys/robots',
+  fields: { name: text(), type: text(), token: secret() },
+  listShape: 'byId',
+  samples: [
+    { name: '@LiftExpertBot', type: 'tg', token: 'secret' },
+    { name: 'Лифт-Эксперт', type: 'vi', token: 'secret' },
+  ],
+})
+
+export default defineModule({
+  entities: [organisations, mailServers, robots],
+  settings: {
+    system: {
+      shared: 'system',
+      values: {
+        personal: { title: 'Korvim', h1: 'KOR', h2: 'VIM', h3: 'Лифты' },
+        SystemCity: 'г. Москва',
+        DASHBOARD_MESSAGE: '',
+        ya_content: { domain: 'lift-expert.example' },
+      },
+    },
+  },
+  session: ({ firm }) => {
+    const names = (path: string) => Object.fromEntries([...firm.table(path)].map(({ id, name }) => [id, name]))
+    const orgs = names('system/sys/orgs')
+    return {
+      orgs,
+      sets: {
+        orgs,
+        smtpList: names('system/sys/smtp'),
+        robotsList: Object.fromEntries([...firm.table(robots)].map(({ id, name, type }) => [id, { name, type }])),
+      },
+    }
+  },
+})
