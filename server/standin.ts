@@ -35,7 +35,7 @@ export interface Standin {
 }
 
 export async function startStandin(options: StandinOptions = {}): Promise<Standin> {
-  const { port = 0, data, dist = 'dist', samples = {}, debug = false } = options
+  const { port = 0, data, dist = process.env.KORVIM_DIST ?? 'dist', samples = {}, debug = false } = options
   const modules = await loadModules()
   const book = notebook<KeptFirm>(data && join(data, 'changes.json'))
   const firm = new Firm({

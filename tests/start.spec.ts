@@ -1,19 +1,161 @@
 import { addGalleryPage } from './gallery.ts'
 import { expect, signIn, test } from './korvim.ts'
 
-test('a second tab is open again after leaving the page and returning, and its handler runs once a showing', async ({
-  page,
-}) => {
-  await addGalleryPage(page, 'plain')
+test.beforeEach(({ page }) => addGalleryPage(page, 'plain'))
+
+test('a second tab is open again after a return, and its handler runs once a showing', async ({ page }) => {
   await signIn(page)
   await page.goto('/#/gallery/plain')
   await expect(page.locator('[data-shown=first]')).toHaveText('1')
   await page.getByRole('tab', { name: 'second' }).click()
-  await page.goto('/#/dashboard')
-  await expect(page.getByText('Здравствуйте')).toBeVisible()
+  await page.goto('/#/404')
+  await expect(page.getByText('Ошибка 404')).toBeVisible()
   await page.goBack()
 
   await expect(page.locator('[data-shown=second]')).toBeVisible()
   await expect(page.locator('[data-shown=second]')).toHaveText('1')
   await expect(page.locator('[data-shown=first]')).toHaveText('0')
+})
+
+test('unsaved edits hold the page until the user lets them go', async ({ page }) => {
+  await addGalleryPage(page, 'plain', { path: '/laboratory/list/id/:id' })
+  await signIn(page)
+  await page.goto('/#/laboratory/list/id/12')
+  await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
+  await page.evaluate(() => {
+    window.GConf!.ConfBack = true
+    location.hash = '#/gallery/plain'
+  })
+  const question = page.getByRole('alertdialog')
+  await expect(question).toContainText('Есть не сохраненные изменения')
+  await page.keyboard.press('Escape')
+  await expect(question).toBeHidden()
+  expect(await page.evaluate(() => window.PageParams)).toEqual({ id: 12 })
+  await expect(page).toHaveURL(/id\/12$/)
+
+  await page.evaluate(() => {
+    location.hash = '#/gallery/plain'
+  })
+  await question.getByRole('button', { name: 'Покинуть станицу' }).click()
+  await expect(page).toHaveURL(/gallery\/plain$/)
+  await page.evaluate(() => {
+    location.hash = '#/laboratory/list/id/abc'
+  })
+  await expect.poll(() => page.evaluate(() => window.PageParams)).toEqual({ id: 0 })
+})
+
+test('an unknown address shows 404 and stays in the address line', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#/nothing/here')
+  await expect(page.getByText('Ошибка 404')).toBeVisible()
+  await expect(page).toHaveURL(/#\/nothing\/here$/)
+})
+
+test('parameters and a function given with a link reach the page once it is shown', async ({ page }) => {
+  await signIn(page)
+  const seen = await page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        window.ZURizi.funcs.openLinkFunc('gallery/plain', { rphone: '79001234567' }, () =>
+          resolve([document.querySelector('.page h2')?.textContent?.trim(), window.PageParams]),
+        ),
+      ),
+  )
+  expect(seen).toEqual(['Проба', { rphone: '79001234567' }])
+})
+
+test('a title that comes after its page was left changes nothing', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#/gallery/plain')
+  await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
+  await page.evaluate(() => {
+    const { waitLoad, ChangeTitle } = window.ZURizi
+    waitLoad('#late', () => ChangeTitle({ t: 'Чужой заголовок' }))
+    location.hash = '#/dashboard'
+  })
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await page.evaluate(() => {
+    document.querySelector('.page')!.append(Object.assign(document.createElement('i'), { id: 'late' }))
+  })
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await expect(page.getByText('Чужой заголовок')).toHaveCount(0)
+})
+
+test('failures are told by their status', async ({ page, door }) => {
+  await signIn(page)
+  const cases = [
+    { reply: { status: 500, body: 'сбой базы' }, title: '500 Ошибка на сервере!', text: 'сбой базы' },
+    {
+      reply: { status: 403, body: { title: 'Нельзя', mess: 'раз\nдва<script>x</script>' } },
+      title: 'Нельзя',
+      text: 'раздва',
+    },
+    { reply: { status: 200, body: 'не json' }, title: 'Ошибка на сервере!', text: 'не json' },
+  ]
+  for (const { reply, title, text } of cases) {
+    await door.reply({ path: 'system/like', ...reply })
+    await page.evaluate(() => window.ZURizi.post('system/like'))
+    const question = page.getByRole('alertdialog')
+    await expect(question.getByRole('heading')).toHaveText(title)
+    await expect(question.locator('.question-text')).toHaveText(text)
+    await page.keyboard.press('Escape')
+  }
+  await page.route('**/api/system/like', (route) => route.abort())
+  await page.evaluate(() => window.ZURizi.post('system/like'))
+  await expect(page.getByRole('alertdialog').getByRole('heading')).toHaveText('Ошибка на сервере!')
+})
+
+test('the eleventh notice waits for a place', async ({ page }) => {
+  await signIn(page)
+  await page.evaluate(() => {
+    for (let number = 1; number <= 11; number++) window.ShowMess({ div: `<b>Уведомление ${number}</b>` })
+  })
+  const notices = page.locator('.notice')
+  await expect(notices).toHaveCount(10)
+  await notices.first().getByRole('button', { name: 'Закрыть' }).click()
+  await expect(notices.last()).toHaveText('Уведомление 11')
+  await expect(notices).toHaveCount(10)
+})
+
+test('the menu greys out what the rights do not cover, and sums up its badges', async ({ page }) => {
+  await page.addInitScript(() => {
+    window.GMenus = [
+      {
+        parent: 'laboratory',
+        name: 'Лаборатория',
+        ico: 'fas fa-flask',
+        ac: 'all',
+        children: [
+          {
+            name: 'Протоколы',
+            url: 'protocols',
+            ac: 'registers/quality_records/list',
+            badge: 'req_protocols',
+          },
+          { name: 'Архив', url: 'archive', ac: 'nobody/may/list', badge: 'req_task' },
+        ],
+      },
+    ]
+  })
+  await signIn(page, 'engineer')
+  const section = page.locator('.nav-sidebar > li[data-link=laboratory]')
+  await expect(section.locator('li[data-link="laboratory/archive"]')).toHaveClass(/nonUAccess/)
+  await expect(section.locator('li[data-link="laboratory/protocols"]')).not.toHaveClass(/nonUAccess/)
+  await page.evaluate(() => {
+    window.ZURizi.funcs.badgeChange('req_protocols', 700)
+    window.ZURizi.funcs.badgeChange('req_task', 400)
+  })
+  await expect(section.locator('.m-r-20')).toHaveText('999+')
+  await page.evaluate(() => window.ZURizi.funcs.badgeChange('req_task', 0))
+  await expect(section.locator('.m-r-20')).toHaveText('700')
+})
+
+test('scripts in markup do not run', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(() => {
+    const script = document.createElement('script')
+    script.textContent = 'window.wasRun = true'
+    document.body.append(script)
+  })
+  expect(await page.evaluate(() => 'wasRun' in window)).toBe(false)
 })

@@ -1,5 +1,5 @@
-import { seedOf } from '../samples/random.ts'
 import { listOf, numberOf, recordOf, textOf } from '../http/fields.ts'
+import { seedOf } from '../samples/random.ts'
 import { type Call, type Entity, FileReply, type Handler, Refusal, type Row } from './definitions.ts'
 import { sampleFile } from './files.ts'
 import { type AttachedFile, attachedFiles } from './shown.ts'

@@ -1,4 +1,4 @@
-import type { Entity, Module, RecordOf, Row } from './definitions.ts'
+import type { Entity, Module, RecordOf } from './definitions.ts'
 import type { Fields, Value } from './fieldKinds.ts'
 import type { Files } from './files.ts'
 import type { Notebook } from './notebook.ts'
@@ -44,7 +44,7 @@ export class Firm {
 
   /** By the path alone it also serves for entities of a module that may be absent: the table is empty then. */
   table(path: string): Table
-  table<F extends Fields>(entity: Entity<F>): Table<RecordOf<F> & Row>
+  table<F extends Fields>(entity: Entity<F>): Table<RecordOf<F>>
   table(entity: string | Entity): Table {
     const path = typeof entity === 'string' ? entity : entity.path
     return this.tables.get(path) ?? this.open({ path, fields: {} })

@@ -4,7 +4,7 @@ import type { Samples } from './samples.ts'
 export type Changes = Record<string, Row | null>
 
 /** The records of one entity: the samples, with the changes made since laid over them. */
-export class Table<R extends Row = Row> {
+export class Table<R extends { id: number } = Row> {
   readonly entity: Entity
   private readonly samples: Samples
   private readonly onChange: () => void

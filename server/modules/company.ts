@@ -62,7 +62,16 @@ const mailServers = entity({
 
 function mailServer(name: string, account: string, sender: string) {
   const from = `${account}@lift-expert.example`
-  return { name, server: 'smtp.lift-expert.example', secure: 'ssl', port: 465, from, login: from, pwd: 'secret', sender }
+  return {
+    name,
+    server: 'smtp.lift-expert.example',
+    secure: 'ssl',
+    port: 465,
+    from,
+    login: from,
+    pwd: 'secret',
+    sender,
+  }
 }
 
 const robots = entity({
@@ -74,6 +83,9 @@ const robots = entity({
     { name: 'Лифт-Эксперт', type: 'vi', token: 'secret' },
   ],
 })
+
+const namesById = (records: Iterable<{ id: number; name: string }>) =>
+  Object.fromEntries([...records].map(({ id, name }) => [id, name]))
 
 export default defineModule({
   entities: [organisations, mailServers, robots],
@@ -89,14 +101,15 @@ export default defineModule({
     },
   },
   session: ({ firm }) => {
-    const names = (path: string) => Object.fromEntries([...firm.table(path)].map(({ id, name }) => [id, name]))
-    const orgs = names('system/sys/orgs')
+    const orgs = namesById(firm.table(organisations))
     return {
       orgs,
       sets: {
         orgs,
-        smtpList: names('system/sys/smtp'),
-        robotsList: Object.fromEntries([...firm.table(robots)].map(({ id, name, type }) => [id, { name, type }])),
+        smtpList: namesById(firm.table(mailServers)),
+        robotsList: Object.fromEntries(
+          [...firm.table(robots)].map(({ id, name, type }) => [id, { name, type }]),
+        ),
       },
     }
   },

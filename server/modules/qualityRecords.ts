@@ -35,7 +35,9 @@ const qualityRecords = entity({
         title,
         vrs: `${random.whole(1, 5)}.${random.whole(0, 9)}`,
         description: documents[title],
-        comments: random.chance(25) ? random.pick(['Хранится в архиве', 'Действует до замены', 'На согласовании']) : '',
+        comments: random.chance(25)
+          ? random.pick(['Хранится в архиве', 'Действует до замены', 'На согласовании'])
+          : '',
         respon: random.whole(1, 60),
         ufiles: random.chance(40) ? [attached(`${title}.pdf`, dat)] : [],
       }

@@ -19,7 +19,12 @@ export default defineModule({
       if (!user || user.pwd !== password)
         throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Неверный логин или пароль' })
       const access = rightsOf(firm, user)
-      return { token: openSession(firm, user.id), access, user: profile(firm, user), lastChange: stamp(access) }
+      return {
+        token: openSession(firm, user.id),
+        access,
+        user: profile(firm, user),
+        lastChange: stamp(access),
+      }
     },
     'system/logout': ({ firm, token }) => closeSession(firm, token),
   },

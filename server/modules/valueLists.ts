@@ -1,10 +1,13 @@
 import { defineModule, entity } from '../engine/definitions.ts'
-import { number, reference, text } from '../engine/fieldKinds.ts'
+import { number, reference, text, type Values } from '../engine/fieldKinds.ts'
 
 const lists: Record<string, { cname: string; values: string[] }> = {
   fabcountry: { cname: 'Страны изготовления', values: ['Россия', 'Беларусь', 'Германия', 'Китай', 'Италия'] },
   units: { cname: 'Единицы измерения', values: ['шт.', 'м', 'кг', 'Ом', 'МОм', 'В', 'А'] },
-  equipment_status: { cname: 'Состояние оборудования', values: ['В работе', 'На поверке', 'В ремонте', 'Списано'] },
+  equipment_status: {
+    cname: 'Состояние оборудования',
+    values: ['В работе', 'На поверке', 'В ремонте', 'Списано'],
+  },
   lift_purpose: { cname: 'Назначение здания', values: ['Жилое', 'Административное', 'Торговое', 'Лечебное'] },
   lift_type: {
     cname: 'Типы лифтов',
@@ -33,14 +36,16 @@ const values = entity({
   fields: { pid: reference('system/lists/category'), latname: text(), pname: text(), status: number() },
   actions: { list: 'system/lists/listparam', add: 'system/lists/addparam', edit: 'system/lists/editparam' },
   caption: ({ pname }) => pname,
-  samples: Object.values(lists).flatMap(({ values }, index) => values.map((pname) => ({ pid: index + 1, pname }))),
+  samples: Object.values(lists).flatMap(({ values }, index) =>
+    values.map((pname) => ({ pid: index + 1, pname })),
+  ),
 })
 
 export default defineModule({
   entities: [categories, values],
   session: ({ firm }) => {
     const cat = Object.fromEntries([...firm.table(categories)].map((category) => [category.id, category]))
-    const list = Object.fromEntries(Object.keys(cat).map((id): [string, object] => [id, {}]))
+    const list = Object.fromEntries(Object.keys(cat).map((id): [string, Values] => [id, {}]))
     for (const value of firm.table(values)) Object.assign(list[value.pid] ?? {}, { [value.id]: value })
     return { cat, list }
   },

@@ -107,3 +107,10 @@ expose('ZURizi', ZURizi)
 expose('ShowMess', ShowMess)
 expose('blockUI', blockUI)
 expose('GAccessClears', GAccessClears)
+
+declare global {
+  interface Window {
+    ZURizi: typeof ZURizi
+    ShowMess: typeof ShowMess
+  }
+}
