@@ -100,16 +100,19 @@ test('the session data: one load, one refresh of changed rights, one informer af
   await expect.poll(() => door.requests('system/crmlist')).toHaveLength(1)
   const remoteId = await page.evaluate(() => sessionStorage.getItem('KV_RemoteID'))
   expect(remoteId).toMatch(/^\d+-\d{3}-\d{3}$/)
+  const polls = () => door.requests('dashboard/data/indicators')
+  await expect.poll(polls, 'the start page asks at once').toHaveLength(1)
   await page.clock.runFor(600)
-  await expect.poll(() => door.requests('dashboard/data/indicators')).toHaveLength(1)
+  await expect.poll(polls, 'the informer half a second later').toHaveLength(2)
 
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await typePassword(page, 'admin')
   await expect(page.locator('body')).not.toHaveClass(/account/)
+  await expect.poll(polls).toHaveLength(3)
   await page.clock.runFor(600)
-  await expect.poll(() => door.requests('dashboard/data/indicators')).toHaveLength(2)
+  await expect.poll(polls).toHaveLength(4)
   await page.clock.runFor(40_500)
-  await expect.poll(() => door.requests('dashboard/data/indicators')).toHaveLength(3)
+  await expect.poll(polls, 'one informer, not two').toHaveLength(5)
 
   const before = (await door.requests('system/crmlist')).length
   await door.reply({ path: 'system/crmlist', body: { sets: {}, access: 'другой штамп', RemoteID: '1' } })

@@ -1,0 +1,87 @@
+import { type Code, codeTable } from '../../lib/data/codes.ts'
+import type { Indicators } from '../../lib/data/informer.ts'
+
+export interface Weather {
+  /** Degrees Celsius, and relative humidity in percent. */
+  temp?: number
+  hum?: number
+  /** The place's name. */
+  dd?: string
+  wmain?: string
+}
+
+export interface StartIndicators extends Indicators {
+  today?: number | string
+  month?: number | string
+  work?: number | string
+  /** Protocols without an act. */
+  debt?: number | string
+  dashboard_message?: string
+  weather?: Weather
+  nullplan?: number
+  for_sign?: number
+}
+
+export interface Tile {
+  id: string
+  caption: string
+  value: string
+  icon: string
+  hint?: string
+  opens?: string
+}
+
+const skies = codeTable({
+  clear: { label: 'Ясно', icon: 'fas fa-sun' },
+  clouds: { label: 'Облачно', icon: 'fas fa-cloud' },
+  rain: { label: 'Дождь', icon: 'fas fa-cloud-showers-heavy' },
+  thunderstorm: { label: 'Гроза', icon: 'fas fa-cloud-bolt' },
+  mist: { label: 'Легкий туман', icon: 'fas fa-smog' },
+  fog: { label: 'Плотный туман', icon: 'fas fa-smog' },
+  drizzle: { label: 'Морось', icon: 'fas fa-droplet' },
+  snow: { label: 'Снег', icon: 'fas fa-snowflake' },
+})
+
+const unknownSky: Code = { label: '', icon: 'fas fa-sun' }
+
+function weatherTile({ temp, hum, dd, wmain }: Weather = {}): Tile {
+  const tile = { id: 'indicators_weather', caption: 'Погода', value: '-', icon: 'fas fa-umbrella' }
+  if (temp === undefined) return tile
+  const { label, icon = '' } = skies.get(wmain) ?? unknownSky
+  return { ...tile, caption: `Погода в ${dd ?? ''}`, value: `${temp}°C, ${hum}%`, icon, hint: label }
+}
+
+const shown = (value: number | string | undefined, otherwise: string) => String(value ?? otherwise)
+
+/** The counter tiles of the start page, as the last indicators have them. */
+export function tilesOf({ today, month, work, debt, for_sign = 0, weather }: StartIndicators): Tile[] {
+  return [
+    {
+      id: 'indicators_forSign',
+      caption: 'На подпись',
+      value: shown(Math.max(for_sign, 0), '0'),
+      icon: 'fas fa-file-signature',
+      opens: '#/laboratory/protocols?action=sign',
+    },
+    {
+      id: 'indicators_today',
+      caption: 'Сегодня',
+      value: shown(today, '- / -') + (month === undefined ? '' : ` / ${month}`),
+      icon: 'fas fa-calendar-day',
+    },
+    {
+      id: 'indicators_work',
+      caption: 'В работе',
+      value: shown(work, '0'),
+      icon: 'fas fa-screwdriver-wrench',
+    },
+    {
+      id: 'indicators_debt',
+      caption: 'Нет актов',
+      value: shown(debt, '0'),
+      icon: 'fas fa-file-circle-exclamation',
+      opens: '#/laboratory/protocols?action=noAct',
+    },
+    weatherTile(weather),
+  ]
+}

@@ -1,0 +1,33 @@
+import { expect, signIn, test } from './korvim.ts'
+
+test('the start page greets, counts and shows the message of the account', async ({ page, door }) => {
+  await door.reply({
+    path: 'dashboard/data/indicators',
+    body: {
+      today: 5,
+      month: 112,
+      for_sign: 3,
+      weather: { temp: 21, hum: 40, dd: 'Твери', wmain: 'clear' },
+      dashboard_message: '<b>Оплатите</b> счёт',
+    },
+    times: 0,
+  })
+  await signIn(page)
+  await expect(page.locator('#indicators_today')).toContainText('5 / 112')
+  await expect(page.locator('#indicators_weather')).toContainText('21°C, 40%')
+  await expect(page.locator('#indicators_weather')).toContainText('Погода в Твери')
+  await expect(page.locator('#DashSysMess')).toHaveText('<b>Оплатите</b> счёт')
+})
+
+test('who may not see the counters has a page without them, and no dialog', async ({ page, door }) => {
+  await door.reply({
+    path: 'dashboard/data/indicators',
+    status: 403,
+    body: { title: 'Нет доступа' },
+    times: 0,
+  })
+  await signIn(page, 'engineer')
+  await expect(page.locator('.greeting')).toBeVisible()
+  await expect(page.locator('.counter-tiles')).toHaveCount(0)
+  await expect(page.getByRole('alertdialog')).toHaveCount(0)
+})
