@@ -2,16 +2,21 @@ import { startStandin } from './standin.ts'
 
 const { PORT = '8080', KORVIM_DATA = '.data', KORVIM_DOOR, KORVIM_DEV } = process.env
 
-const { url } = await startStandin({
-  port: Number(PORT),
-  data: KORVIM_DATA,
-  door: Boolean(KORVIM_DOOR),
-  debug: Boolean(KORVIM_DEV),
-})
-
-console.log(`
+try {
+  const { url } = await startStandin({
+    port: Number(PORT),
+    data: KORVIM_DATA,
+    door: Boolean(KORVIM_DOOR),
+    debug: Boolean(KORVIM_DEV),
+  })
+  console.log(`
   Korvim готов к работе: ${KORVIM_DEV ? 'http://localhost:5173/' : url}
 
   Администратор:        admin / admin
   Инженер лаборатории:  engineer / engineer
 `)
+} catch (failure) {
+  if (!String(failure).includes('EADDRINUSE')) throw failure
+  console.error(`Порт ${PORT} занят. Назовите другой: PORT=${Number(PORT) + 1} npm start`)
+  process.exit(1)
+}

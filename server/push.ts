@@ -11,15 +11,15 @@ export interface PushChannel {
   close(): void
 }
 
-export async function openPushChannel(uidOf: (token: string) => number): Promise<PushChannel> {
-  const server = await listening()
+/** `near` is the port of the stand-in itself: the channel's follows from it, so that windows find it again. */
+export async function openPushChannel(uidOf: (token: string) => number, near: number): Promise<PushChannel> {
+  const server = await listening(near ? 20_000 + (near % 10_000) : randomPort())
   const windows = new Map<WebSocket, number>()
 
   server.on('connection', (window) => {
     window.on('message', (data) => {
-      const message = JSON.parse(String(data))
-      const uid = uidOf(String(message.token))
-      if (message.cmd !== 'auth' || !uid) return window.close()
+      const uid = uidOf(tokenIn(String(data)))
+      if (!uid) return window.close()
       windows.set(window, uid)
       window.send(JSON.stringify({ cmd: 'auth', version }))
     })
@@ -39,12 +39,23 @@ export async function openPushChannel(uidOf: (token: string) => number): Promise
   }
 }
 
-async function listening(): Promise<WebSocketServer> {
-  const port = 20_000 + Math.floor(Math.random() * 10_000)
+/** The first message of a window names its session; nothing else is asked of it. */
+function tokenIn(message: string): string {
+  try {
+    const { cmd, token } = JSON.parse(message)
+    return cmd === 'auth' ? String(token) : ''
+  } catch {
+    return ''
+  }
+}
+
+const randomPort = () => 20_000 + Math.floor(Math.random() * 10_000)
+
+async function listening(port: number): Promise<WebSocketServer> {
   const server = new WebSocketServer({ host: '127.0.0.1', port })
   const isFree = await new Promise((resolve) => {
     server.once('listening', () => resolve(true))
     server.once('error', () => resolve(false))
   })
-  return isFree ? server : listening()
+  return isFree ? server : listening(randomPort())
 }

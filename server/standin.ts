@@ -5,13 +5,16 @@ import { version } from '../version.ts'
 import { answerDoor, Door } from './door.ts'
 import { filesIn } from './engine/files.ts'
 import { Firm, type KeptFirm } from './engine/firm.ts'
+import { merged } from './engine/merged.ts'
 import { notebook } from './engine/notebook.ts'
 import { routesOf } from './engine/routes.ts'
 import { uidOfToken } from './engine/sessions.ts'
 import { answerApi } from './http/api.ts'
 import { clientFiles } from './http/client.ts'
-import { send, sendJson } from './http/reply.ts'
+import { portrait } from './http/portrait.ts'
+import { send, sendFile, sendJson } from './http/reply.ts'
 import { loadModules } from './modules.ts'
+import { openOutsidePieces } from './outside/pieces.ts'
 import { openPushChannel } from './push.ts'
 
 export interface StandinOptions {
@@ -44,7 +47,8 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     files: filesIn(data && join(data, 'files')),
     sampleCounts: samples,
   })
-  const channel = await openPushChannel((token) => uidOfToken(firm, token))
+  const channel = await openPushChannel((token) => uidOfToken(firm, token), port)
+  const outside = await openOutsidePieces()
   const door = options.door ? new Door() : undefined
   const parts = { firm, routes: routesOf(modules), channel, door }
   const clientFile = clientFiles(dist)
@@ -61,7 +65,9 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
     if (url.pathname.startsWith('/api/')) return answerApi(parts, request, response, url)
     if (url.pathname.startsWith('/standin/') && door) return answerDoor(door, parts, request, response, url)
+    if (url.pathname.startsWith('/outside/')) return outside.answer(request, response, url)
     if (url.pathname === '/config.js') return sendConfiguration(response, `${url.origin}/`)
+    if (url.pathname.startsWith('/images/users/')) return sendFile(response, portrait(firm, url))
     const file = await clientFile(url.pathname, String(request.headers['accept-encoding']))
     if (!file) return sendJson(response, 404, { title: 'Страница не найдена', recomend: version })
     for (const [name, value] of Object.entries(file.headers)) response.setHeader(name, value)
@@ -69,11 +75,11 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
   }
 
   function sendConfiguration(response: ServerResponse, address: string) {
-    const own = { server: address, debug, platform: 'browser' }
-    const configuration = Object.assign(own, ...modules.map((module) => module.configuration))
+    const own = { server: address, debug, platform: 'browser', outside: outside.names() }
+    const configuration = merged([own, ...modules.map((module) => module.configuration ?? {})])
     response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
     response.setHeader('Cache-Control', 'no-cache')
-    send(response, 200, `window.GConf = ${JSON.stringify(configuration)}\n`)
+    send(response, 200, `window.GConf = ${JSON.stringify(configuration)}\n${outside.script}`)
   }
 
   await new Promise<void>((resolve, reject) => {
@@ -87,6 +93,7 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     async close() {
       book.close()
       channel.close()
+      outside.close()
       server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))
     },

@@ -7,8 +7,9 @@ export function pdf(lines: string[]): Buffer {
     '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
     `<< /Length ${page.length} >>\nstream\n${page}\nendstream`,
-    '<< /Type /Font /Subtype /TrueType /BaseFont /Arial /Encoding 6 0 R >>',
+    '<< /Type /Font /Subtype /TrueType /BaseFont /Arial /Encoding 6 0 R /FontDescriptor 7 0 R >>',
     `<< /Type /Encoding /BaseEncoding /WinAnsiEncoding /Differences [168 /afii10023 184 /afii10071 185 /afii61352 192 ${cyrillicNames()}] >>`,
+    '<< /Type /FontDescriptor /FontName /Arial /Flags 32 /FontBBox [-665 -325 2000 1040] /ItalicAngle 0 /Ascent 905 /Descent -212 /CapHeight 716 /StemV 80 >>',
   ]
   let text = '%PDF-1.4\n'
   const places = objects.map((object, index) => {

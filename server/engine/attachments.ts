@@ -1,5 +1,6 @@
 import { listOf, numberOf, recordOf, textOf } from '../http/fields.ts'
 import { seedOf } from '../samples/random.ts'
+import { now } from './dates.ts'
 import { type Call, type Entity, FileReply, type Handler, Refusal, type Row } from './definitions.ts'
 import { sampleFile } from './files.ts'
 import { type AttachedFile, attachedFiles } from './shown.ts'
@@ -61,5 +62,3 @@ export const attached = (name: string, date: string, uid = 1): AttachedFile => {
 const rowKey = ({ file }: AttachedFile) => file.replaceAll('.', '')
 
 const isPicture = (name: string) => /\.(png|jpe?g|gif|webp|svg)$/i.test(name)
-
-export const now = () => new Date().toLocaleString('sv-SE')

@@ -1,7 +1,6 @@
 import type { Row } from './definitions.ts'
 import type { Field, Value } from './fieldKinds.ts'
-import type { Firm } from './firm.ts'
-import { textOfValue } from './shown.ts'
+import { furtherColumns, textOfValue } from './shown.ts'
 import type { Table } from './table.ts'
 
 /** A column of a list: a field, the text of a field (`<field>_txt`), or one joined from other records. */
@@ -11,17 +10,18 @@ export interface Column {
   text(record: Row): string
 }
 
-export function columnOf(table: Table, firm: Firm, name: string): Column {
-  const { fields, joins } = table.entity
+export function columnOf(table: Table, name: string): Column {
+  const { entity, firm } = table
+  const { fields } = entity
   const field = fields[name]
   if (field || name === 'id') {
     const text = (record: Row) => textOfValue(record[name], field, firm)
     return { kind: field?.kind ?? 'number', value: (record) => record[name] ?? null, text }
   }
   const named = fields[name.replace(/_txt$/, '')]
-  const joined = (record: Row) => joins?.(record, firm)[name] ?? null
+  const joined = (record: Row) => furtherColumns(record, table)[name] ?? null
   const text = named
-    ? columnOf(table, firm, name.replace(/_txt$/, '')).text
+    ? columnOf(table, name.replace(/_txt$/, '')).text
     : (record: Row) => textOfValue(joined(record), undefined, firm)
   return { kind: 'text', value: named ? text : joined, text }
 }

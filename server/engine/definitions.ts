@@ -4,6 +4,7 @@ import type { Random } from '../samples/random.ts'
 import type { Field, Fields, Value, Values } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
 import type { Job } from './jobs.ts'
+import type { AttachedFile } from './shown.ts'
 
 export type Row = { id: number; [field: string]: Value }
 
@@ -16,6 +17,8 @@ export interface Call {
   path: string
   fields: SentRecord
   files: SentFile[]
+  /** A form was sent, and not single values. */
+  isMultipart: boolean
   /** The signed-in user's id; 0 on the paths that are open to all. */
   uid: number
   token: string
@@ -56,7 +59,8 @@ export class FileReply {
 
 // Written as methods, so that an entity with its own record type still counts as an entity.
 type Rule<R> = { rule(record: R, sent: Sent, call: Call): boolean }['rule']
-type Generator<R> = { count: number; make(random: Random, id: number, firm: Firm): Partial<R> }
+type Sample<R> = Partial<R> & { ufiles?: AttachedFile[] }
+type SampleMaker<R> = { count: number; make(random: Random, id: number, firm: Firm): Sample<R> }
 
 /** One entry of a select list. */
 export type Entry = {
@@ -89,8 +93,10 @@ export interface Entity<F extends Fields = Fields> {
   entry?(record: RecordOf<F>): Partial<Entry>
   /** Fields that the quick search looks through; by default all texts and references. */
   search?: (keyof F & string)[]
-  /** Fields of a list request that narrow it by a rule. A sent name that is a field of the record needs none. */
+  /** Rules for what a list shows, by the name of a sent field ('' when it was not sent). A field of the record needs none. */
   scopes?: Record<string, Rule<RecordOf<F>>>
+  /** How a list stands that its screen does not sort. */
+  order?: (keyof F & string) | `${keyof F & string} desc`
   /** Further columns, taken from other records. */
   joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
   /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */
@@ -109,7 +115,8 @@ export interface Entity<F extends Fields = Fields> {
   saved?(record: RecordOf<F>, call: Call, before?: RecordOf<F>): void
   /** What the reply to a save says besides the record: a `title`, a `mess`. */
   savedReply?(record: RecordOf<F>, call: Call): object
-  samples?: Partial<RecordOf<F>>[] | Generator<RecordOf<F>>
+  /** What the list holds at the first start: written out, or made for each id, the same every time. */
+  samples?: Sample<RecordOf<F>>[] | SampleMaker<RecordOf<F>>
 }
 
 export const entity = <F extends Fields>(definition: Entity<F>): Entity<F> => definition
@@ -136,7 +143,7 @@ export interface Module {
   /** Joins the reply of `dashboard/data/indicators`. */
   indicators?(call: Call): Values
   /** Joins the configuration record of `config.js`. */
-  configuration?: Record<string, unknown>
+  configuration?: Values
   /** What the sample engineer may do: path → sub-rights. */
   engineerMay?: Record<string, string[]>
 }

@@ -1,7 +1,11 @@
 import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
+import { isoDate } from './dates.ts'
 
 export type Value = string | number | boolean | null | Value[] | Values
 export type Values = { [name: string]: Value }
+
+export const isRecord = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** One field of an entity: what it holds, and how a sent text becomes that. */
 export interface Field<T extends Value = Value> {
@@ -17,6 +21,9 @@ export interface Field<T extends Value = Value> {
 }
 
 export type Fields = Record<string, Field>
+
+export const blankRecord = (fields: Fields): Values =>
+  Object.fromEntries(Object.entries(fields).map(([name, field]) => [name, field.empty]))
 
 type Codes = Pick<Field, 'codes'>
 
@@ -71,14 +78,3 @@ export const list = (options: Codes = {}): Field<string[]> => ({
 
 /** Nested data that is kept as it was sent. */
 export const record = (): Field<Value> => ({ kind: 'record', empty: {}, read: (sent) => sent })
-
-export function isoDate(written: string): string {
-  const russian = /^(\d{2})\.(\d{2})\.(\d{4})(.*)$/.exec(written.trim())
-  const iso = russian ? `${russian[3]}-${russian[2]}-${russian[1]}${russian[4]}` : written.trim()
-  return iso.replace('T', ' ')
-}
-
-export function russianDate(iso: string): string {
-  const [, year, month, day, time = ''] = /^(\d{4})-(\d{2})-(\d{2})(.*)$/.exec(iso) ?? []
-  return year ? `${day}.${month}.${year}${time.slice(0, 6)}` : iso
-}

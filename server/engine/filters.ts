@@ -1,7 +1,7 @@
 import { numberOf, recordOf, type Sent, type SentRecord, textOf } from '../http/fields.ts'
 import { type Column, inDictionary } from './columns.ts'
+import { isoDate } from './dates.ts'
 import type { Row } from './definitions.ts'
-import { isoDate } from './fieldKinds.ts'
 
 export type Test = (record: Row) => boolean
 

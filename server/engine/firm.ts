@@ -10,6 +10,8 @@ export interface KeptFirm {
   notes: Record<string, Value>
 }
 
+const rememberedAnswers = 100
+
 interface FirmParts {
   modules: Module[]
   notebook: Notebook<KeptFirm>
@@ -24,6 +26,7 @@ export class Firm {
   private readonly tables = new Map<string, Table>()
   private notes: Record<string, Value> = {}
   private readonly answers = new Map<string, unknown>()
+  private readonly captions = new Map<string, string>()
   /** How often the firm began with its sample data: a job of an earlier time reports no more. */
   starts = 1
   readonly files: Files
@@ -51,12 +54,15 @@ export class Firm {
   }
 
   captionOf(path: string, id: number): string {
-    return this.remembered(`caption ${path} ${id}`, () => {
-      const table = this.table(path)
-      const record = table.find(id)
-      if (!record) return ''
-      return table.entity.caption?.(record) ?? String(record.name ?? record.title ?? id)
-    })
+    const known = this.captions.get(`${path} ${id}`)
+    if (known !== undefined) return known
+    const table = this.table(path)
+    const record = table.find(id)
+    const caption = record
+      ? (table.entity.caption?.(record) ?? String(record.name ?? record.title ?? id))
+      : ''
+    this.captions.set(`${path} ${id}`, caption)
+    return caption
   }
 
   /** Small things that are no records, kept by a name: a setting, a session, a like. */
@@ -70,16 +76,26 @@ export class Firm {
     this.notebook.write(() => this.kept())
   }
 
-  /** What was worked out once holds until a record changes. */
+  /** What was worked out for a list holds until a record changes. */
   remembered<T>(question: string, answer: () => T): T {
-    if (!this.answers.has(question)) this.answers.set(question, answer())
-    return this.answers.get(question) as T
+    const known = this.answers.get(question)
+    if (known !== undefined) return known as T
+    const [oldest = ''] = this.answers.keys()
+    if (this.answers.size >= rememberedAnswers) this.answers.delete(oldest)
+    const found = answer()
+    this.answers.set(question, found)
+    return found
+  }
+
+  recordChanged() {
+    this.forget()
+    this.notebook.write(() => this.kept())
   }
 
   startAnew() {
     this.starts++
     this.notes = {}
-    this.answers.clear()
+    this.forget()
     this.files.clear()
     for (const table of this.tables.values()) table.restore({})
     this.notebook.write(() => this.kept())
@@ -87,14 +103,14 @@ export class Firm {
 
   private open(entity: Entity): Table {
     const samples = samplesOf(entity, this, this.sampleCounts[entity.path])
-    const table = new Table(entity, samples, () => this.recordChanged())
+    const table = new Table(entity, samples, this)
     this.tables.set(entity.path, table)
     return table
   }
 
-  private recordChanged() {
+  private forget() {
     this.answers.clear()
-    this.notebook.write(() => this.kept())
+    this.captions.clear()
   }
 
   private kept(): KeptFirm {

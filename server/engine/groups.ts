@@ -3,7 +3,6 @@ import { type Column, columnOf, sortKey } from './columns.ts'
 import type { Row } from './definitions.ts'
 import type { Value } from './fieldKinds.ts'
 import type { Test } from './filters.ts'
-import type { Firm } from './firm.ts'
 import type { Table } from './table.ts'
 
 /** Which groups stand above the asked rows, and by which field these are grouped themselves. */
@@ -21,10 +20,10 @@ const keyOf = (column: Column, record: Row) => {
   return value === null ? '' : String(value)
 }
 
-export function groupTests(table: Table, firm: Firm, question: SentRecord): Test[] {
+export function groupTests(table: Table, question: SentRecord): Test[] {
   const { names, keys } = openedGroups(question)
   return keys.map((key, level) => {
-    const column = columnOf(table, firm, names[level] ?? '')
+    const column = columnOf(table, names[level] ?? '')
     return (record) => keyOf(column, record) === key
   })
 }
@@ -36,10 +35,10 @@ interface Group {
 }
 
 /** One row for each value of the next group field, with the number of its records and the asked sums. */
-export function groupRows(table: Table, firm: Firm, question: SentRecord, places: Uint32Array): GroupRow[] {
+export function groupRows(table: Table, question: SentRecord, places: Uint32Array): GroupRow[] {
   const { names, keys, next = '' } = openedGroups(question)
-  const column = columnOf(table, firm, next)
-  const sums = sumsOf(table, firm, question)
+  const column = columnOf(table, next)
+  const sums = sumsOf(table, question)
   const groups = new Map<string, Group>()
   for (const place of places) {
     const record = table.at(place)!
@@ -59,7 +58,7 @@ export function groupRows(table: Table, firm: Firm, question: SentRecord, places
     },
     order: sortKey(column, first),
   }))
-  return inGroupOrder(shown, question)
+  return inGroupOrder(shown, question, next)
 }
 
 interface Sum {
@@ -68,11 +67,11 @@ interface Sum {
   column: Column
 }
 
-const sumsOf = (table: Table, firm: Firm, { valueCols }: SentRecord): Sum[] =>
+const sumsOf = (table: Table, { valueCols }: SentRecord): Sum[] =>
   Object.values(recordOf(valueCols)).map((sent) => {
     const { field, id, aggFunc } = recordOf(sent)
     const name = textOf(field) || textOf(id)
-    return { name, how: textOf(aggFunc), column: columnOf(table, firm, name) }
+    return { name, how: textOf(aggFunc), column: columnOf(table, name) }
   })
 
 interface Total {
@@ -99,11 +98,11 @@ export type GroupRow = { id: string; childCount: number; [column: string]: Value
 type Ordered = { row: GroupRow; order: string | number }
 
 /** Groups stand in the order of their own column, unless the user sorts by a sum. */
-function inGroupOrder(groups: Ordered[], { sortModel }: SentRecord): GroupRow[] {
+function inGroupOrder(groups: Ordered[], { sortModel }: SentRecord, own: string): GroupRow[] {
   const [first] = Object.values(recordOf(sortModel)).map(recordOf)
   const sum = textOf(first?.colId)
   const direction = textOf(first?.sort) === 'desc' ? -1 : 1
-  const key = ({ row, order }: Ordered) => (typeof row[sum] === 'number' ? row[sum] : order)
+  const key = ({ row, order }: Ordered) => (sum !== own && typeof row[sum] === 'number' ? row[sum] : order)
   return groups
     .sort((one, other) => (key(one) < key(other) ? -direction : key(one) > key(other) ? direction : 0))
     .map(({ row }) => row)

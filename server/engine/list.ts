@@ -1,8 +1,9 @@
 import { listOf, numberOf, recordOf, type SentRecord, textOf } from '../http/fields.ts'
-import { columnOf, inDictionary, sortKey } from './columns.ts'
+import { columnOf, inDictionary } from './columns.ts'
 import type { Call, Entity, Handler, Row } from './definitions.ts'
 import { filterTest, type Test } from './filters.ts'
 import { type GroupRow, groupRows, groupTests, openedGroups } from './groups.ts'
+import { inOrder } from './order.ts'
 import { shownRow } from './shown.ts'
 import type { Table } from './table.ts'
 
@@ -28,22 +29,21 @@ interface Answer {
 }
 
 function answer(table: Table, question: SentRecord, call: Call): Answer {
-  const { firm } = call
   const { filterModel, _GlobalSearch, sortModel, ...scope } = question
   const groups = openedGroups(question)
   const remembered = <T>(part: string, asked: object, answer: () => T) =>
-    firm.remembered(`${part} ${table.entity.path} ${call.uid} ${JSON.stringify(asked)}`, answer)
+    table.firm.remembered(`${part} ${table.entity.path} ${call.uid} ${JSON.stringify(asked)}`, answer)
 
   const inScope = remembered('scope', scope, () =>
-    places(table, [...scopeTests(table, scope, call), ...groupTests(table, firm, question)]),
+    places(table, [...scopeTests(table, scope, call), ...groupTests(table, question)]),
   )
   const filtered = remembered('filtered', { scope, filterModel, _GlobalSearch }, () =>
-    places(table, filterTests(table, question, call), inScope),
+    places(table, filterTests(table, question), inScope),
   )
 
   if (groups.next) {
-    const all = remembered('groups', scope, () => groupRows(table, firm, question, inScope))
-    const found = remembered('found groups', question, () => groupRows(table, firm, question, filtered))
+    const all = remembered('groups', scope, () => groupRows(table, question, inScope))
+    const found = remembered('found groups', question, () => groupRows(table, question, filtered))
     return {
       rows: (from, to) => found.slice(from, to),
       records: all.length,
@@ -51,10 +51,9 @@ function answer(table: Table, question: SentRecord, call: Call): Answer {
     }
   }
 
-  const sorted = remembered('sorted', question, () => inOrder(table, question, call, filtered))
+  const sorted = remembered('sorted', question, () => inOrder(table, question, filtered))
   return {
-    rows: (from, to) =>
-      Array.from(sorted.subarray(from, to), (place) => shownRow(table.at(place)!, table, firm)),
+    rows: (from, to) => Array.from(sorted.subarray(from, to), (place) => shownRow(table.at(place)!, table)),
     records: inScope.length,
     recordsFiltered: sorted.length,
   }
@@ -67,31 +66,38 @@ function places(table: Table, tests: Test[], within?: Uint32Array): Uint32Array 
   let count = 0
   for (let index = 0; index < size; index++) {
     const place = within?.[index] ?? index
-    const record = table.at(place)
-    if (record && tests.every((test) => test(record))) found[count++] = place
+    if (!table.isTaken(place)) continue
+    if (tests.length === 0 || passes(table.at(place)!, tests)) found[count++] = place
   }
   return found.subarray(0, count)
 }
 
+const passes = (record: Row, tests: Test[]) => tests.every((test) => test(record))
+
 /** A sent name that is a field of the record narrows the list to the records that have this value. */
-function scopeTests(table: Table, scope: SentRecord, call: Call): Test[] {
+function scopeTests(table: Table, sent: SentRecord, call: Call): Test[] {
   const { scopes = {}, fields } = table.entity
-  return Object.entries(scope).flatMap(([name, sent]): Test[] => {
-    const rule = scopes[name]
-    if (rule) return [(record) => rule(record, sent, call)]
-    const wanted = listOf(sent)
-    if (!fields[name] || wanted.length === 0) return []
+  const rules = Object.entries(scopes).map(
+    ([name, rule]): Test =>
+      (record) =>
+        rule(record, sent[name] ?? '', call),
+  )
+  const named = Object.keys(sent).filter((name) => fields[name] && !scopes[name])
+  const values = named.flatMap((name): Test[] => {
+    const wanted = listOf(sent[name])
+    if (wanted.length === 0) return []
     return [(record) => [record[name]].flat().some((value) => wanted.includes(String(value)))]
   })
+  return [...rules, ...values]
 }
 
-function filterTests(table: Table, { filterModel, _GlobalSearch }: SentRecord, { firm }: Call): Test[] {
+function filterTests(table: Table, { filterModel, _GlobalSearch }: SentRecord): Test[] {
   const filters = Object.entries(recordOf(filterModel)).map(([name, filter]) =>
-    filterTest(columnOf(table, firm, name), filter),
+    filterTest(columnOf(table, name), filter),
   )
   const words = inDictionary(textOf(_GlobalSearch)).split(/\s+/).filter(Boolean)
   if (words.length === 0) return filters
-  const columns = searchedFields(table.entity).map((name) => columnOf(table, firm, name))
+  const columns = searchedFields(table.entity).map((name) => columnOf(table, name))
   const isFound: Test = (record) => {
     const text = inDictionary(columns.map((column) => column.text(record)).join('\n'))
     return words.every((word) => text.includes(word))
@@ -99,23 +105,5 @@ function filterTests(table: Table, { filterModel, _GlobalSearch }: SentRecord, {
   return [...filters, isFound]
 }
 
-export const searchedFields = ({ search, fields }: Entity): string[] =>
+const searchedFields = ({ search, fields }: Entity): string[] =>
   search ?? Object.keys(fields).filter((name) => ['text', 'reference'].includes(fields[name]!.kind))
-
-function inOrder(table: Table, { sortModel }: SentRecord, { firm }: Call, found: Uint32Array): Uint32Array {
-  const sorts = Object.values(recordOf(sortModel)).map((sent) => {
-    const { colId, sort } = recordOf(sent)
-    const column = columnOf(table, firm, textOf(colId))
-    const keys = Array.from(found, (place) => sortKey(column, table.at(place)!))
-    return { keys, direction: sort === 'desc' ? -1 : 1 }
-  })
-  if (sorts.length === 0) return found
-  const order = Uint32Array.from(found.keys()).sort((one, other) => {
-    for (const { keys, direction } of sorts) {
-      if (keys[one]! < keys[other]!) return -direction
-      if (keys[one]! > keys[other]!) return direction
-    }
-    return one - other
-  })
-  return order.map((index) => found[index]!)
-}

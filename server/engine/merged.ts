@@ -1,5 +1,5 @@
 import type { Values } from './fieldKinds.ts'
-import { isRecord } from './settings.ts'
+import { isRecord } from './fieldKinds.ts'
 
 /** Records laid over one another; what two of them name as a record is itself put together. */
 export const merged = (records: Values[]): Values =>

@@ -1,17 +1,14 @@
-import { numberOf, type SentRecord, textOf } from '../http/fields.ts'
+import { listOf, numberOf, type SentRecord, textOf } from '../http/fields.ts'
 import { filesAfterSave } from './attachments.ts'
 import type { Call, Entity, Handler, Row } from './definitions.ts'
-import type { Field, Values } from './fieldKinds.ts'
+import { blankRecord, type Field, type Values } from './fieldKinds.ts'
 import { shownRecord, shownRow } from './shown.ts'
 
 export const info =
   (entity: Entity): Handler =>
   ({ fields, firm }) => {
-    const table = firm.table(entity.path)
-    const record = table.find(numberOf(fields.id))
-    if (!record) return {}
-    const shown = shownRecord(record, table, firm)
-    return { ...shown, res: shown }
+    const shown = firm.table(entity.path).shown(numberOf(fields.id))
+    return shown ? { ...shown, res: shown } : {}
   }
 
 export const add =
@@ -19,7 +16,7 @@ export const add =
   (call) => {
     const table = call.firm.table(entity.path)
     const record = {
-      ...blank(entity),
+      ...blankRecord(entity.fields),
       ...entity.initially?.(call),
       ...sentForm(entity, call.fields),
       ...filesAfterSave(entity, call),
@@ -28,14 +25,16 @@ export const add =
     return saved(entity, call, table.add(record), undefined)
   }
 
-/** Takes a whole form, a single field, or a grid's cell as `field`, `id`, `val`. */
+/** Takes a whole form, a single field, or a grid's cell as `field`, `id`, `val`. A form without an id is a new record. */
 export const edit =
   (entity: Entity): Handler =>
   (call) => {
     const table = call.firm.table(entity.path)
-    const before = table.find(numberOf(call.fields.id))
+    const id = numberOf(call.fields.id)
+    if (!id) return add(entity)(call)
+    const before = table.find(id)
     if (!before) return { error: 1, title: 'Ошибка', mess: 'Запись не найдена' }
-    const values = { ...sentValues(entity, call.fields), ...filesAfterSave(entity, call, before) }
+    const values = { ...sentValues(entity, call), ...filesAfterSave(entity, call, before) }
     entity.check?.({ ...before, ...values }, call)
     return saved(entity, call, table.change(before.id, values) ?? before, before)
   }
@@ -43,31 +42,30 @@ export const edit =
 export const remove =
   (entity: Entity): Handler =>
   ({ fields, firm }) => {
-    const id = numberOf(fields.id)
-    firm.table(entity.path).remove(id)
-    return { ok: true, id, action: 'delete' }
+    for (const id of listOf(fields.id)) firm.table(entity.path).remove(Number(id))
+    return { ok: true, action: 'delete' }
   }
 
 function saved(entity: Entity, call: Call, record: Row, before: Row | undefined) {
-  const { firm } = call
   entity.saved?.(record, call, before)
-  const table = firm.table(entity.path)
+  const table = call.firm.table(entity.path)
   const stored = table.find(record.id) ?? record
   return {
     ok: true,
     id: record.id,
-    res: shownRecord(stored, table, firm),
-    rows: [shownRow(stored, table, firm)],
+    res: shownRecord(stored, table),
+    rows: [shownRow(stored, table)],
     action: before ? 'edit' : 'add',
     ...entity.savedReply?.(stored, call),
   }
 }
 
-function sentValues(entity: Entity, sent: SentRecord): Values {
+/** Whole forms come as multipart; the few that don't still have more than a field or two. */
+function sentValues(entity: Entity, { fields: sent, isMultipart }: Call): Values {
   const cell = textOf(sent.field)
   if (cell && sent.val !== undefined) return read(entity, { [cell]: sent.val })
   const named = Object.keys(sent).filter((name) => name !== 'id' && name in entity.fields)
-  return named.length === 1 ? read(entity, sent) : sentForm(entity, sent)
+  return isMultipart || named.length > 2 ? sentForm(entity, sent) : read(entity, sent)
 }
 
 /** A browser leaves out unticked boxes and empty lists of a form. */
@@ -87,6 +85,3 @@ function read(entity: Entity, sent: SentRecord): Values {
   }
   return values
 }
-
-const blank = (entity: Entity) =>
-  Object.fromEntries(Object.entries(entity.fields).map(([name, field]) => [name, field.empty]))

@@ -1,5 +1,6 @@
-import { seeded, seedOf } from '../samples/random.ts'
+import { Random, seedOf } from '../samples/random.ts'
 import type { Entity, Row } from './definitions.ts'
+import { blankRecord } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
 
 /** The records that a list has at the first start, by their place in it. */
@@ -14,7 +15,7 @@ export interface Samples {
 const worthKeeping = 200_000
 
 export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Samples {
-  const blank = Object.fromEntries(Object.entries(entity.fields).map(([name, field]) => [name, field.empty]))
+  const blank = blankRecord(entity.fields)
   const { samples = [] } = entity
   return Array.isArray(samples) ? written(samples, blank) : generated(samples)
 
@@ -25,7 +26,7 @@ export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Sam
     const held: Row[] = []
     const madeAt = (place: number): Row => {
       const id = place + 1
-      return { ...blank, ...make(seeded(seed + id), id, firm), id }
+      return Object.assign({ id }, blank, make(new Random(seed + id), id, firm))
     }
     return {
       count,

@@ -1,6 +1,6 @@
 import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
 import type { Handler, SettingsPane } from './definitions.ts'
-import type { Value, Values } from './fieldKinds.ts'
+import { isRecord, type Value, type Values } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
 
 const noteOf = (path: string) => `settings ${path}`
@@ -46,6 +46,3 @@ function likeBefore(start: Value | undefined, sent: Sent | undefined): Value {
   if (['true', 'false'].includes(textOf(sent))) return isTicked(sent) ? 1 : 0
   return typeof start === 'number' ? numberOf(sent) : textOf(sent)
 }
-
-export const isRecord = (value: unknown): value is Values =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

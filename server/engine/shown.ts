@@ -1,26 +1,31 @@
+import { russianDate } from './dates.ts'
 import type { Row } from './definitions.ts'
-import { type Field, russianDate, type Value } from './fieldKinds.ts'
+import type { Field, Value, Values } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
 import type { Table } from './table.ts'
 
 /** A record as lists get it: every reference and code has its text beside it, secrets are blank. */
-export function shownRow(record: Row, table: Table, firm: Firm): Row {
+export function shownRow(record: Row, table: Table): Row {
+  const { entity, firm } = table
   const shown: Row = { ...record }
-  for (const [name, field] of Object.entries(table.entity.fields)) {
+  for (const [name, field] of Object.entries(entity.fields)) {
     if (field.secret) shown[name] = field.empty
     else if (field.of || field.codes) shown[`${name}_txt`] = textOfValue(record[name], field, firm)
   }
-  if (table.entity.attachments) {
-    shown.files = attachedFiles(record).length ? 1 : 0
-    delete shown.ufiles
-  }
-  return Object.assign(shown, table.entity.joins?.(record, firm))
+  delete shown.ufiles
+  return Object.assign(shown, furtherColumns(record, table))
 }
 
-export const shownRecord = (record: Row, table: Table, firm: Firm): Row =>
+/** What a list shows besides the record's own fields. */
+export const furtherColumns = (record: Row, { entity, firm }: Table): Values => ({
+  ...(entity.attachments && { files: attachedFiles(record).length ? 1 : 0 }),
+  ...entity.joins?.(record, firm),
+})
+
+export const shownRecord = (record: Row, table: Table): Row =>
   table.entity.attachments
-    ? { ...shownRow(record, table, firm), ufiles: attachedFiles(record) }
-    : shownRow(record, table, firm)
+    ? { ...shownRow(record, table), ufiles: attachedFiles(record) }
+    : shownRow(record, table)
 
 export type AttachedFile = { file: string; name: string; uid: number; date: string; mini: boolean }
 

@@ -1,5 +1,8 @@
 import type { Entity, Row } from './definitions.ts'
+import { blankRecord } from './fieldKinds.ts'
+import type { Firm } from './firm.ts'
 import type { Samples } from './samples.ts'
+import { shownRecord } from './shown.ts'
 
 export type Changes = Record<string, Row | null>
 
@@ -7,14 +10,14 @@ export type Changes = Record<string, Row | null>
 export class Table<R extends { id: number } = Row> {
   readonly entity: Entity
   private readonly samples: Samples
-  private readonly onChange: () => void
+  readonly firm: Firm
   private changes = new Map<number, Row | null>()
   private added: number[] = []
 
-  constructor(entity: Entity, samples: Samples, onChange: () => void) {
+  constructor(entity: Entity, samples: Samples, firm: Firm) {
     this.entity = entity
     this.samples = samples
-    this.onChange = onChange
+    this.firm = firm
   }
 
   /** Places of the list; a removed record leaves its place empty. */
@@ -22,19 +25,23 @@ export class Table<R extends { id: number } = Row> {
     return this.samples.count + this.added.length
   }
 
+  isTaken(place: number): boolean {
+    return this.changes.get(this.idAt(place)) !== null
+  }
+
   at(place: number): Readonly<R> | undefined {
-    const isSample = place < this.samples.count
-    const id = isSample ? this.samples.idAt(place) : this.added[place - this.samples.count]!
-    const changed = this.changes.get(id)
-    if (changed === undefined) return (isSample ? this.samples.at(place) : undefined) as R | undefined
-    return (changed ?? undefined) as R | undefined
+    const changed = this.changes.get(this.idAt(place))
+    return (changed === undefined ? this.samples.at(place) : (changed ?? undefined)) as R | undefined
   }
 
   find(id: number): Readonly<R> | undefined {
-    const changed = this.changes.get(id)
-    if (changed !== undefined) return (changed ?? undefined) as R | undefined
-    const place = this.samples.placeOf(id)
-    return (place < 0 ? undefined : this.samples.at(place)) as R | undefined
+    return this.stored(id) as R | undefined
+  }
+
+  /** As clients get it, with the texts of its references and codes. */
+  shown(id: number): Row | undefined {
+    const record = this.stored(id)
+    return record && shownRecord(record, this)
   }
 
   *[Symbol.iterator](): Generator<Readonly<R>> {
@@ -45,10 +52,9 @@ export class Table<R extends { id: number } = Row> {
   }
 
   add(values: Partial<R>): Readonly<R> {
-    const blank = Object.entries(this.entity.fields).map(([name, field]) => [name, field.empty])
     const id = this.nextId()
     this.added.push(id)
-    return this.put({ ...Object.fromEntries(blank), ...values, id })
+    return this.put({ ...blankRecord(this.entity.fields), ...values, id } as R)
   }
 
   change(id: number, values: Partial<R>): Readonly<R> | undefined {
@@ -59,7 +65,7 @@ export class Table<R extends { id: number } = Row> {
   remove(id: number) {
     if (!this.find(id)) return
     this.changes.set(id, null)
-    this.onChange()
+    this.firm.recordChanged()
   }
 
   kept(): Changes {
@@ -71,10 +77,21 @@ export class Table<R extends { id: number } = Row> {
     this.added = [...this.changes.keys()].filter((id) => this.samples.placeOf(id) < 0)
   }
 
+  private stored(id: number): Row | undefined {
+    const changed = this.changes.get(id)
+    if (changed !== undefined) return changed ?? undefined
+    const place = this.samples.placeOf(id)
+    return place < 0 ? undefined : this.samples.at(place)
+  }
+
   private put(record: R): R {
     this.changes.set(record.id, record)
-    this.onChange()
+    this.firm.recordChanged()
     return record
+  }
+
+  private idAt(place: number): number {
+    return place < this.samples.count ? this.samples.idAt(place) : this.added[place - this.samples.count]!
   }
 
   private nextId(): number {

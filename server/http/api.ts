@@ -53,6 +53,7 @@ export async function answerApi(
       path,
       fields: { ...nested(url.searchParams), ...body.fields },
       files: body.files,
+      isMultipart: body.isMultipart,
       uid,
       token,
       firm,

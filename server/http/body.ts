@@ -6,6 +6,7 @@ import { readMultipart, type SentFile } from './multipart.ts'
 export interface Body {
   fields: SentRecord
   files: SentFile[]
+  isMultipart: boolean
   /** As it was sent: bracketed names, a list where a name came more than once. */
   written: Record<string, unknown>
 }
@@ -15,15 +16,16 @@ export async function readBody(request: IncomingMessage): Promise<Body> {
   const type = request.headers['content-type'] ?? ''
   if (type.includes('json')) {
     const written = bytes.length ? JSON.parse(bytes.toString('utf8')) : {}
-    return { fields: recordOf(fromJson(written)), files: [], written }
+    return { fields: recordOf(fromJson(written)), files: [], isMultipart: false, written }
   }
-  const { pairs, files } = type.includes('multipart')
+  const isMultipart = type.includes('multipart')
+  const { pairs, files } = isMultipart
     ? readMultipart(bytes, type)
     : { pairs: [...new URLSearchParams(bytes.toString('utf8'))], files: [] }
   const described = files.map(
     ({ field, name, type, bytes }) => [field, { name, size: bytes.length, type }] as const,
   )
-  return { fields: nested(pairs), files, written: gathered([...pairs, ...described]) }
+  return { fields: nested(pairs), files, isMultipart, written: gathered([...pairs, ...described]) }
 }
 
 export function gathered(pairs: Iterable<readonly [string, unknown]>): Record<string, unknown> {

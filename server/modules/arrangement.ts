@@ -1,8 +1,14 @@
-import { defineModule } from '../engine/definitions.ts'
-import type { Value } from '../engine/fieldKinds.ts'
-import { merged } from '../engine/merged.ts'
-import { isRecord } from '../engine/settings.ts'
-import { isTicked, listOf, recordOf, type Sent, textOf } from '../http/fields.ts'
+import {
+  defineModule,
+  isRecord,
+  isTicked,
+  listOf,
+  merged,
+  recordOf,
+  type Sent,
+  textOf,
+  type Value,
+} from '../authoring.ts'
 
 const noteOf = (uid: number) => `arrangement of ${uid}`
 

@@ -1,5 +1,4 @@
-import { defineModule, entity } from '../engine/definitions.ts'
-import { number, reference, secret, text } from '../engine/fieldKinds.ts'
+import { defineModule, entity, number, reference, secret, text } from '../authoring.ts'
 
 /** The firm's own legal entities. */
 const organisations = entity({

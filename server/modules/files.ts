@@ -1,5 +1,4 @@
-import { defineModule, Refusal } from '../engine/definitions.ts'
-import { keptFile } from '../engine/files.ts'
+import { defineModule, keptFile, Refusal } from '../authoring.ts'
 
 /** New files wait here until the form that they belong to is saved. */
 export default defineModule({

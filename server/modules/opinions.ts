@@ -1,7 +1,4 @@
-import { now } from '../engine/attachments.ts'
-import { defineModule, entity } from '../engine/definitions.ts'
-import { date, list, reference, text } from '../engine/fieldKinds.ts'
-import { textOf } from '../http/fields.ts'
+import { date, defineModule, entity, list, now, reference, text, textOf } from '../authoring.ts'
 
 /** What people said about a thing, which is named like `news-7`. */
 const comments = entity({

@@ -1,8 +1,6 @@
-import { attached } from '../engine/attachments.ts'
-import { defineModule, entity } from '../engine/definitions.ts'
-import { date, reference, text } from '../engine/fieldKinds.ts'
+import { attached, date, defineModule, entity, reference, text } from '../authoring.ts'
 
-const documents = {
+const documents = Object.entries({
   'Журнал учёта заявок': 'Регистрация обращений заказчиков лаборатории',
   'Протокол внутреннего аудита': 'Проверка соответствия требованиям системы менеджмента',
   'Журнал поверки средств измерений': 'Сроки и результаты поверки',
@@ -11,8 +9,7 @@ const documents = {
   'Протокол анализа со стороны руководства': 'Итоги работы лаборатории за период',
   'Журнал выдачи протоколов': 'Учёт протоколов, переданных заказчикам',
   'Программа обучения': 'Повышение квалификации инженеров',
-}
-const titles = Object.keys(documents) as (keyof typeof documents)[]
+})
 
 const qualityRecords = entity({
   path: 'registers/quality_records',
@@ -28,13 +25,13 @@ const qualityRecords = entity({
   samples: {
     count: 340,
     make: (random) => {
-      const title = random.pick(titles)
+      const [title, description] = random.pick(documents)
       const dat = random.day(2018, 2026)
       return {
         dat,
         title,
         vrs: `${random.whole(1, 5)}.${random.whole(0, 9)}`,
-        description: documents[title],
+        description,
         comments: random.chance(25)
           ? random.pick(['Хранится в архиве', 'Действует до замены', 'На согласовании'])
           : '',

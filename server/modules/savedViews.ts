@@ -1,6 +1,4 @@
-import { defineModule, entity } from '../engine/definitions.ts'
-import { number, text } from '../engine/fieldKinds.ts'
-import { numberOf, textOf } from '../http/fields.ts'
+import { defineModule, entity, number, numberOf, text, textOf } from '../authoring.ts'
 
 /** The views of a grid that a user has saved: its filters, columns and groups. */
 const savedViews = entity({

@@ -6,7 +6,6 @@ import { merged } from '../engine/merged.ts'
 import { routesOf } from '../engine/routes.ts'
 import { closeSession, openSession } from '../engine/sessions.ts'
 import { settingsOf } from '../engine/settings.ts'
-import { shownRecord } from '../engine/shown.ts'
 import { isTicked, textOf } from '../http/fields.ts'
 import { users } from './system.ts'
 
@@ -40,6 +39,8 @@ export default defineModule({
     'dashboard/data/indicators': (call) =>
       merged([{ badge: {} }, ...call.firm.modules.map((module) => module.indicators?.(call) ?? {})]),
   },
+
+  engineerMay: { dashboard: [] },
 })
 
 /** Lists and settings of all modules, put together. */
@@ -54,15 +55,18 @@ function sessionData(call: Call) {
   ])
 }
 
-function profile(firm: Firm, user: Row): Row {
-  const shown = shownRecord(user, firm.table(users), firm)
-  return { ...shown, depname: shown.department_txt ?? '' }
+function profile(firm: Firm, { id }: Row) {
+  const shown = firm.table(users).shown(id)
+  return { ...shown, depname: shown?.department_txt }
 }
 
-/** An administrator may use whatever the server answers; everybody else what the modules grant the engineer. */
+/** An administrator may use whatever there is; everybody else what the modules grant the engineer. */
 function rightsOf({ modules }: Firm, { adm }: Row): Record<string, number | string[]> {
-  if (adm) return Object.fromEntries(Object.keys(routesOf(modules).signedIn).map((path) => [path, 1]))
   const granted = modules.flatMap(({ engineerMay = {} }) => Object.entries(engineerMay))
+  if (adm) {
+    const paths = [...Object.keys(routesOf(modules).signedIn), ...granted.map(([path]) => path)]
+    return Object.fromEntries(paths.map((path) => [path, 1]))
+  }
   return Object.fromEntries(
     granted.flatMap(([path, subRights]) => [
       [path, 1],

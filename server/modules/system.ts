@@ -1,5 +1,4 @@
-import { defineModule, entity } from '../engine/definitions.ts'
-import { date, number, record, reference, secret, text } from '../engine/fieldKinds.ts'
+import { date, defineModule, entity, number, record, reference, secret, text } from '../authoring.ts'
 import { fullName, shortName } from '../samples/people.ts'
 import { staff } from './system/staff.ts'
 
@@ -66,6 +65,7 @@ const departments = entity({
 
 export default defineModule({
   entities: [users, departments],
+  engineerMay: { 'system/users/list': [], 'system/departments/list': [] },
   session: ({ firm }) => ({
     sets: {
       usersList: Object.fromEntries(

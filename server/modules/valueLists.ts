@@ -1,5 +1,4 @@
-import { defineModule, entity } from '../engine/definitions.ts'
-import { number, reference, text, type Values } from '../engine/fieldKinds.ts'
+import { defineModule, entity, number, reference, text, type Values } from '../authoring.ts'
 
 const lists: Record<string, { cname: string; values: string[] }> = {
   fabcountry: { cname: 'Страны изготовления', values: ['Россия', 'Беларусь', 'Германия', 'Китай', 'Италия'] },

@@ -125,6 +125,8 @@ export function person(random: Random): Person {
 export const fullName = ({ fname, name, oname }: Omit<Person, 'gender'>) =>
   [fname, name, oname].filter(Boolean).join(' ')
 
+export const initials = ({ fname, name }: Pick<Person, 'fname' | 'name'>) => `${name[0]}${fname[0]}`
+
 /** Surname and initials. */
 export const shortName = ({ fname, name, oname }: Omit<Person, 'gender'>) =>
   `${fname} ${[name, oname].map((part) => part && `${part[0]}.`).join('')}`.trim()

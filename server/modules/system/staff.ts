@@ -1,5 +1,5 @@
-import { person, phone } from '../../samples/people.ts'
-import { seeded } from '../../samples/random.ts'
+import { initials, person, phone } from '../../samples/people.ts'
+import { Random } from '../../samples/random.ts'
 
 const positions = [
   '',
@@ -45,7 +45,7 @@ function sampleStaff() {
     },
   ]
   const others = Array.from({ length: 58 }, (_, index) => {
-    const random = seeded(index + 11)
+    const random = new Random(index + 11)
     const department = random.whole(2, positions.length - 1)
     const login = `user${index + 3}`
     return {
@@ -62,9 +62,10 @@ function sampleStaff() {
   })
   return [...known, ...others].map((user, index) => ({
     ...user,
+    ava: `${initials(user)}.svg`,
     chief: index === 0 ? 0 : 1,
     internum: String(100 + index),
-    datreg: seeded(index + 500).day(2012, 2025),
-    lastmeet: seeded(index + 900).whole(5, 90_000),
+    datreg: new Random(index + 500).day(2012, 2025),
+    lastmeet: new Random(index + 900).whole(5, 90_000),
   }))
 }

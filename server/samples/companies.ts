@@ -25,14 +25,14 @@ const names = [
   'Подъём',
 ]
 
-export interface Firm {
+export interface Company {
   name: string
   inn: string
   kpp: string
   ogrn: string
 }
 
-export function firm(random: Random): Firm {
+export function company(random: Random): Company {
   const region = random.pick(['77', '50'])
   const office = `${region}${random.whole(10, 99)}`
   const number = random.chance(60) ? ` ${random.whole(2, 99)}` : ''

@@ -1,0 +1,9 @@
+import { picture } from '../documents/picture.ts'
+import { FileReply } from '../engine/definitions.ts'
+import type { Firm } from '../engine/firm.ts'
+
+/** A user's picture, asked for as `<size>_<file>`: the uploaded one, or the initials that name the file. */
+export function portrait(firm: Firm, { pathname }: URL): FileReply {
+  const [, file = ''] = /\d+_([^/]+)$/.exec(decodeURIComponent(pathname)) ?? []
+  return firm.files.read(file) ?? new FileReply('portrait.svg', picture(file.replace(/\.\w+$/, '')))
+}

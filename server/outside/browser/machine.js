@@ -1,0 +1,73 @@
+/* What the browser of a user has besides the client: the sync extension, the push service, the packaging framework.
+   With ?device=android in the address the page is a phone app. */
+{
+  const isPhone = new URLSearchParams(location.search).get('device') === 'android'
+  const answer = (value, milliseconds = 0) => new Promise((done) => setTimeout(done, milliseconds, value))
+
+  window.device = { platform: isPhone ? 'Android' : 'browser' }
+
+  PushManager.prototype.subscribe = async () => ({ endpoint: `${location.origin}/outside/push` })
+
+  const extension = window.GConf.outside.syncExtension
+  const raise = (detail) => document.dispatchEvent(new CustomEvent('KorvimExtension', { detail }))
+  const said = {
+    connectToFGIS: () => raise({ action: 'FGIS_Key', key: 'test-key' }),
+  }
+  window.chrome ??= {}
+  window.chrome.runtime = {
+    sendMessage(id, message, reply) {
+      if (id !== extension) return
+      console.info('Расширению:', message.cmd)
+      said[message.cmd]?.(message.params)
+      reply({})
+    },
+  }
+  addEventListener('load', () => raise({ action: 'init', id: extension }))
+
+  const files = new Map()
+  const folder = {
+    getFile: (name, _options, found) =>
+      found({
+        nativeURL: `file:///storage/${name}`,
+        createWriter: (act) =>
+          act({
+            write(content) {
+              files.set(`file:///storage/${name}`, content)
+              this.onwriteend()
+            },
+          }),
+      }),
+  }
+
+  if (isPhone) {
+    const granted = new Set()
+    window.cordova = {
+      platformId: 'android',
+      file: { externalDataDirectory: 'file:///storage/' },
+      plugins: {
+        permissions: {
+          checkPermission: (name, act) => act({ hasPermission: granted.has(name) }),
+          requestPermission(name, act) {
+            if (confirm(`Разрешить приложению ${name}?`)) granted.add(name)
+            act({ hasPermission: granted.has(name) })
+          },
+        },
+        fileOpener2: {
+          open(address, _type, { success }) {
+            open(URL.createObjectURL(files.get(address)))
+            success()
+          },
+        },
+      },
+    }
+    window.resolveLocalFileSystemURL = (_address, found) => found(folder)
+    window.ApkUpdater = {
+      async download(_address, { onDownloadProgress }) {
+        for (let progress = 0; progress <= 100; progress += 10)
+          onDownloadProgress(await answer({ progress, bytesWritten: progress * 200_000 }, 300))
+      },
+      install: () => answer(undefined, 500),
+    }
+    window.universalLinks = { subscribe() {} }
+  }
+}

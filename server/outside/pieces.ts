@@ -1,0 +1,59 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { Refusal } from '../engine/definitions.ts'
+import { readBody } from '../http/body.ts'
+import type { SentRecord } from '../http/fields.ts'
+import { send, sendJson, sendRefusal } from '../http/reply.ts'
+import { registryProgram } from './registry-program.ts'
+import { remoteConsole } from './remote-console.ts'
+import { scriptNamed } from './scripts.ts'
+import { signature } from './signature.ts'
+import { tiles } from './tiles.ts'
+
+/** A stand-in for something outside the client and its server: a plug-in, a program, another service. */
+export interface OutsidePiece {
+  /** Addresses and identifiers under which the client's configuration names it. */
+  names?: () => Record<string, string>
+  /** What it answers under `/outside/`, by name; a text is sent as a picture. */
+  answers?: Record<string, (fields: SentRecord) => unknown>
+  close?: () => void
+}
+
+/** The sync extension, and the push service's key for this client. */
+const browser: OutsidePiece = { names: () => ({ syncExtension: 'korvim-sync', pushKey: 'standin' }) }
+
+export async function openOutsidePieces() {
+  const pieces: OutsidePiece[] = [browser, signature, remoteConsole, tiles, await registryProgram()]
+  const answers = new Map(pieces.flatMap((piece) => Object.entries(piece.answers ?? {})))
+
+  async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {
+    const name = url.pathname.slice('/outside/'.length)
+    if (/^[a-z-]+\.js$/.test(name)) return sendScript(response, name)
+    const act = answers.get(name)
+    if (!act) return sendJson(response, 404, {})
+    const { fields } = await readBody(request)
+    try {
+      const said = act({ ...Object.fromEntries(url.searchParams), ...fields })
+      if (typeof said !== 'string') return sendJson(response, 200, said)
+      response.setHeader('Content-Type', 'image/svg+xml')
+      send(response, 200, said)
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure
+      sendRefusal(response, failure)
+    }
+  }
+
+  return {
+    answer,
+    names: (): Record<string, string> => Object.assign({}, ...pieces.map((piece) => piece.names?.())),
+    /** Runs in the page before the client: what a browser with its extension, or a phone, would have. */
+    script: scriptNamed('machine.js'),
+    close() {
+      for (const piece of pieces) piece.close?.()
+    },
+  }
+}
+
+function sendScript(response: ServerResponse, name: string) {
+  response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
+  send(response, 200, scriptNamed(name))
+}
