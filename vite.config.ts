@@ -38,6 +38,8 @@ export default defineConfig({
     target: 'es2022',
     assetsDir: `${version}/app`,
     chunkSizeWarningLimit: 1500,
+    // Pages of the gallery are not loaded by the client's own code, which would bring their styles along.
+    cssCodeSplit: gallery.length === 0,
     rolldownOptions: {
       input: ['index.html', ...gallery],
       preserveEntrySignatures: 'exports-only',

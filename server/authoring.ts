@@ -1,4 +1,4 @@
-/** All that a file of `modules` is written with; `modules/qualityRecords.ts` is one to follow. */
+/** All that a file of `modules` is written with; `modules/registers.ts` is one to follow. */
 export { pdf } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
@@ -13,6 +13,7 @@ export {
   type Handler,
   Refusal,
   type Row,
+  type SettingsPane,
 } from './engine/definitions.ts'
 export {
   date,

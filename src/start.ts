@@ -1,10 +1,13 @@
 import './assets/styles/main.css'
-import { gatherModules } from './app/modules.ts'
+import { formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
-import { followLoading } from './layout/loading.ts'
-import { buildMenu } from './layout/menu.ts'
+import { followLoading, liftOverlay } from './layout/loading.ts'
+import { wearRememberedLook } from './layout/look/remembering.ts'
 import { followOtherWindows } from './layout/windows.ts'
 import { sessionStarted, startSession } from './lib/data/session-data.ts'
+import { sessionDataLoaded } from './lib/data/settings.ts'
+import { findFormsIn } from './lib/form/dialog/registry.ts'
+import { followForms } from './lib/form/follow.ts'
 import { followTabs } from './lib/page/tabs.ts'
 import { startRoutes } from './lib/routes.ts'
 import { reportUncaughtFailures } from './lib/server/failure.ts'
@@ -14,14 +17,29 @@ import './lib/zurizi.ts'
 
 const { routes, menu } = gatherModules()
 
+let shell: Promise<typeof import('./layout/shell.ts')>
+
+async function openShell() {
+  const code = await import('./layout/shell.ts')
+  code.drawShell(menu)
+  return code
+}
+
+liftOverlay()
+wearRememberedLook()
 reportUncaughtFailures()
 followTabs()
+followForms()
+findFormsIn(formAreas)
 followLoading()
 followOtherWindows()
-sessionStarted.on(async () => {
-  const { drawShell } = await import('./layout/shell.ts')
-  drawShell(buildMenu(menu))
+sessionStarted.on(async (visit) => {
+  import('./lib/zurizi/forms.ts')
+  shell = openShell()
+  const { startServices } = await import('./layout/services/start.ts')
+  startServices(visit)
 })
+sessionDataLoaded.on(async () => (await shell).wearOwnLook())
 
 await openStore()
 if (restoreSession()) startSession()

@@ -10,8 +10,13 @@ export async function addGalleryPage(
   await page.addInitScript(
     ([name, path, forAll]) => {
       const file = `/gallery/${name}.js`
+      const load = async () => {
+        const code = await import(file)
+        document.documentElement.dataset.gallery = name
+        return code
+      }
       window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>
-      window.GMods.push({ [path]: { load: () => import(file), forAll } })
+      window.GMods.push({ [path]: { load, forAll } })
     },
     [name, route.path ?? `/gallery/${name}`, route.forAll ?? false] as const,
   )
@@ -24,5 +29,5 @@ export async function visitGallery(page: Page, name: string, who?: 'admin' | 'en
   await page.evaluate((hash) => {
     location.hash = hash
   }, `#/gallery/${name}`)
-  await expect(page.locator('.page-content .page')).toBeVisible()
+  await expect(page.locator(`[data-gallery=${name}] .page-content .page`)).toBeVisible()
 }

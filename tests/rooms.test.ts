@@ -14,6 +14,7 @@ const order = [
   ['routes'],
   ['widgets'],
   ['form'],
+  ['signing'],
   ['grid'],
   ['zurizi'],
 ]

@@ -103,8 +103,8 @@ export interface Entity<F extends Fields = Fields> {
   feeds?: Record<string, string | Feed>
   /** Other questions that screens put to `<path>/helper`. */
   asked?: Handler
-  /** The record keeps attached files: `ufiles` in its own reply, `files` = 1 in lists when there are some. */
-  attachments?: boolean
+  /** The record keeps attached files: `ufiles` in its own reply; in lists `files`, or the field named here, is 1 when there are some. */
+  attachments?: boolean | string
   /** A list is a page of `rows` unless its screen reads a bare list or records by id. */
   listShape?: 'rows' | 'bare' | 'byId'
   /** What a new record has besides its form: its author, its date. */

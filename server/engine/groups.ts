@@ -20,11 +20,12 @@ const keyOf = (column: Column, record: Row) => {
   return value === null ? '' : String(value)
 }
 
+/** A client names a group by its value, or by the text that it shows for it. */
 export function groupTests(table: Table, question: SentRecord): Test[] {
   const { names, keys } = openedGroups(question)
   return keys.map((key, level) => {
     const column = columnOf(table, names[level] ?? '')
-    return (record) => keyOf(column, record) === key
+    return (record) => keyOf(column, record) === key || column.text(record) === key
   })
 }
 

@@ -1,5 +1,5 @@
 import { russianDate } from './dates.ts'
-import type { Row } from './definitions.ts'
+import type { Entity, Row } from './definitions.ts'
 import type { Field, Value, Values } from './fieldKinds.ts'
 import type { Firm } from './firm.ts'
 import type { Table } from './table.ts'
@@ -18,9 +18,11 @@ export function shownRow(record: Row, table: Table): Row {
 
 /** What a list shows besides the record's own fields. */
 export const furtherColumns = (record: Row, { entity, firm }: Table): Values => ({
-  ...(entity.attachments && { files: attachedFiles(record).length ? 1 : 0 }),
+  ...(entity.attachments && { [filesField(entity)]: attachedFiles(record).length ? 1 : 0 }),
   ...entity.joins?.(record, firm),
 })
+
+const filesField = ({ attachments }: Entity) => (typeof attachments === 'string' ? attachments : 'files')
 
 export const shownRecord = (record: Row, table: Table): Row =>
   table.entity.attachments

@@ -34,6 +34,8 @@ export interface ClientFile {
   bytes: Buffer
 }
 
+const startPages = ['/', `/${version}`, `/${version}/`]
+
 /** The built client: its files by address, each compressed once. */
 export function clientFiles(folder: string) {
   const names = existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }) : []
@@ -41,7 +43,7 @@ export function clientFiles(folder: string) {
   const made = new Map<string, Promise<ClientFile>>()
 
   return (address: string, acceptedEncodings: string): Promise<ClientFile> | undefined => {
-    const file = address === '/' || address === `/${version}/` ? '/index.html' : address
+    const file = startPages.includes(address) ? '/index.html' : address
     if (!addresses.has(file) || !extname(file)) return undefined
     const encoding = acceptedEncodings.includes('br')
       ? 'br'

@@ -7,6 +7,7 @@ import { routesOf } from '../engine/routes.ts'
 import { closeSession, openSession } from '../engine/sessions.ts'
 import { settingsOf } from '../engine/settings.ts'
 import { isTicked, textOf } from '../http/fields.ts'
+import { signerOf } from '../outside/signature.ts'
 import { users } from './system.ts'
 
 /** Signing in and out, and what every window learns after that. */
@@ -14,8 +15,10 @@ export default defineModule({
   openHandlers: {
     'auth/gettoken': ({ fields, firm }) => {
       const password = Buffer.from(textOf(fields.pwd), 'base64').toString('utf8')
-      const user = [...firm.table(users)].find(({ login }) => login === textOf(fields.login))
-      if (!user || user.pwd !== password)
+      const isSigned = isTicked(fields.etp)
+      const login = isSigned ? signerOf(password) : textOf(fields.login)
+      const user = [...firm.table(users)].find((one) => one.login === login)
+      if (!user || (!isSigned && user.pwd !== password))
         throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Неверный логин или пароль' })
       const access = rightsOf(firm, user)
       return {

@@ -1,4 +1,6 @@
 import { date, defineModule, entity, number, record, reference, secret, text } from '../authoring.ts'
+import type { Firm } from '../engine/firm.ts'
+import { list } from '../engine/list.ts'
 import { fullName, shortName } from '../samples/people.ts'
 import { staff } from './system/staff.ts'
 
@@ -63,8 +65,16 @@ const departments = entity({
   ],
 })
 
+/** Selects ask for the whole staff at once, by their display names. */
+const displayNames = (firm: Firm) =>
+  [...firm.table(users)].map((user) => ({ id: user.id, name: shortName(user) }))
+
 export default defineModule({
   entities: [users, departments],
+  handlers: {
+    'system/users/list': (call) =>
+      call.fields.startRow === undefined ? { rows: displayNames(call.firm) } : list(users)(call),
+  },
   engineerMay: { 'system/users/list': [], 'system/departments/list': [] },
   session: ({ firm }) => ({
     sets: {

@@ -7,6 +7,7 @@ import { registryProgram } from './registry-program.ts'
 import { remoteConsole } from './remote-console.ts'
 import { scriptNamed } from './scripts.ts'
 import { signature } from './signature.ts'
+import { suggestions } from './suggestions.ts'
 import { tiles } from './tiles.ts'
 
 /** A stand-in for something outside the client and its server: a plug-in, a program, another service. */
@@ -22,7 +23,14 @@ export interface OutsidePiece {
 const browser: OutsidePiece = { names: () => ({ syncExtension: 'korvim-sync', pushKey: 'standin' }) }
 
 export async function openOutsidePieces() {
-  const pieces: OutsidePiece[] = [browser, signature, remoteConsole, tiles, await registryProgram()]
+  const pieces: OutsidePiece[] = [
+    browser,
+    signature,
+    remoteConsole,
+    suggestions,
+    tiles,
+    await registryProgram(),
+  ]
   const answers = new Map(pieces.flatMap((piece) => Object.entries(piece.answers ?? {})))
 
   async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { Refusal } from '../engine/definitions.ts'
 import { certificateFor, detachedSignature, type Name, type TestCertificate } from './certificates.ts'
 import type { OutsidePiece } from './pieces.ts'
@@ -55,6 +56,25 @@ function certificates(): Owned[] {
 
 export const certificateWith = (part: 'serialNumber' | 'thumbprint', value: string) =>
   certificates().find((one) => one[part].toUpperCase() === value.toUpperCase())
+
+const challenges = new Map<string, string>()
+
+/** A text that the certificate's owner is to sign, in order to sign in. */
+export function challengeFor(serialNumber: string): string {
+  const owner = certificateWith('serialNumber', serialNumber)
+  if (!owner)
+    throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Сертификат не привязан к пользователю' })
+  const code = randomBytes(16).toString('hex')
+  challenges.set(code, owner.login)
+  return code
+}
+
+/** Whose certificate was to sign that text; each text serves once. */
+export function signerOf(code: string): string | undefined {
+  const login = challenges.get(code)
+  challenges.delete(code)
+  return login
+}
 
 const quoted = (value: string) => (/[",]/.test(value) ? `"${value.replaceAll('"', '""')}"` : value)
 const written = (name: Name) =>

@@ -1,4 +1,18 @@
 import { routeChange } from '../lib/routes.ts'
+import { ZURizi } from '../lib/zurizi.ts'
+
+const afterLoad = 500
+
+/** The overlay of the first moment goes once everything is there, also when that was before this code ran. */
+export function liftOverlay(): void {
+  const lift = () =>
+    setTimeout(() => {
+      document.querySelector('.loader-overlay')?.classList.add('loaded')
+      ZURizi.pageInitF.loaded = true
+    }, afterLoad)
+  if (document.readyState === 'complete') lift()
+  else window.addEventListener('load', lift, { once: true })
+}
 
 /** The bar that runs while a page is being loaded. */
 export function followLoading(): void {

@@ -1,18 +1,68 @@
+import '../assets/styles/frame/side-panels.css'
+import '../assets/styles/frame/sidebar.css'
+import '../assets/styles/frame/topbar.css'
+import './panels/controls.ts'
+import './scrolling.ts'
+import { GConf } from '../lib/config.ts'
+import { data, settingsTaken } from '../lib/data/settings.ts'
 import { pageInit } from '../lib/marked.ts'
+import { frameChanged, redrawFrame } from '../lib/page/frame.ts'
 import { GAccessClears } from '../lib/session/marks.ts'
+import { followDropdowns } from '../lib/widgets/dropdown.ts'
+import { startQuickView } from './bar/quick-view.ts'
+import { drawTopBar } from './bar/topbar.ts'
+import { startBuilder } from './look/builder.ts'
+import { followWindowSize } from './look/fitting.ts'
+import { followNightSwitches } from './look/night.ts'
+import { followToggles } from './look/toggles.ts'
 import type { TopEntry } from './menu.ts'
-import { drawSidebar } from './sidebar.ts'
-import { drawTopBar } from './topbar.ts'
+import { followRouteClasses } from './route-class.ts'
+import { followScrolling } from './scrolling.ts'
+import { followSlideIn } from './sidebar/accordion.ts'
+import { drawSidebar } from './sidebar/sidebar.ts'
+import { followWindowControls } from './window-controls.ts'
+
+export { wearOwnLook } from './look/own-look.ts'
 
 const part = (selector: string) => document.querySelector<HTMLElement>(selector)!
 
 let isDrawn = false
 
-/** What stays on screen while pages change. The top bar follows the signed-in user, the menu is drawn once. */
+/** What stays on screen while pages change. It is drawn once; later only what names the user and the product. */
 export function drawShell(menu: TopEntry[]): void {
-  drawTopBar(part('.topbar'))
-  if (!isDrawn) drawSidebar(part('.sidebar'), menu)
+  if (isDrawn) redrawFrame()
+  else startShell(menu)
   isDrawn = true
   pageInit(part('.shell'))
   GAccessClears()
+}
+
+function startShell(menu: TopEntry[]): void {
+  const drawBar = () => drawTopBar(part('.topbar'))
+  drawBar()
+  frameChanged.on(drawBar)
+  settingsTaken.on(drawBar)
+  drawSidebar(part('.sidebar'), menu)
+  settingsTaken.on(nameWindow)
+  nameWindow()
+  startQuickView()
+  startBuilder()
+  for (const follow of [
+    followToggles,
+    followDropdowns,
+    followNightSwitches,
+    followWindowControls,
+    followWindowSize,
+    followScrolling,
+    followSlideIn,
+    followRouteClasses,
+  ])
+    follow()
+}
+
+/** The deployment may give the window a title of its own, or be a demonstration. */
+function nameWindow(): void {
+  const { personal, demo } = data.sets.system ?? {}
+  if (personal?.title) document.title = personal.title
+  if (GConf.demo || demo === true) document.body.classList.add('demo')
 }

@@ -1,5 +1,6 @@
 import { GConf } from './config.ts'
 import { ask } from './dialog/question.ts'
+import type { Header } from './page/header.ts'
 import { drawPage, type Page, pageDestroy } from './page/page.ts'
 import { returnPath } from './session/return.ts'
 import { isSignedIn, session } from './session/session.ts'
@@ -12,6 +13,8 @@ export interface Route {
   redirectTo?: string
   /** Open without a session. */
   forAll?: boolean
+  /** What heads the page where it doesn't say so itself. */
+  header?: Header
 }
 
 export type Routes = Record<string, Route>
@@ -91,8 +94,8 @@ async function follow(): Promise<void> {
   pageDestroy()
   window.PageParams = { ...parametersOf(query, params), ...arrival?.params }
   shown = { address, visit: new Visit(window.PageParams) }
-  drawPage(page, shown.visit)
-  window.scrollTo({ top: 0 })
+  drawPage(page, shown.visit, route.header)
+  window.scrollTo({ top: 0, behavior: 'smooth' })
   routeChange.shown.tell(path)
   arrival?.after?.()
 }

@@ -41,8 +41,14 @@ export class Visit {
 
   after(milliseconds: number, act: () => void): () => void {
     if (!this.alive) return () => {}
-    const timer = setTimeout(act, milliseconds)
-    const stop = () => clearTimeout(timer)
+    const stop = () => {
+      clearTimeout(timer)
+      this.signal.removeEventListener('abort', stop)
+    }
+    const timer = setTimeout(() => {
+      stop()
+      act()
+    }, milliseconds)
     this.onEnd(stop)
     return stop
   }

@@ -1,5 +1,6 @@
 import { GConf } from './config.ts'
 import { badgeChange } from './data/badges.ts'
+import './data/commands.ts'
 import { listcat } from './data/lists.ts'
 import { startSession, updateList } from './data/session-data.ts'
 import { data } from './data/settings.ts'
@@ -12,6 +13,7 @@ import { expose, getValue, nullf, returnFunc } from './registry.ts'
 import { currentVisit, openLinkFunc } from './routes.ts'
 import { callbackGet, callbackPost } from './server/callbacks.ts'
 import { ajaxError } from './server/failure.ts'
+import { commands, pushSocket } from './server/push.ts'
 import { connection, header } from './server/request.ts'
 import { GAccessClears } from './session/marks.ts'
 import { access, lock, logout, rxAccess, session, toHome } from './session/session.ts'
@@ -69,8 +71,11 @@ export const ZURizi = {
   goBack,
   date: dates,
   TransFromSQL: dates.TransFromSQL,
-  pageInitF: { listcat },
-  cmd: { access },
+  pageInitF: { listcat, loaded: false },
+  get ws() {
+    return pushSocket() ?? {}
+  },
+  cmd: Object.assign(commands, { access }),
   funcs: {
     rand,
     GenPassword: (target = 'pwd', length = 9, alphabet = '') => {

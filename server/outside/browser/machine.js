@@ -4,6 +4,12 @@
   const isPhone = new URLSearchParams(location.search).get('device') === 'android'
   const answer = (value, milliseconds = 0) => new Promise((done) => setTimeout(done, milliseconds, value))
 
+  /* The framework calls whoever waits for it, however late. */
+  const listen = document.addEventListener
+  document.addEventListener = function (type, act, ...rest) {
+    if (type === 'deviceready') setTimeout(act)
+    else listen.call(this, type, act, ...rest)
+  }
   window.device = { platform: isPhone ? 'Android' : 'browser' }
 
   PushManager.prototype.subscribe = async () => ({ endpoint: `${location.origin}/outside/push` })

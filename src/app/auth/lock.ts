@@ -13,12 +13,15 @@ export default {
     const size = user.avaHref.includes('/images/users/') ? '80_' : ''
     accountForm(
       page,
-      html`<img class="account-picture" src="${user.avaHref}${size}${user.ava}" alt="" />
-        <button type="button" class="btn btn-link" @click=${() => logout()}>Это не я</button>
-        <h1>С возвращением, ${user.name}!</h1>
-        <p>Для входа нужно ввести Ваш пароль</p>
-        ${passwordField()} ${rememberMe()}
-        <button type="submit" class="btn btn-primary w-100">Войти</button>`,
+      html`<div class="account-person">
+          <img class="account-photo" src="${user.avaHref}${size}${user.ava}" alt="" />
+          <button type="button" class="btn btn-secondary btn-sm" @click=${() => logout()}>Это не я</button>
+        </div>
+        <div>
+          <h1>С возвращением, ${user.name}!</h1>
+          <p class="text-secondary mb-0">Для входа нужно ввести Ваш пароль</p>
+        </div>
+        ${passwordField()} ${rememberMe()}`,
       '',
       () => ({ server: shownServer(GConf.server ?? '', GConf.baseDomain), login: user.login ?? '' }),
     )

@@ -50,9 +50,9 @@ export default {
     if (!accountScreen(visit)) return
     accountForm(
       page,
-      html`${field('server', 'Сервер', shownServer(GConf.server ?? '', GConf.baseDomain), 'url')}
-        ${field('login', 'Логин', '', 'username')} ${passwordField()} ${rememberMe()}
-        <button type="submit" class="btn btn-primary w-100">Войти</button>`,
+      html`<h1>Вход</h1>
+        ${field('server', 'Сервер', shownServer(GConf.server ?? '', GConf.baseDomain), 'url')}
+        ${field('login', 'Логин', '', 'username')} ${passwordField()} ${rememberMe()}`,
       html`${recovery()}
         <p class="account-version" id="KorvimVersion">v.${GConf.ver}</p>`,
       (values) => ({ server: String(values.get('server')), login: String(values.get('login')) }),

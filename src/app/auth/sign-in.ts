@@ -1,13 +1,15 @@
-import { html, render } from 'lit-html'
+import '../../assets/styles/account.css'
+import { html, nothing, render } from 'lit-html'
 import { GConf } from '../../lib/config.ts'
 import { startSession } from '../../lib/data/session-data.ts'
 import { tell } from '../../lib/dialog/question.ts'
 import { serverAddress } from '../../lib/server/address.ts'
 import { RequestFailure } from '../../lib/server/request.ts'
 import { returnPath } from '../../lib/session/return.ts'
-import { isSignedIn, signIn } from '../../lib/session/session.ts'
+import { certificateChallenge, isSignedIn, signIn } from '../../lib/session/session.ts'
 import { sanitised } from '../../lib/text/sanitised.ts'
 import type { Visit } from '../../lib/visit.ts'
+import { scene } from './scene.ts'
 
 export interface Typed {
   server: string
@@ -28,18 +30,20 @@ export function accountScreen(visit: Visit): boolean {
   return true
 }
 
-/** Signs in and goes on to the wanted page; says what went wrong otherwise. */
-export async function enter(typed: Typed): Promise<void> {
+/** Signs in and goes on to the wanted page; says what went wrong otherwise, and gives false. */
+export async function enter(typed: Typed): Promise<boolean> {
   const server = serverAddress(typed.server, GConf.baseDomain)
-  if (!server) return void tell('error', 'Ошибка!', 'Не указан сервер')
-  if (!typed.login || !typed.password) return
+  if (!server) tell('error', 'Ошибка!', 'Не указан сервер')
+  if (!server || !typed.login || !typed.password) return false
   try {
     await signIn({ etp: false, ...typed, server })
   } catch (failure) {
-    return tellWhy(failure)
+    tellWhy(failure)
+    return false
   }
   startSession()
   location.replace(`#${returnPath(location.hash)}`)
+  return true
 }
 
 function tellWhy(failure: unknown): void {
@@ -73,30 +77,68 @@ export const rememberMe = () => html`<div class="form-check">
   <label class="form-check-label" for="long">Запомнить меня</label>
 </div>`
 
+type Read = (values: FormData) => Omit<Typed, 'password' | 'long'>
+
+/** The server gives a text, the user's certificate signs it, and the signature signs in. */
+async function enterByCertificate(typed: Omit<Typed, 'password'>, send: (typed: Typed) => unknown) {
+  const server = serverAddress(typed.server, GConf.baseDomain)
+  if (!server) return void tell('error', 'Ошибка!', 'Не указан сервер')
+  const { withCertificate } = await import('../../lib/signing/etp.ts')
+  const { CryptoEDS } = await import('../../lib/signing/signatures.ts')
+  await withCertificate(async (certificate) => {
+    const code = await challenge(server, certificate.serialNumber)
+    if (!code) return false
+    send({ ...typed, login: await CryptoEDS.sign(certificate, code), password: code, etp: true })
+  })
+}
+
+async function challenge(server: string, serialNumber: string): Promise<string | undefined> {
+  const reply = await certificateChallenge(server, serialNumber).catch((failure) => failure?.reply)
+  if (reply?.code) return reply.code
+  const title = reply?.title || 'Ошибка предварительной проверки'
+  tell('error', title, sanitised(reply?.mess || 'Не удалось получить проверочный ключ'))
+}
+
 /** Draws a screen with one form that hides behind the logo while it is being sent. */
-export function accountForm(
-  page: HTMLElement,
-  fields: unknown,
-  around: unknown,
-  read: (values: FormData) => Omit<Typed, 'password' | 'long'>,
-): void {
-  async function submit(event: Event) {
-    event.preventDefault()
-    const form = event.currentTarget as HTMLFormElement
-    const values = new FormData(form)
-    const password = form.elements.namedItem('password') as HTMLInputElement
+export function accountForm(page: HTMLElement, fields: unknown, around: unknown, read: Read): void {
+  const form = () => page.querySelector<HTMLFormElement>('.account-form')!
+
+  async function send(typed: Typed) {
     page.classList.add('is-sending')
-    await enter({ ...read(values), password: String(values.get('password')), long: values.has('long') })
+    if (await enter(typed)) return
     page.classList.remove('is-sending')
+    const password = form().elements.namedItem('password') as HTMLInputElement
     password.value = ''
+  }
+
+  function submit(event: Event) {
+    event.preventDefault()
+    const values = new FormData(form())
+    send({ ...read(values), password: String(values.get('password')), long: values.has('long') })
+  }
+
+  function chooseCertificate() {
+    const values = new FormData(form())
+    enterByCertificate({ ...read(values), long: values.has('long') }, send)
   }
 
   page.classList.add('account-page')
   render(
-    html`<div class="account-card">
-      <img class="account-logo" src="/favicon.svg" alt="Korvim" />
-      <div class="account-sending" role="status">Входим…</div>
-      <form class="account-form" @submit=${submit}>${fields}</form>
+    html`<div class="account-picture-side">
+      ${scene()}
+      <div class="account-name"><img src="/favicon.svg" alt="" /> Korvim</div>
+    </div>
+    <div class="account-card">
+      <div class="account-sending" role="status"><img class="moving-logo" src="/favicon.svg" alt="" /> Входим…</div>
+      <form class="account-form" @submit=${submit}>
+        ${fields}
+        <button type="submit" class="btn btn-primary w-100">Войти</button>
+        ${
+          GConf.platform === 'browser'
+            ? html`<button type="button" class="btn btn-outline-secondary w-100" @click=${chooseCertificate}>Войти по ЭЦП</button>`
+            : nothing
+        }
+      </form>
       ${around}
     </div>`,
     page,

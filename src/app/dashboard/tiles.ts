@@ -1,5 +1,6 @@
-import { type Code, codeTable } from '../../lib/data/codes.ts'
+import type { Code } from '../../lib/data/codes.ts'
 import type { Indicators } from '../../lib/data/informer.ts'
+import { skies } from '../../lib/data/weather.ts'
 
 export interface Weather {
   /** Degrees Celsius, and relative humidity in percent. */
@@ -30,17 +31,6 @@ export interface Tile {
   hint?: string
   opens?: string
 }
-
-const skies = codeTable({
-  clear: { label: 'Ясно', icon: 'fas fa-sun' },
-  clouds: { label: 'Облачно', icon: 'fas fa-cloud' },
-  rain: { label: 'Дождь', icon: 'fas fa-cloud-showers-heavy' },
-  thunderstorm: { label: 'Гроза', icon: 'fas fa-cloud-bolt' },
-  mist: { label: 'Легкий туман', icon: 'fas fa-smog' },
-  fog: { label: 'Плотный туман', icon: 'fas fa-smog' },
-  drizzle: { label: 'Морось', icon: 'fas fa-droplet' },
-  snow: { label: 'Снег', icon: 'fas fa-snowflake' },
-})
 
 const unknownSky: Code = { label: '', icon: 'fas fa-sun' }
 

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html'
+import '../../assets/styles/landing.css'
 import { ChangeTitle } from '../../lib/page/header.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { randomBelow } from '../../lib/text/random.ts'

@@ -1,9 +1,10 @@
-import { html } from 'lit-html'
+import '../../assets/styles/refused.css'
+import { html, type TemplateResult } from 'lit-html'
 import type { Page } from '../../lib/page/page.ts'
 
-export const refusedPage = (heading: string, first: string, second: string, icon?: string): Page => ({
+export const refusedPage = (sign: TemplateResult, heading: string, first: string, second: string): Page => ({
   view: () => html`<div class="refused-page">
-    ${icon ? html`<i class="${icon} refused-icon" aria-hidden="true"></i>` : ''}
+    ${sign}
     <h1>${heading}</h1>
     <h3>${first}</h3>
     <p>${second}</p>

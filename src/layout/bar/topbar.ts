@@ -1,26 +1,59 @@
-import { html, render } from 'lit-html'
-import { lock, logout, session } from '../lib/session/session.ts'
-import { formatName } from '../lib/text/names.ts'
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { itemsOf } from '../../lib/page/frame.ts'
+import { productName } from '../logo.ts'
+import { isUserBlockShown, toggleUserBlock, userPicture } from '../sidebar/user-block.ts'
+import { userMenu } from './user-menu.ts'
+import { warningList } from './warnings.ts'
 
+interface Control {
+  id?: string
+  look?: string
+  icon: string
+  title: string
+  toggle?: string
+  act?: (event: Event) => void
+}
+
+const control = ({ id, look = '', icon, title, toggle, act }: Control): TemplateResult => html`<button
+  type="button"
+  class="btn btn-icon ${look}"
+  id=${id ?? nothing}
+  title=${title}
+  aria-label=${title}
+  data-toggle=${toggle ?? nothing}
+  @click=${act ?? nothing}
+><i class=${icon} aria-hidden="true"></i></button>`
+
+const userBlockToggle = () =>
+  control({
+    look: 'toggle-sidebar-top',
+    icon: `fas ${isUserBlockShown() ? 'icon-user-following' : 'icon-user-unfollow'}`,
+    title: isUserBlockShown() ? 'Скрыть пользователя в меню' : 'Показать пользователя в меню',
+    act: toggleUserBlock,
+  })
+
+/** Drawn from what stands in the frame's places and from who is signed in. */
 export function drawTopBar(place: HTMLElement): void {
-  const { user } = session
+  const urgent = itemsOf('corner').filter((item) => item !== nothing)
   render(
-    html`<div class="header-left">
-        <a href="#" class="toggle-sidebar-top" data-toggle="sidebar-collapsed" title="Свернуть меню"><i class="fas fa-bars" aria-hidden="true"></i></a>
+    html`<div class="header-left topnav">
+        ${control({ icon: 'fas fa-bars', title: 'Свернуть или развернуть меню', toggle: 'sidebar-collapsed' })}
+        <div class="logopanel2">${productName()}</div>
+        ${urgent.length ? urgent : html`<span class="hidden-xs">${userBlockToggle()}</span>`}
       </div>
+      <div class="header-search">${itemsOf('search')}</div>
       <div class="header-right">
-        <ul class="header-menu nav">
-          <li class="dropdown" id="user-header">
-            <button type="button" class="user-toggle" data-bs-toggle="dropdown" aria-expanded="false">
-              <img class="user-picture" src="${user.avaHref}${user.avaHref.includes('/images/users/') ? '48_' : ''}${user.ava}" alt="" />
-              <span class="username">${formatName(user)}</span>
-            </button>
-            <ul class="dropdown-menu dropdown-menu-end">
-              <li><button type="button" class="dropdown-item" @click=${lock}><i class="fas fa-lock fa-fw"></i> Заблокировать</button></li>
-              <li><button type="button" class="dropdown-item" @click=${() => logout()}><i class="fas fa-power-off fa-fw"></i> Выйти</button></li>
-            </ul>
-          </li>
-        </ul>
+        ${warningList()}
+        <div class="header-status">${itemsOf('status')}</div>
+        <div class="header-tools">${itemsOf('tools')}</div>
+        ${control({ id: 'nightmodeCtrlBtn', icon: 'fas fa-moon', title: 'Ночной режим' })}
+        <div class="dropdown" id="user-header">
+          <button type="button" class="user-toggle" data-toggle="dropdown" aria-haspopup="menu" aria-expanded="false" title="Пользователь">
+            ${userPicture()}
+          </button>
+          ${userMenu()}
+        </div>
+        ${control({ id: 'quickview-toggle', icon: 'fas fa-sliders', title: 'Вид этого окна' })}
       </div>`,
     place,
   )

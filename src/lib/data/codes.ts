@@ -7,6 +7,8 @@ export interface Code {
   icon?: string
   /** A text colour class, such as `text-success`. */
   color?: string
+  /** The code's place on a scale of colours, such as `#f8696b`. */
+  background?: string
   /** The text in filters, where it differs from the label. */
   filter?: string
 }

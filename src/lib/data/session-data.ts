@@ -1,8 +1,9 @@
 import { GConf } from '../config.ts'
 import { pageInit } from '../marked.ts'
+import { openPushChannel } from '../server/push.ts'
 import { header, post } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
-import { type Access, keep, session, type User, useHeaders } from '../session/session.ts'
+import { type Access, keep, session, sessionClosed, type User, useHeaders } from '../session/session.ts'
 import { protectedStore } from '../session/store.ts'
 import { signal } from '../signal.ts'
 import { rand } from '../text/random.ts'
@@ -15,6 +16,7 @@ const firstPoll = 500
 
 /** Everything that runs as long as one sign-in lasts; the next sign-in starts it anew. */
 let signedIn = new Visit()
+sessionClosed.on(() => signedIn.end())
 
 /** A session has started, or a stored one was taken up again. */
 export const sessionStarted = signal<Visit>()
@@ -68,7 +70,10 @@ export async function updateList(): Promise<void> {
     { visit },
   )
   data.list = list
-  if (list.RemoteID) nameWindow(String(list.RemoteID))
+  if (list.RemoteID) {
+    nameWindow(String(list.RemoteID))
+    openPushChannel(visit)
+  }
   const settings = { ...data.sets, ...sets, ...(list.orgs && { orgs: list.orgs }) }
   takeSettings(settings)
   sessionDataLoaded.tell()

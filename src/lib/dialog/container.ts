@@ -1,3 +1,4 @@
+import { movable } from './drag.ts'
 import { closeLayer, isOpen, openLayer } from './layer.ts'
 
 /** The two fixed places for dialog forms; the second one serves the certificate chooser. */
@@ -6,6 +7,7 @@ export type ContainerName = 'MWindow' | 'MDWindow'
 interface Opened {
   element: HTMLElement
   onClosed?: () => void
+  onEscape?: () => void
 }
 
 const opened = new Map<ContainerName, Opened>()
@@ -19,15 +21,23 @@ const containerNamed = (name: ContainerName) => document.getElementById(name)!
 export function openDialog(
   name: ContainerName,
   element: HTMLElement,
-  options: { onClosed?: () => void; onEscape?: () => void } = {},
+  options: Omit<Opened, 'element'> = {},
 ): () => void {
   const container = containerNamed(name)
   takeOut(name)
   container.replaceChildren(element)
-  opened.set(name, { element, onClosed: options.onClosed })
-  if (!isOpen(container)) openLayer(container, options.onEscape)
-  dragByHeader(element)
+  opened.set(name, { element, ...options })
+  nameAfterHeading(container, element)
+  if (!isOpen(container)) openLayer(container, () => opened.get(name)?.onEscape?.())
+  movable(element, '.modal-header')
   return () => opened.get(name)?.element === element && closeDialog(name)
+}
+
+function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
+  const heading = element.querySelector('.modal-title')
+  if (!heading) return container.removeAttribute('aria-labelledby')
+  heading.id ||= `${container.id}-title`
+  container.setAttribute('aria-labelledby', heading.id)
 }
 
 function takeOut(name: ContainerName): void {
@@ -48,20 +58,10 @@ export const closeDialogs = () => {
   closeDialog('MDWindow')
 }
 
-function dragByHeader(dialog: HTMLElement): void {
-  const place = { x: 0, y: 0 }
-  dialog.addEventListener('pointerdown', (start) => {
-    const header = start.target instanceof Element && start.target.closest('.modal-header')
-    if (!header || (start.target as Element).closest('button, a, input, select')) return
-    start.preventDefault()
-    const from = { x: start.clientX - place.x, y: start.clientY - place.y }
-    const dragging = new AbortController()
-    const move = (event: PointerEvent) => {
-      place.x = event.clientX - from.x
-      place.y = event.clientY - from.y
-      dialog.style.translate = `${place.x}px ${place.y}px`
-    }
-    document.addEventListener('pointermove', move, { signal: dragging.signal })
-    document.addEventListener('pointerup', () => dragging.abort(), { signal: dragging.signal })
-  })
+/** Gives the function that closes what is open now, and nothing that came in its place. */
+export function closerOfOpen(): () => void {
+  const now = [...opened]
+  return () => {
+    for (const [name, { element }] of now) if (opened.get(name)?.element === element) closeDialog(name)
+  }
 }

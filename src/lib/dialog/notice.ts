@@ -101,34 +101,58 @@ export function toast(icon: Icon, text: string, heading?: Content): Notice {
   })
 }
 
-export interface Progress extends Notice {
+/** Where people see how far long work is: a notice, a part of a dialog, an element's wait overlay. */
+export interface ProgressView {
+  title: (text: string) => void
+  message: (text: string) => void
   /** The share done, in percent. */
   percent: (value: number) => void
-  counted: (done: number, total: number) => void
-  message: (text: string) => void
   fail: (text: string) => void
+  done: () => void
+  close: () => void
 }
 
+export interface Progress extends Notice, ProgressView {
+  counted: (done: number, total: number) => void
+}
+
+export interface ProgressState {
+  title: string
+  message: string
+  share?: number
+}
+
+export const progressLines = ({
+  title,
+  message,
+  share,
+}: ProgressState) => html`<div class="alert-title">${title}</div>
+  <div class="alert-message">${message}</div>
+  ${
+    share === undefined
+      ? nothing
+      : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${share}%">${share}%</div></div>`
+  }`
+
+const doneNoticeTime = 3000
+
 /** The notice of a long job: a title, a message line and a bar; `stop` adds the button that ends the job. */
-export function progressNotice(title: string, options: { icon?: string; stop?: () => void } = {}): Progress {
-  const state = { title, message: '', share: undefined as number | undefined, failed: false }
+export function progressNotice(
+  title: string,
+  options: { icon?: string; doneIcon?: string; stop?: () => void } = {},
+): Progress {
+  const { icon = 'fas fa-sync fa-spin', doneIcon = 'fas fa-circle-check', stop } = options
+  const state = { title, message: '', share: undefined as number | undefined, icon, look: 'info' }
   const content = document.createElement('div')
   const notice = ShowMess({ position: 'bottomLeft', className: 'progress-notice', div: html`${content}` })
 
   function draw(change: Partial<typeof state>) {
     Object.assign(state, change)
-    const icon = state.failed ? 'fas fa-triangle-exclamation' : (options.icon ?? 'fas fa-sync fa-spin')
     render(
-      html`<div class="alert ${state.failed ? 'alert-danger' : 'alert-info'}">
-        <i class="${icon} alert-icon" aria-hidden="true"></i>
-        <div class="alert-title">${state.title}</div>
-        <div class="alert-message">${state.message}</div>
-        ${
-          state.share === undefined
-            ? nothing
-            : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${state.share}%">${state.share}%</div></div>`
-        }
-        ${options.stop && !state.failed ? html`<button type="button" class="btn btn-danger btn-sm" @click=${options.stop}>Прервать</button>` : nothing}
+      html`<div class="alert alert-${state.look}">
+        <i class="${state.icon} alert-icon" aria-hidden="true"></i>
+        ${progressLines(state)}
+        ${stop && state.icon === icon ? html`<button type="button" class="btn btn-danger btn-sm" @click=${stop}>Прервать</button>` : nothing}
       </div>`,
       content,
     )
@@ -137,10 +161,15 @@ export function progressNotice(title: string, options: { icon?: string; stop?: (
   draw({})
   return {
     ...notice,
+    title: (title) => draw({ title }),
+    message: (message) => draw({ message }),
     percent: (value) => draw({ share: Math.round(value) }),
     counted: (done, total) =>
       draw({ message: `Готово ${done} из ${total}`, share: total ? Math.round((done / total) * 100) : 0 }),
-    message: (message) => draw({ message }),
-    fail: (message) => draw({ message, failed: true }),
+    fail: (message) => draw({ message, icon: 'fas fa-triangle-exclamation', look: 'danger' }),
+    done() {
+      draw({ icon: doneIcon })
+      setTimeout(notice.close, doneNoticeTime)
+    },
   }
 }

@@ -39,24 +39,20 @@ export function drawHeader(visit: Visit, header: Header): void {
   if (!place) return
   const { t, d, a = t, p = [], icon, actions } = header
   render(
-    html`<div class="header-text">
-        <h2>
-          <button type="button" class="header-back" title="Назад" aria-label="Назад" @click=${() => goBack()}>
-            <i class="fas fa-arrow-left" aria-hidden="true"></i>
-          </button>
-          ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} ${t}
-        </h2>
-        <p class="description">${d}</p>
-      </div>
-      <div class="header-side">
-        <nav class="breadcrumb-wrapper" aria-label="Путь">
-          <ol class="breadcrumb auto-hidden">
-            ${p.map((crumb) => html`<li><a class="collapsed-install" href=${crumb.a}>${crumb.n}</a></li>`)}
-            <li class="active" aria-current="page">${a}</li>
-          </ol>
-        </nav>
-        ${actions ? html`<div class="page-actions">${actions}</div>` : nothing}
-      </div>`,
+    html`<nav class="breadcrumb-wrapper" aria-label="Путь">
+        <ol class="breadcrumb auto-hidden">
+          ${p.map((crumb) => html`<li><a class="collapsed" href=${crumb.a}>${crumb.n}</a></li>`)}
+          <li class="active" aria-current="page">${a}</li>
+        </ol>
+      </nav>
+      <h2>
+        <button type="button" class="header-back" title="Назад" aria-label="Назад" @click=${() => goBack()}>
+          <i class="fas fa-arrow-left" aria-hidden="true"></i>
+        </button>
+        ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} <span>${t}</span>
+      </h2>
+      ${actions ? html`<div class="page-actions">${actions}</div>` : nothing}
+      <p class="description">${d}</p>`,
     place,
   )
   pageInit(place)

@@ -1,12 +1,14 @@
+import './today.ts'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../marked.ts'
 import { GAccessClears } from '../session/marks.ts'
 import type { Visit } from '../visit.ts'
-import { type Crumb, drawHeader, type Title } from './header.ts'
+import { type Crumb, drawHeader, type Header, type Title } from './header.ts'
 import { showFirstTab, type Tab, tabStrip } from './tabs.ts'
 
 /** A page of the client. Its code is loaded when it is first visited. */
 export interface Page {
+  /** A page that stands in the menu has its title, icon and crumbs from there unless it names its own. */
   title?: Title
   icon?: string
   description?: Title
@@ -23,20 +25,21 @@ export interface Page {
 const region = () => document.querySelector<HTMLElement>('.main-content .page-content')!
 
 /** Puts a page in place of the one before it. */
-export function drawPage(page: Page, visit: Visit): void {
+export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
+  const { title = usual.t, icon = usual.icon, crumbs = usual.p, tabs } = page
   const place = document.createElement('div')
   place.className = 'page'
   render(
-    html`${page.title === undefined ? nothing : html`<div class="header"></div>`}
-      ${page.view?.(visit)} ${page.tabs ? tabStrip(page.tabs, visit) : nothing}`,
+    html`${title === undefined ? nothing : html`<div class="header"></div>`}
+      ${page.view?.(visit)} ${tabs ? tabStrip(tabs, visit) : nothing}`,
     place,
   )
   region().replaceChildren(place)
   drawHeader(visit, {
-    t: page.title,
-    icon: page.icon,
+    t: title,
+    icon,
     d: page.description,
-    p: page.crumbs,
+    p: crumbs,
     actions: page.actions?.(visit),
   })
   pageInit(place)

@@ -1,6 +1,7 @@
 import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { tell } from '../dialog/question.ts'
 import { sanitised } from '../text/sanitised.ts'
+import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
 
 /** What happens when the server no longer accepts the session: 401 locks it, 419 ends it. */
@@ -27,29 +28,10 @@ export function ajaxError(failure: RequestFailure): void {
   unblockAll()
 }
 
-const sparedAboveField = 100
-
 /** Marks the field that the server rejected, in the form that was being sent. */
-function markRejected(form: HTMLFormElement | undefined, name: string, reason: DocumentFragment): void {
+function markRejected(form: HTMLFormElement | undefined, name: string, reason: Node): void {
   const field = form?.querySelector<HTMLElement>(`[name="${CSS.escape(name)}"]`)
-  if (!form || !field) return
-  const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
-  const label = form.querySelector(`label[for="${CSS.escape(name)}"]`)
-  for (const marked of [
-    field,
-    field.nextElementSibling?.matches('.ts-wrapper') && field.nextElementSibling,
-    label,
-    block,
-  ])
-    if (marked) marked.classList.add('has-error')
-  const line = document.createElement('div')
-  line.className = 'tmp-error text-danger'
-  const sign = document.createElement('i')
-  sign.className = 'fas fa-triangle-exclamation'
-  line.append(sign, ' ', reason)
-  block?.append(line)
-  field.style.scrollMarginTop = `${sparedAboveField}px`
-  ;(field.checkVisibility() ? field : block)?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+  if (field) markField(field, reason)
 }
 
 const reported = new WeakSet<RequestFailure>()

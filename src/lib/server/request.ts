@@ -62,7 +62,7 @@ export interface RequestOptions {
   keepalive?: boolean
 }
 
-function parsed(text: string): Reply | undefined {
+export function parsed(text: string): Reply | undefined {
   try {
     return JSON.parse(text)
   } catch {

@@ -4,6 +4,7 @@ import { closeDialog } from '../dialog/container.ts'
 import { toast } from '../dialog/notice.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { connection, header, post, quietly, useServer } from '../server/request.ts'
+import { signal } from '../signal.ts'
 import { returnPath } from './return.ts'
 import { protectedStore } from './store.ts'
 
@@ -63,10 +64,12 @@ const toBase64 = (text: string) =>
 const fromBase64 = (text: string) =>
   new TextDecoder().decode(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
 
+const usualPicture = 'ava.png'
+
 function withPicture(user: User): User {
-  return user.ava
+  return user.ava && user.ava !== usualPicture
     ? { ...user, avaHref: `${connection.url}images/users/` }
-    : { ...user, ava: 'ava.png', avaHref: assetAddress('images/') }
+    : { ...user, ava: usualPicture, avaHref: assetAddress('images/') }
 }
 
 /** Each part of the session record and its long-lived copy. */
@@ -163,8 +166,12 @@ const tellServer = () => {
   if (session.token.token) quietly(post('system/logout', {}, { keepalive: true }))
 }
 
+/** The session has been locked or refused; what ran for it ends. */
+export const sessionClosed = signal()
+
 function endToken(): void {
   closeDialog('MWindow')
+  sessionClosed.tell()
   tellServer()
   session.token = { ...session.token, lifetime: '0', token: '' }
   protectedStore.write('erm_token', session.token)

@@ -1,4 +1,4 @@
-import { attached, date, defineModule, entity, reference, text } from '../authoring.ts'
+import { attached, date, entity, reference, text } from '../../authoring.ts'
 
 const documents = Object.entries({
   'Журнал учёта заявок': 'Регистрация обращений заказчиков лаборатории',
@@ -11,7 +11,7 @@ const documents = Object.entries({
   'Программа обучения': 'Повышение квалификации инженеров',
 })
 
-const qualityRecords = entity({
+export const qualityRecords = entity({
   path: 'registers/quality_records',
   fields: {
     dat: date(),
@@ -40,9 +40,4 @@ const qualityRecords = entity({
       }
     },
   },
-})
-
-export default defineModule({
-  entities: [qualityRecords],
-  engineerMay: { 'registers/quality_records/list': [] },
 })

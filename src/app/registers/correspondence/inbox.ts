@@ -1,0 +1,4 @@
+import { inbox } from './directions.ts'
+import { letterPage } from './letter.ts'
+
+export default letterPage(inbox)

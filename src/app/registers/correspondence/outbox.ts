@@ -1,0 +1,4 @@
+import { outbox } from './directions.ts'
+import { letterPage } from './letter.ts'
+
+export default letterPage(outbox)

@@ -1,0 +1,39 @@
+import { clearInputs } from '../../lib/form/clear.ts'
+import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../lib/form/fields.ts'
+import * as column from '../../lib/grid/columns.ts'
+import { gridScreen } from '../../lib/grid/screen.ts'
+
+const measurement = dialogForm({
+  area: 'registers/environment',
+  id: 'FormEnvironAdd',
+  title: 'Новый замер',
+  icon: 'fas fa-temperature-half',
+  path: 'registers/environment',
+  fields: [
+    field.date('zdat', 'Дата замеров', { value: field.today }),
+    field.number('temp', 'Температура', { width: 4, step: 0.1, after: '°C' }),
+    field.number('hum', 'Влажность', { width: 4, step: 0.1, after: '%' }),
+    field.number('press', 'Давление', { width: 4, step: 0.1 }),
+    field.text('comments', 'Комментарий'),
+  ],
+  saved: { onlyWithId: true, reload: 'EnvironmentList' },
+  more: { clears: clearInputs },
+})
+
+export default gridScreen({
+  id: 'EnvironmentList',
+  path: 'registers/environment/list',
+  sort: { id: 'desc' },
+  select: 'many',
+  groupEdit: true,
+  columns: [
+    column.number('id', 'ID', { width: 90 }),
+    column.date('zdat', 'Дата замеров', { width: 130 }),
+    column.text('temp', 'Температура'),
+    column.text('hum', 'Влажность'),
+    column.text('press', 'Давление'),
+    column.text('comments', 'Комментарий', { grows: true }),
+  ],
+  add: { label: 'Запись', hint: 'Добавить запись', open: () => measurement.open() },
+})

@@ -1,0 +1,36 @@
+import { skies } from '../../lib/data/weather.ts'
+import * as column from '../../lib/grid/columns.ts'
+import { gridScreen } from '../../lib/grid/screen.ts'
+import type { Page } from '../../lib/page/page.ts'
+import type { Row } from '../../lib/server/request.ts'
+import { TransFromSQL } from '../../lib/text/dates.ts'
+
+interface Observation extends Row {
+  dayTime: string
+}
+
+const observations = gridScreen<Observation>({
+  id: 'WeatherList',
+  path: 'registers/weather/list',
+  sort: { dayTime: 'desc' },
+  select: 'many',
+  groupEdit: true,
+  columns: [
+    column.text('dayTime', 'Дата и время', {
+      width: 160,
+      text: ({ dayTime }) => TransFromSQL.dateTime(dayTime, '', ' в ', true),
+    }),
+    column.text('temp', 'Температура'),
+    column.text('hum', 'Влажность'),
+    column.text('press', 'Давление'),
+    column.text('wind', 'Ветер (м/с)'),
+    column.coded('wmain', 'Осадки', skies, { show: 'both', otherwise: '', width: 180 }),
+  ],
+})
+
+export default {
+  ...observations,
+  title: 'Погода',
+  icon: 'fas fa-cloud-sun',
+  crumbs: [{ a: '#/registers', n: 'Журналы' }],
+} satisfies Page

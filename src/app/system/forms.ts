@@ -1,0 +1,13 @@
+import '../../layout/services/feedback.ts'
+import '../../layout/services/version/about.ts'
+import '../../layout/services/version/update-form.ts'
+import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../lib/form/fields.ts'
+
+export const commentForm = dialogForm({
+  area: 'system',
+  id: 'FormAddComment',
+  title: 'Новый комментарий',
+  add: 'system/comments/add',
+  fields: [field.hidden('id'), field.area('text', 'Комментарий', { rows: 4, focus: true })],
+})

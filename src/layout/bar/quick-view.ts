@@ -1,0 +1,51 @@
+import { html, render } from 'lit-html'
+import { type LayoutOption, optionClass } from '../look/layout.ts'
+import type { Look } from '../look/marks.ts'
+import { lookChanged, presentLook } from '../look/wear.ts'
+
+const closingTime = 400
+
+const panel = () => document.getElementById('quickview-sidebar')!
+
+const toggles: [toggle: string, option: LayoutOption, icon: string, label: string][] = [
+  ['sidebar-behaviour', 'sidebar', 'fas fa-thumbtack', 'Меню стоит на месте'],
+  ['topbar', 'topbar', 'fas fa-window-maximize', 'Верхняя панель стоит на месте'],
+  ['sidebar-hover', 'sidebar-hover', 'fas fa-arrow-right-to-bracket', 'Меню прячется у края'],
+  ['submenu', 'submenu-hover', 'fas fa-arrow-pointer', 'Подменю открываются при наведении'],
+  ['boxed', 'boxed', 'fas fa-compress', 'Страница по центру'],
+]
+
+function draw(look: Look): void {
+  render(
+    html`<h2>Вид этого окна</h2>
+      <p class="text-secondary">Держится, пока открыт браузер. Выбор для всех устройств — в разделе «Оформление».</p>
+      ${toggles.map(
+        ([toggle, option, icon, label]) => html`<button
+          type="button"
+          class="quick-toggle"
+          data-toggle=${toggle}
+          aria-pressed=${look.has(`.${optionClass(option)}`)}
+        ><i class="fa-fw ${icon}" aria-hidden="true"></i> ${label}</button>`,
+      )}
+      <button type="button" class="quick-toggle toggle_fullscreen"><i class="fa-fw fas fa-expand" aria-hidden="true"></i> Во весь экран</button>
+      <div class="NightMode"><a class="quick-toggle" href="#" role="button"><span class="fa-fw fas ${look.has('.dark') ? 'fa-moon' : 'fa-sun'}" aria-hidden="true"></span> Затемнить до перезагрузки</a></div>
+      <button type="button" class="btn btn-secondary builder-toggle">Оформление</button>`,
+    panel(),
+  )
+}
+
+/** The panel at the side: a click into the page closes it. */
+export function startQuickView(): void {
+  draw(presentLook())
+  lookChanged.on(draw)
+  document.addEventListener('click', (event) => {
+    if (!(event.target instanceof Element)) return
+    if (event.target.closest('#quickview-toggle')) {
+      event.preventDefault()
+      panel().classList.toggle('open')
+    } else if (event.target.closest('.main-content') && panel().classList.contains('open')) {
+      panel().classList.replace('open', 'closing')
+      setTimeout(() => panel().classList.remove('closing'), closingTime)
+    }
+  })
+}

@@ -1,0 +1,14 @@
+import { html, nothing } from 'lit-html'
+import { itemsOf } from '../../lib/page/frame.ts'
+
+/** What the client has to warn of; the sign shows only while there is something to read. */
+export function warningList() {
+  const warnings = itemsOf('warnings').filter((warning) => warning !== nothing)
+  if (!warnings.length) return nothing
+  return html`<div class="dropdown" id="kv-system-danger-mess">
+    <button type="button" class="btn btn-icon text-warning" data-toggle="dropdown" aria-haspopup="menu" aria-expanded="false" title="Предупреждения" aria-label="Предупреждения">
+      <i class="fas fa-triangle-exclamation" aria-hidden="true"></i>
+    </button>
+    <ul class="dropdown-menu dropdown-menu-end">${warnings.map((warning) => html`<li>${warning}</li>`)}</ul>
+  </div>`
+}

@@ -1,0 +1,13 @@
+import { html } from 'lit-html'
+import { GConf } from '../lib/config.ts'
+import { data } from '../lib/data/settings.ts'
+
+/** The product's name as the deployment words it; names are text. */
+export function productName() {
+  const { title, personal } = data.sets.system ?? {}
+  return html`<a class="product" href="#/">
+      <img class="product-mark" src="/favicon.svg" alt="" />
+      <span class="red">${personal?.h1 || 'Kor'}</span><span class="smoke sec">${personal?.h2 || 'vim'}</span>
+    </a>
+    <small class="kv-type">${personal?.h3 || title || GConf.title}</small>`
+}

@@ -1,0 +1,39 @@
+import { data } from '../../lib/data/settings.ts'
+import { loadSidebarSortable } from '../sidebar/saved-order.ts'
+import { type Appearance, dressed } from './appearance.ts'
+import { toogle } from './night.ts'
+import { wear } from './wear.ts'
+
+interface Arrangement {
+  Theme?: Appearance
+  MainMenu?: Parameters<typeof loadSidebarSortable>[0]
+}
+
+const own = (): Arrangement => data.sets.user?.['kv9.0'] ?? {}
+
+function darkAsWished(): void {
+  if (data.sets.user?.DarkTheme && !document.body.classList.contains('dark')) toogle()
+}
+
+const menuAsSaved = () => loadSidebarSortable(own().MainMenu ?? {})
+
+/** The deployment's look, when it sets more than one thing, stands in place of the user's. */
+function lookAsSaved(): void {
+  const { personals } = data.sets
+  const isDressed = Object.keys(personals ?? {}).length > 1
+  const saved = isDressed ? (personals as Appearance) : own().Theme
+  if (saved) wear((look) => dressed(look, saved))
+}
+
+/**
+ * What each user has arranged comes back on every machine, with the session's settings; a part that fails keeps
+ * nobody from the others.
+ */
+export function wearOwnLook(): void {
+  for (const step of [darkAsWished, menuAsSaved, lookAsSaved])
+    try {
+      step()
+    } catch (failure) {
+      console.error(failure)
+    }
+}

@@ -1,0 +1,33 @@
+import type Sortable from 'sortablejs'
+import { whenDrawn } from '../../lib/marked.ts'
+import { currentVisit } from '../../lib/routes.ts'
+
+const columns = new WeakMap<Element, Sortable>()
+
+/** What stands in the columns measures itself anew. */
+export const tellResized = () => document.body.dispatchEvent(new Event('resize', { bubbles: true }))
+
+export const setSortable = (column: Element | null, on: boolean) =>
+  column && columns.get(column)?.option('disabled', !on)
+
+/** Panels can be moved by their headers within a column and between all columns of the page. */
+whenDrawn('.portlets', async (column) => {
+  const visit = currentVisit()
+  const { default: Sortable } = await visit.keep(import('sortablejs'))
+  const sortable = Sortable.create(column, {
+    group: 'portlets',
+    handle: '.panel-header',
+    draggable: 'div.panel',
+    filter: 'button, a, input, select',
+    preventOnFilter: false,
+    animation: 150,
+    forceFallback: true,
+    fallbackOnBody: true,
+    fallbackTolerance: 3,
+    ghostClass: 'panel-placeholder',
+    fallbackClass: 'panel-dragged',
+    onAdd: tellResized,
+  })
+  columns.set(column, sortable)
+  visit.onEnd(() => sortable.destroy())
+})

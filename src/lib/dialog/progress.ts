@@ -1,0 +1,33 @@
+import { html, nothing, render } from 'lit-html'
+import { type ProgressState, type ProgressView, progressLines } from './notice.ts'
+import { blockUI, waitProgress } from './overlay.ts'
+
+/** Covers an element with the wait overlay while a job runs; the overlay's second line tells how far it is. */
+export function overlayProgress(element: HTMLElement): ProgressView {
+  const lift = blockUI(element)
+  const say = (text: string) => waitProgress(element, text)
+  return {
+    title: say,
+    message: say,
+    percent: (value) => say(`${Math.round(value)} %`),
+    fail: lift,
+    done: lift,
+    close: lift,
+  }
+}
+
+/** Draws a job's progress into a part of a dialog that is there for it. */
+export function progressIn(place: HTMLElement, title: string): ProgressView {
+  const state: ProgressState = { title, message: '', share: 0 }
+  const draw = (change: Partial<ProgressState>, look = '') =>
+    render(html`<div class=${look}>${progressLines(Object.assign(state, change))}</div>`, place)
+  draw({})
+  return {
+    title: (title) => draw({ title }),
+    message: (message) => draw({ message }),
+    percent: (value) => draw({ share: Math.round(value) }),
+    fail: (message) => draw({ message }, 'text-danger'),
+    done: () => draw({ share: 100 }),
+    close: () => render(nothing, place),
+  }
+}

@@ -1,0 +1,66 @@
+import { getValue } from '../registry.ts'
+import { type Fields, multipart } from '../server/fields.ts'
+
+type Entry = [name: string, value: FormDataEntryValue]
+
+/** The fields as the browser collects them; a multiple select sends a list. */
+function entriesOf(form: HTMLFormElement): Entry[] {
+  const multiple = [...form.querySelectorAll<HTMLSelectElement>('select[multiple]')].map(({ name }) => name)
+  const listName = (name: string) => (multiple.includes(name) && !name.endsWith('[]') ? `${name}[]` : name)
+  const isEmptyFile = (value: FormDataEntryValue) => value instanceof File && !value.name
+  return [...new FormData(form)]
+    .filter(([, value]) => !isEmptyFile(value))
+    .map(([name, value]) => [listName(name), value])
+}
+
+function asRecord(entries: Entry[]): Fields {
+  const record: Fields = {}
+  for (const [name, value] of entries)
+    if (name.endsWith('[]')) {
+      const list = record[name.slice(0, -2)]
+      record[name.slice(0, -2)] = [...(Array.isArray(list) ? list : []), value]
+    } else record[name] = value
+  return record
+}
+
+const copied = new WeakMap<Fields, Fields>()
+
+/** Merges a form's fields into a record, in place of what an earlier sending copied there. */
+function merge(record: Fields, fields: Fields): Fields {
+  for (const [name, value] of Object.entries(copied.get(record) ?? {}))
+    if (record[name] === value) delete record[name]
+  copied.set(record, fields)
+  return Object.assign(record, fields)
+}
+
+const carried = new WeakMap<HTMLElement, Fields>()
+
+/** Gives a form a record to send along, such as a picked address; its fields are merged into it. */
+export function carry(form: HTMLFormElement, record: Fields): void {
+  carried.set(form, record)
+}
+
+function recordNamed(path: string | null): Fields | undefined {
+  const found = path ? getValue(path) : undefined
+  return typeof found === 'object' && found !== null ? (found as Fields) : undefined
+}
+
+/** The record that a form sends along; from the first use on it has one. */
+export function carriedBy(form: HTMLElement): Fields {
+  const record = carried.get(form) ?? {}
+  carried.set(form, record)
+  return record
+}
+
+/** What a form sends: its own fields, or the record that goes with it. */
+export function bodyOf(form: HTMLFormElement): Fields | FormData {
+  const entries = entriesOf(form)
+  const record = carried.get(form) ?? recordNamed(form.getAttribute('send-var'))
+  if (record) {
+    const fields = merge(record, asRecord(entries))
+    return entries.some(([, value]) => value instanceof File) ? multipart(fields) : fields
+  }
+  const body = new FormData()
+  for (const [name, value] of entries) body.append(name, value)
+  return body
+}

@@ -1,0 +1,30 @@
+import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
+import type { Form } from './form.ts'
+import { type Control, controlsOf, isMarkable } from './values.ts'
+
+const buttons = ['button', 'submit', 'reset', 'image']
+
+export function clear(control: Control): void {
+  if (control instanceof HTMLSelectElement) {
+    if (control.multiple) for (const option of control.options) option.selected = false
+    else chooseNothing(control)
+    boxOf(control)?.show()
+  } else if (control.type === 'checkbox' || control.type === 'radio')
+    (control as HTMLInputElement).checked = false
+  else if (!buttons.includes(control.type)) control.value = ''
+}
+
+/** Empties a form, hidden fields included. Boxes and radio buttons are unticked and keep their values. */
+export function clearFields(form: ParentNode, spared: (control: Control) => boolean = () => false): void {
+  for (const control of controlsOf(form)) if (!spared(control)) clear(control)
+}
+
+const typedInto = ['text', 'number', 'textarea']
+
+/** For the next record of the same kind: what was typed goes; dates, choices and files stay. */
+export const clearTyped = ({ element }: Form) =>
+  clearFields(element, (control) => !typedInto.includes(control.type) || control.closest('.dZone') !== null)
+
+/** For the next record: everything but ticks and choices goes. */
+export const clearInputs = ({ element }: Form) =>
+  clearFields(element, (control) => control instanceof HTMLSelectElement || isMarkable(control))

@@ -1,0 +1,33 @@
+import type { Reply } from '../../server/request.ts'
+import { openGrids } from '../grids.ts'
+import type { AfterSave } from './definition.ts'
+import type { AnyDialog } from './dialog.ts'
+import { anotherBox } from './look.ts'
+
+function tellGrids({ rows, reload, row }: AfterSave<object>, reply: Reply): void {
+  if (rows && reply.rows) openGrids.get(rows)?.takeRows(reply.rows)
+  if (reload) openGrids.get(reload)?.reload()
+  if (row && reply.id) openGrids.get(row.grid)?.fetchRow(row.path, reply.id)
+}
+
+/** What a dialog does once its record is saved; `reopen` opens it for another new record. */
+export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boolean) => void): void {
+  const { form, opening } = dialog
+  const { saved = {}, more } = form
+  if (saved.onlyWithId && !Number(reply.id)) return
+  tellGrids(saved, reply)
+  const wasClosed = !dialog.visit.alive
+  const wantsAnother = !wasClosed && more !== undefined && dialog.isNew && dialog.isTicked(anotherBox(more))
+  if (wantsAnother) {
+    if (more.clears) more.clears(dialog)
+    else if (more.after === 0) reopen(Boolean(more.staysTicked))
+    else {
+      dialog.close()
+      setTimeout(reopen, more.after ?? 500, Boolean(more.staysTicked))
+    }
+  } else if (!saved.stays) dialog.close()
+  saved.then?.(reply, dialog)
+  if (opening.onSaved) return void opening.onSaved(reply)
+  const address = wantsAnother || wasClosed ? undefined : saved.goes?.(reply, dialog)
+  if (address) location.hash = address
+}

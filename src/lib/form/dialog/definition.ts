@@ -1,0 +1,97 @@
+import type { TemplateResult } from 'lit-html'
+import type { ContainerName } from '../../dialog/container.ts'
+import type { Fields } from '../../server/fields.ts'
+import type { Reply, RequestFailure } from '../../server/request.ts'
+import type { Parts } from '../fields/section.ts'
+import type { Values } from '../values.ts'
+import type { Dialog } from './dialog.ts'
+
+export type Text = string | TemplateResult
+
+/** One text for all, or one for a new record and one for a stored one. */
+export type ByRecord<T = Text> = T | { add: T; edit: T }
+
+/** A dialog form, by area and id. Everything but these two and the title has a usual answer. */
+// Rules are written as methods, so that a dialog with its own record type still counts as a dialog.
+export interface DialogForm<R extends object = Values> {
+  /** The module area, such as `registers/decree`: two areas may have forms of one id. */
+  area: string
+  id: string
+  title: ByRecord
+  /** A title for each record has a plus for a new one and a pen for a stored one unless said otherwise. */
+  icon?: ByRecord<string>
+  container?: ContainerName
+  size?: 'sm' | 'lg' | 'xl'
+
+  /** Base of the paths: `<path>/info`, `<path>/add`, `<path>/edit`, `<path>/helper`. */
+  path?: string
+  /** Paths with other names; an empty one is not used. */
+  load?: string
+  add?: string
+  edit?: string
+  helper?: string
+  /** What loads the record; its id unless said otherwise. */
+  asks?(id: number): Fields
+
+  fields?: Parts
+  /** What a new record starts with, besides its fields' own start values. */
+  initial?(dialog: Dialog<R>): object
+  /** Changes a loaded record before it fills the form. */
+  reads?(record: R): R
+  /** What else the dialog shows, above its fields. */
+  view?(dialog: Dialog<R>): TemplateResult
+  /** Rules between fields; runs once the form is filled, so that filling sets nothing off. */
+  ready?(dialog: Dialog<R>): unknown
+  /** What a failed load does besides closing the dialog and telling the user. */
+  failed?(failure: RequestFailure): void
+
+  /** Label of the button that saves; `false` for a dialog that only shows. */
+  submit?: ByRecord | false
+  cancel?: string
+  /** Further buttons, left of the others. */
+  buttons?(dialog: Dialog<R>): TemplateResult
+  /** A record to send along, into which the fields are merged, such as picked addresses. */
+  carries?(): Fields
+
+  saved?: AfterSave<R>
+  more?: AddAnother<R>
+}
+
+/** What follows a save. The dialog closes unless it is to stay. */
+export interface AfterSave<R extends object = Values> {
+  /** A reply that names no record saved nothing: the dialog stays as it is. */
+  onlyWithId?: boolean
+  /** The list that takes the reply's rows. */
+  rows?: string
+  /** The list that is loaded anew. */
+  reload?: string
+  /** The list whose row is fetched anew, and its path. */
+  row?: { grid: string; path: string }
+  stays?: boolean
+  /** The page to go to; whoever opened the dialog with `onSaved` is told instead. */
+  goes?(reply: Reply, dialog: Dialog<R>): string | undefined
+  then?(reply: Reply, dialog: Dialog<R>): unknown
+}
+
+/** The box that asks for another new record after this one. */
+export interface AddAnother<R extends object = Values> {
+  name?: string
+  label?: string
+  /** Milliseconds between the closed dialog and the next one; 0 puts an empty form in its place at once. */
+  after?: number
+  /** The box is ticked in the next dialog too. */
+  staysTicked?: boolean
+  /** The dialog stays and this readies it for the next record, in place of opening another. */
+  clears?(dialog: Dialog<R>): unknown
+}
+
+/** What an opener gives a dialog. Nobody reaches into an opened form. */
+export interface Opening {
+  /** Values for the fields, over those that a new record starts with. */
+  presets?: Values
+  title?: Text
+  onSaved?: (reply: Reply) => unknown
+  /** Loads the record in place of the form's own path. */
+  loads?: () => Promise<object>
+  container?: ContainerName
+}

@@ -1,0 +1,98 @@
+import { blockUI } from '../../dialog/overlay.ts'
+import { tell } from '../../dialog/question.ts'
+import { pageInit } from '../../marked.ts'
+import { post, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
+import { carry } from '../body.ts'
+import type { Place } from '../fields/part.ts'
+import { startParts } from '../fields/section.ts'
+import type { Values } from '../values.ts'
+import { followSave } from './after-save.ts'
+import type { DialogForm, Opening } from './definition.ts'
+import { type AnyDialog, Dialog } from './dialog.ts'
+import { anotherBox, drawDialog } from './look.ts'
+import { type OpenableForm, registerForm } from './registry.ts'
+
+/**
+ * Defines a dialog and makes it known by area and id. It opens for a new record, or with an id for a stored one;
+ * the promise holds once the dialog can be used.
+ */
+export function dialogForm<R extends object = Values>(form: DialogForm<R>): OpenableForm<R> {
+  const openable = {
+    open: (id?: number | string, opening?: Opening) => openFor(form, Number(id ?? 0), opening),
+  }
+  registerForm(form.area, form.id, openable)
+  return openable
+}
+
+async function openFor<R extends object>(
+  form: DialogForm<R>,
+  id: number,
+  opening: Opening = {},
+): Promise<Dialog<R>> {
+  const dialog = new Dialog(form, id, opening)
+  bring(dialog)
+  if (opening.loads || (!dialog.isNew && (form.load ?? form.path))) await load(dialog)
+  else if (dialog.isNew && form.initial) dialog.fill(form.initial(dialog))
+  if (opening.presets) dialog.fill(opening.presets)
+  if (!dialog.visit.alive) return dialog
+  firstField(dialog)?.focus()
+  await form.ready?.(dialog)
+  return dialog
+}
+
+const canType = 'input:not([type=hidden]), textarea'
+
+/** Where typing begins. Without a field of choice a new record begins with the first one, but not on a phone. */
+const firstField = ({ element, isNew }: AnyDialog) =>
+  element.querySelector<HTMLElement>('.focus') ??
+  (isNew && matchMedia('(pointer: fine)').matches
+    ? element.querySelector<HTMLElement>(`.modal-body :is(${canType}):not(:disabled, .boxed-select)`)
+    : undefined)
+
+/** Puts the empty dialog on screen. */
+function bring(dialog: AnyDialog): void {
+  const { form, element, isNew } = dialog
+  const { path = '', fields = [], helper = `${path}/helper` } = form
+  const place: Place = { id: form.id, isNew, helper, files: `${path}/download` }
+  drawDialog(dialog, place)
+  dialog.show()
+  startParts(fields, dialog, place)
+  pageInit(element)
+  if (!(element instanceof HTMLFormElement)) return
+  element.setAttribute('action', isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`))
+  if (form.carries) carry(element, form.carries())
+  element.addEventListener('saved', ({ detail }) =>
+    followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),
+  )
+}
+
+async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Promise<void> {
+  const next = await openFor(form, 0, opening)
+  if (isTicked && form.more) next.set(anotherBox(form.more), 1)
+}
+
+const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
+  recordOf(await post<Reply>(form.load ?? `${form.path}/info`, form.asks?.(id) ?? { id }, { visit }))
+
+/** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */
+async function load<R extends object>(dialog: Dialog<R>): Promise<void> {
+  const { form, opening, visit, element } = dialog
+  const unblock = blockUI(element)
+  try {
+    const loaded = (await visit.keep(opening.loads?.() ?? fetchRecord(dialog))) as R
+    if (!Object.keys(loaded).length) return notFound(dialog)
+    dialog.record = form.reads?.(loaded) ?? loaded
+    dialog.fill(dialog.record)
+  } catch (failure) {
+    dialog.close()
+    if (failure instanceof RequestFailure) form.failed?.(failure)
+    throw failure
+  } finally {
+    unblock()
+  }
+}
+
+function notFound(dialog: AnyDialog): void {
+  dialog.close()
+  tell('error', 'Ошибка!', 'Информация не найдена')
+}

@@ -1,0 +1,26 @@
+import { html } from 'lit-html'
+import { AttachmentList } from '../attachments/attachment-list.ts'
+import type { AttachmentOptions, StoredFile } from '../attachments/files.ts'
+import type { Part, Place } from './part.ts'
+
+export interface AttachmentsOptions extends AttachmentOptions {
+  only?: Part['only']
+  /** The record's field that lists its files. */
+  name?: string
+}
+
+/** The files of a record: those it has, and new ones that go with the form. */
+export const attachments = ({ only, name = 'ufiles', ...options }: AttachmentsOptions = {}): Part => ({
+  only,
+  draw: () =>
+    html`<div class="col-12 dZonePreloadFiles dzLoaded" data-part=${name}><div class="dZoneData"></div></div>`,
+  start(form, place: Place) {
+    const element = form.element.querySelector<HTMLElement>(`[data-part="${name}"]`)!
+    const list = new AttachmentList(element, { download: place.files, ...options })
+    form.visit.onEnd(() => list.end())
+    form.visit.on(form.element, 'filled', ({ detail }) => {
+      const { id = '', [name]: files } = detail as { id?: number; [name: string]: unknown }
+      if (Array.isArray(files)) list.show(files as StoredFile[], id)
+    })
+  },
+})

@@ -1,0 +1,20 @@
+import { type RichTextOptions, richText } from '../../widgets/rich-text.ts'
+import { area } from './inputs.ts'
+import type { FieldOptions, Part } from './part.ts'
+
+/** A text with formatting; the field holds it as markup. */
+export function formatted(name: string, label: string, options: FieldOptions & RichTextOptions = {}): Part {
+  const { focus, ...plain } = options
+  const part = area(name, label, plain)
+  return {
+    ...part,
+    async start(form, place) {
+      part.start?.(form, place)
+      const field = form.field<HTMLTextAreaElement>(name)!
+      const editor = await richText(field, form.visit, options)
+      form.visit.on(form.element, 'filled', () => {
+        editor.value = field.value
+      })
+    },
+  }
+}

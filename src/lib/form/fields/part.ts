@@ -1,0 +1,90 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import type { Form } from '../form.ts'
+
+/** Where a part of a form is drawn. */
+export interface Place {
+  /** Begins the ids of the form's fields. */
+  id: string
+  isNew: boolean
+  /** The path of the selects' lists, unless a select names its own. */
+  helper?: string
+  /** The path that gives the record's files. */
+  files?: string
+}
+
+/** One piece of a form: a field, a group of fields, a line of text. */
+export interface Part {
+  draw: (place: Place) => TemplateResult
+  /** Brings the drawn part to life; a promise holds once it can be filled. */
+  start?: (form: Form, place: Place) => unknown
+  /** Only in the form of a new record, or only in that of a stored one. */
+  only?: 'new' | 'stored'
+}
+
+export interface Rules {
+  only?: Part['only']
+  /** Seen only while this holds; what isn't seen is sent all the same. */
+  shown?: (form: Form) => boolean
+  /** Can be changed, and is sent, only while this holds. */
+  enabled?: (form: Form) => boolean
+}
+
+export interface FieldOptions extends Rules {
+  /** Columns out of twelve. */
+  width?: number
+  /** Marks the field as one that must be filled. */
+  required?: boolean
+  placeholder?: string
+  /** A line below the field. */
+  hint?: string | TemplateResult
+  /** What it shows when the pointer rests on it. */
+  tip?: string
+  /** What a new record starts with. */
+  value?: string | number | (() => string | number)
+  /** The first field to be typed into. */
+  focus?: boolean
+  readonly?: boolean
+}
+
+export const fieldId = (place: Place, name: string) => `${place.id}-${name}`
+
+export const startValue = ({ value = '' }: FieldOptions, { isNew }: Place) =>
+  isNew ? String(typeof value === 'function' ? value() : value) : ''
+
+const columns = (width = 12) => (width === 12 ? 'col-12' : `col-md-${width}`)
+
+/** A field with its label above it and its hint below. */
+export function labelled(
+  name: string,
+  label: string | TemplateResult,
+  options: FieldOptions,
+  control: (place: Place) => TemplateResult,
+): Part {
+  return {
+    only: options.only,
+    draw: (place) => html`<div class="form-group ${columns(options.width)}" data-part=${name}>
+      ${label ? html`<label class="form-label" for=${fieldId(place, name)}>${label}${options.required ? requiredMark : nothing}</label>` : nothing}
+      ${control(place)}
+      ${options.hint ? html`<div class="form-text">${options.hint}</div>` : nothing}
+    </div>`,
+    start: (form) => follow(form, `[data-part="${CSS.escape(name)}"]`, options),
+  }
+}
+
+const requiredMark = html`<span class="required-mark" aria-hidden="true">*</span>`
+
+/** Keeps a part shown and enabled as its rules say, whenever the form is filled or changed. */
+export function follow(form: Form, selector: string, { shown, enabled }: Rules): void {
+  const element = form.element.querySelector<HTMLElement>(selector)
+  if (!element || !(shown || enabled)) return
+  const apply = () => {
+    if (shown) element.hidden = !shown(form)
+    if (!enabled) return
+    const isEnabled = enabled(form)
+    for (const control of element.querySelectorAll<HTMLInputElement>('input, select, textarea, button'))
+      control.disabled = !isEnabled
+  }
+  form.visit.on(form.element, 'change', apply)
+  form.visit.on(form.element, 'filled', apply)
+  apply()
+}

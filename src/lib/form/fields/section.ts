@@ -1,0 +1,38 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import type { Form } from '../form.ts'
+import { follow, type Part, type Place, type Rules } from './part.ts'
+
+/** What a form is made of: fields, groups of fields, and templates for everything else. */
+export type Parts = (Part | TemplateResult)[]
+
+const isPart = (part: Part | TemplateResult): part is Part => 'draw' in part
+
+const belongs = (part: Part | TemplateResult, { isNew }: Place) =>
+  !isPart(part) || !part.only || part.only === (isNew ? 'new' : 'stored')
+
+export const drawParts = (parts: Parts, place: Place): TemplateResult =>
+  html`<div class="row g-3">
+    ${parts
+      .filter((part) => belongs(part, place))
+      .map((part) => (isPart(part) ? part.draw(place) : html`<div class="col-12">${part}</div>`))}
+  </div>`
+
+export const startParts = (parts: Parts, form: Form, place: Place): Promise<unknown> =>
+  Promise.all(parts.map((part) => isPart(part) && belongs(part, place) && part.start?.(form, place)))
+
+export interface SectionOptions extends Rules {
+  title?: string
+  parts: Parts
+}
+
+/** Parts that are shown, sent or left out together. */
+export const section = (id: string, { title, parts, only, ...rules }: SectionOptions): Part => ({
+  only,
+  draw: (place) => html`<section class="col-12" id=${id}>
+    ${title ? html`<h3 class="form-section-title">${title}</h3>` : nothing}${drawParts(parts, place)}
+  </section>`,
+  start(form, place) {
+    follow(form, `#${CSS.escape(id)}`, rules)
+    return startParts(parts, form, place)
+  },
+})

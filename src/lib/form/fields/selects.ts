@@ -1,0 +1,110 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import type { CodeTable } from '../../data/codes.ts'
+import type { Choice } from '../../data/settings.ts'
+import type { Fields } from '../../server/fields.ts'
+import { post } from '../../server/request.ts'
+import type { Visit } from '../../visit.ts'
+import { type ServerSelectOptions, serverSelect } from '../../widgets/select/server-select.ts'
+import type { Form } from '../form.ts'
+import { type FieldOptions, fieldId, labelled, type Part, type Place, startValue } from './part.ts'
+
+export interface SelectOptions extends FieldOptions {
+  multiple?: boolean
+  clearable?: boolean
+}
+
+/** The values of a value list, by the list's name; `none` is the value of a first entry for "not given". */
+export interface ValueList {
+  list: string
+  none?: string
+}
+
+type Choices = Choice[] | (() => Choice[]) | CodeTable | ValueList
+
+const choicesOf = (choices: Exclude<Choices, ValueList>): Choice[] => {
+  if (typeof choices === 'function') return choices()
+  if (Array.isArray(choices)) return choices
+  return choices.codes.map((value) => ({ value, label: choices.get(value)!.label }))
+}
+
+const drawSelect = (
+  name: string,
+  options: SelectOptions,
+  place: Place,
+  list: ValueList | undefined,
+  inner: TemplateResult | typeof nothing,
+) =>
+  html`<select
+    class="form-select"
+    id=${fieldId(place, name)}
+    name=${name}
+    title=${options.tip ?? nothing}
+    data-placeholder=${options.placeholder ?? nothing}
+    data-allowclear=${options.clearable || nothing}
+    data-list-name=${list?.list ?? nothing}
+    data-null=${list?.none ?? nothing}
+    ?multiple=${options.multiple}
+  >${inner}</select>`
+
+/** A select of fixed choices. */
+export const select = (name: string, label: string, choices: Choices, options: SelectOptions = {}): Part =>
+  labelled(name, label, options, (place) => {
+    if ('list' in choices) return drawSelect(name, options, place, choices, nothing)
+    const start = startValue(options, place)
+    const entries = choicesOf(choices).map(
+      ({ value, label }) => html`<option value=${value} ?selected=${value === start}>${label}</option>`,
+    )
+    return drawSelect(name, options, place, undefined, html`${entries}`)
+  })
+
+export interface LookupOptions
+  extends SelectOptions,
+    Omit<ServerSelectOptions, 'd' | 'placeholder' | 'clearable'> {
+  /** The list's path; by default the `helper` of the form. */
+  path?: string
+  /** What the server calls the list; by default the field's name. */
+  input?: string
+  /** Other fields whose values narrow the list: their names, or name sent → field. */
+  by?: string[] | Record<string, string>
+  /** Whatever else travels with each question. */
+  d?: Fields | ((form: Form) => Fields)
+  /** A list's path that gives all entries at once, for stored choices that come without their names. */
+  entries?: string
+}
+
+function asked(form: Form, name: string, { input = name, by = [], d = {} }: LookupOptions): Fields {
+  const parents = Array.isArray(by) ? by.map((field) => [field, field]) : Object.entries(by)
+  const narrowed = Object.fromEntries(parents.map(([sent, field]) => [sent, form.text(field!)]))
+  return { input, ...narrowed, ...(typeof d === 'function' ? d(form) : d) }
+}
+
+async function optionsFrom(path: string, visit: Visit): Promise<HTMLOptionElement[]> {
+  const { rows = [] } = await post(path, {}, { visit })
+  return rows.map(({ id, name }) => new Option(String(name), String(id)))
+}
+
+/** A select whose entries the server finds as the user types. */
+export function lookup(name: string, label: string, options: LookupOptions = {}): Part {
+  const part = labelled(name, label, options, (place) => drawSelect(name, options, place, undefined, nothing))
+  return {
+    ...part,
+    async start(form, place) {
+      part.start?.(form, place)
+      const select = form.field<HTMLSelectElement>(name)!
+      const { path = place.helper ?? '', d: _d, entries, ...rest } = options
+      if (entries) select.append(...(await optionsFrom(entries, form.visit)))
+      serverSelect(select, path, {
+        ...rest,
+        d: () => asked(form, name, options),
+      })
+    },
+  }
+}
+
+type Staff = Omit<LookupOptions, 'path' | 'input'>
+
+export const staff = (name: string, label: string, options: Staff = {}): Part =>
+  lookup(name, label, { path: 'system/users/helper', input: 'userslist', ...options })
+
+export const departments = (name: string, label: string, options: Staff = {}): Part =>
+  lookup(name, label, { path: 'system/users/helper', input: 'deplist', ...options })

@@ -1,0 +1,112 @@
+import { html, nothing } from 'lit-html'
+import type { Fields } from '../../server/fields.ts'
+import { type Suggestion, type SuggestionOptions, suggestFromService } from '../../widgets/suggestions.ts'
+import { suggestTips, type Tip } from '../../widgets/tips.ts'
+import { carriedBy } from '../body.ts'
+import type { Form } from '../form.ts'
+import { type InputOptions, text } from './inputs.ts'
+import type { Part } from './part.ts'
+
+export interface SuggestedOptions
+  extends InputOptions,
+    Omit<SuggestionOptions, 'picked' | 'dropped' | 'within'> {
+  /** What a pick does besides putting its text into the field. */
+  picked?: (form: Form, suggestion: Suggestion) => void
+  /** The text was changed after a pick. */
+  dropped?: (form: Form) => void
+  within?: (form: Form) => Record<string, unknown>[]
+}
+
+/** A free text with suggestions of addresses, firms, names and the like. */
+export function suggested(name: string, label: string, options: SuggestedOptions): Part {
+  const part = text(name, label, options)
+  return {
+    ...part,
+    start(form, place) {
+      part.start?.(form, place)
+      const { kind, count, bounds, preselects, picked, dropped, within } = options
+      suggestFromService(form.field<HTMLInputElement>(name)!, {
+        kind,
+        count,
+        bounds,
+        preselects,
+        within: within && (() => within(form)),
+        picked: (suggestion) => picked?.(form, suggestion),
+        dropped: () => dropped?.(form),
+      })
+    },
+  }
+}
+
+export interface TippedOptions extends InputOptions {
+  /** The path that knows what was typed before. */
+  path: string
+  /** Which kind of tips. */
+  dt?: string
+  look?: (tip: Tip) => ReturnType<typeof html>
+  picked?: (form: Form, tip: Tip) => void
+}
+
+/** A free text with the server's tips. */
+export function tipped(name: string, label: string, options: TippedOptions): Part {
+  const part = text(name, label, options)
+  return {
+    ...part,
+    start(form, place) {
+      part.start?.(form, place)
+      const { path, dt = '', look, picked } = options
+      const fields = { tp: 'tip', dt, name, lg: '' }
+      suggestTips(form.field<HTMLInputElement>(name)!, {
+        path,
+        fields,
+        look,
+        picked: (tip) => picked?.(form, tip),
+      })
+    },
+  }
+}
+
+export interface AddressOptions extends InputOptions {
+  /** Under which name the picked address travels. */
+  sends?: string
+  count?: number
+  /** The field to go on with. */
+  next?: string
+}
+
+const codeOfCheckedHouse = 2
+const streetLevel = 7
+
+/** An address that counts once it names a house; the service's record of it is sent along. */
+export function address(name: string, label: string, options: AddressOptions = {}): Part {
+  const { sends = 'dd-address', count, next } = options
+  const line = (form: Form) => form.element.querySelector(`[data-full="${CSS.escape(name)}"]`)!
+  const picked = (form: Form, { data, unrestricted_value }: Suggestion) => {
+    if (!data.house) {
+      line(form).textContent = 'Указан не полный адрес'
+      return form.focus(name)
+    }
+    const isHouse = Number(data.fias_level) > streetLevel
+    carriedBy(form.element)[sends] = { ...data, ...(isHouse && { qc_house: codeOfCheckedHouse }) } as Fields
+    line(form).textContent = unrestricted_value
+    if (next) form.focus(next)
+  }
+  const part = suggested(name, label, {
+    ...options,
+    kind: 'address',
+    count,
+    hint: html`<span data-full=${name}>${options.hint ?? nothing}</span>`,
+    picked,
+    dropped(form) {
+      delete carriedBy(form.element)[sends]
+      line(form).textContent = ''
+    },
+  })
+  return {
+    ...part,
+    start(form, place) {
+      part.start?.(form, place)
+      carriedBy(form.element)
+    },
+  }
+}

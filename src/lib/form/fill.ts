@@ -1,0 +1,100 @@
+import { listcat } from '../data/lists.ts'
+import { pageInit } from '../marked.ts'
+import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
+import { type Control, controlsNamed, type Values } from './values.ts'
+
+const notGiven = '- не указано -'
+
+const isRecord = (value: unknown): value is Values => typeof value === 'object' && value !== null
+
+/** Puts a record into the fields of its names. Filling is silent: it never looks like a change by the user. */
+export function fillForm(form: ParentNode, values: object, titleField = ''): void {
+  const record: Values = { ...values }
+  listcat(form)
+  for (const [name, value] of Object.entries(record)) {
+    const controls = controlsNamed(form, name)
+    for (const control of controls) fillControl(control, value, record, titleField)
+    if (!controls.length) fillElsewhere(form, name, value)
+  }
+  pageInit(form)
+}
+
+function fillControl(control: Control, value: unknown, record: Values, titleField: string): void {
+  const text = record[`${control.name}_txt`]
+  if (control instanceof HTMLTextAreaElement) control.value = String(value ?? '')
+  else if (control instanceof HTMLInputElement) fillInput(control, value, text)
+  else if (control.multiple) chooseSeveral(control, value, titleField)
+  else chooseOne(control, value, text)
+}
+
+const dateLengths: Record<string, number> = { 'datetime-local': 19, datetime: 19, date: 10, month: 7 }
+
+/** An empty value leaves an input as it is; 0 is a value where a number or a choice is expected. */
+function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void {
+  const { type } = input
+  if (type === 'file') return
+  if (type === 'checkbox') input.checked = Number(value) > 0
+  else if (!value && !(value === 0 && (type === 'number' || type === 'radio'))) return
+  else if (type === 'radio') input.checked = input.value === String(value)
+  else if (type === 'time') input.value = timeOf(String(value))
+  else if (type in dateLengths)
+    input.value = isoText(String(value)).slice(0, dateLengths[type]).replace(' ', 'T')
+  else input.value = String(input.dataset.txt !== undefined && text ? text : value)
+}
+
+/** Some records give their dates as people write them. */
+const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
+
+const timeOf = (text: string) => (text.length > 16 ? (text.split(/[ T]/)[1] ?? '').slice(0, 5) : text)
+
+function optionFor(select: HTMLSelectElement, value: string, label: string): HTMLOptionElement {
+  const found = [...select.options].find((option) => option.value === value)
+  if (found) return found
+  const made = new Option(label, value)
+  select.prepend(made)
+  return made
+}
+
+const isAwaitingList = ({ dataset }: HTMLSelectElement) =>
+  dataset.listName !== undefined || dataset.listNum !== undefined
+
+export function chooseOne(select: HTMLSelectElement, value: unknown, label?: unknown): void {
+  if (value === null || value === undefined) {
+    chooseNothing(select, notGiven)
+  } else {
+    optionFor(select, String(value), String(label ?? select.name)).selected = true
+    if (isAwaitingList(select)) select.dataset.awaited = String(value)
+  }
+  boxOf(select)?.show()
+}
+
+/** The chosen ones come as a record or a list: by key or id, each a text or a record with a title. */
+function chooseSeveral(select: HTMLSelectElement, value: unknown, titleField: string): void {
+  for (const option of select.options) option.selected = false
+  const titleOf = (entry: unknown) =>
+    isRecord(entry) ? String(entry.title ?? entry[titleField] ?? '????') : String(entry)
+  const keyOf = (entry: unknown, place: number) => String(isRecord(entry) ? (entry.id ?? place) : entry)
+  const entries = Array.isArray(value)
+    ? value.map((entry, place) => [keyOf(entry, place), entry] as const)
+    : Object.entries(isRecord(value) ? value : {})
+  for (const [key, entry] of entries) optionFor(select, key, titleOf(entry)).selected = true
+  boxOf(select)?.show()
+}
+
+/** A value without a field ticks the boxes of its list, or is shown where markup names it. */
+function fillElsewhere(form: ParentNode, name: string, value: unknown): void {
+  const boxes = form.querySelectorAll<HTMLInputElement>(`[checkname="${CSS.escape(name)}"]`)
+  if (isRecord(value) && boxes.length) {
+    const listed = Object.values(value).map(String)
+    for (const box of boxes) box.checked ||= listed.includes(box.value)
+  } else
+    for (const shown of form.querySelectorAll(`[data-name="${CSS.escape(name)}"]`))
+      shown.textContent = String(value ?? '')
+}
+
+/** Shows a record's values in an information block, wherever its markup names them. */
+export function fillInfo(block: ParentNode, record: Values): void {
+  for (const [name, value] of Object.entries(record))
+    for (const shown of block.querySelectorAll(`[nm="${CSS.escape(name)}"]`))
+      shown.textContent = String(value ?? '')
+}

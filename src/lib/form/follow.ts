@@ -1,0 +1,53 @@
+import { closeDialog } from '../dialog/container.ts'
+import { getValue, handlerNamed } from '../registry.ts'
+
+/** One set of listeners for the marks of all forms and links, those of later pages and dialogs too. */
+export function followForms(): void {
+  document.addEventListener('submit', async (event) => {
+    const form = event.target as HTMLFormElement
+    if (!form.matches('.api, .func')) return
+    event.preventDefault()
+    if (form.matches('.api')) (await import('./submission.ts')).submitForm(form)
+    else handlerNamed(form.dataset.func)?.()
+  })
+
+  keepDroppedFilesOut()
+  document.addEventListener('click', (event) => {
+    if (!(event.target instanceof Element)) return
+    for (const [mark, act] of Object.entries(clicks)) {
+      const element = event.target.closest<HTMLElement>(mark)
+      if (element) act(element, event)
+    }
+  })
+}
+
+/** A file that is dropped beside its place would open in place of the client. */
+function keepDroppedFilesOut(): void {
+  for (const type of ['dragover', 'drop']) document.addEventListener(type, (event) => event.preventDefault())
+}
+
+const stay = (_: HTMLElement, event: MouseEvent) => event.preventDefault()
+
+const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknown> = {
+  'a.notLink': stay,
+  '.sethide': (element) => element.classList.remove('sethide'),
+  '.copyTo': copyIntoField,
+  '.linkInModal': (link) => closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
+  '.korvim-fgis-sync': syncWithRegistry,
+  '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
+  '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
+  '.FDownload': async (element) => (await import('../server/download.ts')).downloadByButton(element),
+}
+
+function copyIntoField(element: HTMLElement, event: MouseEvent): void {
+  event.preventDefault()
+  const field = document.getElementById(element.getAttribute('copyTo') ?? '')
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)
+    field.value = element.textContent
+}
+
+function syncWithRegistry(): void {
+  const program = getValue('KVFS')
+  if (typeof program === 'object' && program !== null) Object.assign(program, { auto: true })
+  handlerNamed('KVFS.connect')?.()
+}

@@ -1,0 +1,80 @@
+import type { Visit } from '../visit.ts'
+import { boxOf } from '../widgets/select/select-box.ts'
+import { clear } from './clear.ts'
+import { chooseOne, fillForm } from './fill.ts'
+import { type Control, controlsNamed, isMarkable, valuesOf } from './values.ts'
+
+declare global {
+  interface HTMLElementEventMap {
+    /** A form has been filled, with these values. */
+    filled: CustomEvent<object>
+  }
+}
+
+/** The fields of a dialog, a settings pane or a card, reached by their names. */
+export class Form {
+  readonly element: HTMLElement
+  readonly visit: Visit
+
+  constructor(element: HTMLElement, visit: Visit) {
+    this.element = element
+    this.visit = visit
+  }
+
+  field<T extends Control = Control>(name: string): T | undefined {
+    return controlsNamed(this.element, name)[0] as T | undefined
+  }
+
+  /** What the fields hold: texts, ticks and lists. */
+  get values() {
+    return valuesOf(this.element)
+  }
+
+  /** A field's text; empty when there is no such field, or nothing is chosen. */
+  text(name: string): string {
+    const value = this.values[name]
+    return typeof value === 'string' ? value : ''
+  }
+
+  isTicked(name: string): boolean {
+    return this.values[name] === true
+  }
+
+  /** Puts values into the fields of their names, silently. */
+  fill(values: object): void {
+    fillForm(this.element, values)
+    this.element.dispatchEvent(new CustomEvent('filled', { detail: values }))
+  }
+
+  /** Sets one field as it is said, to nothing too; `label` names a choice that the select doesn't have yet. */
+  set(name: string, value: string | number | boolean, label?: string): void {
+    for (const control of controlsNamed(this.element, name))
+      if (value === '') clear(control)
+      else if (isMarkable(control)) control.checked = value === true || control.value === String(value)
+      else if (control instanceof HTMLSelectElement) chooseOne(control, value, label)
+      else control.value = String(value)
+  }
+
+  /** Runs when the user changes one of the fields. */
+  on(names: string | string[], act: (control: Control) => void): void {
+    this.visit.on(this.element, 'change', ({ target }) => {
+      const control = target as Control
+      if ([names].flat().includes(control.name)) act(control)
+    })
+  }
+
+  /** A field that is not enabled is not sent. */
+  enable(name: string, isEnabled = true): void {
+    for (const control of controlsNamed(this.element, name)) control.disabled = !isEnabled
+  }
+
+  focus(name: string): void {
+    this.field(name)?.focus()
+  }
+
+  /** Opens the list of a select. */
+  open(name: string): void {
+    const field = this.field(name)
+    if (field) boxOf(field)?.open()
+  }
+}

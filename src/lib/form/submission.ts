@@ -1,0 +1,71 @@
+import { toast } from '../dialog/notice.ts'
+import { blockUI } from '../dialog/overlay.ts'
+import { tell } from '../dialog/question.ts'
+import { handlerNamed } from '../registry.ts'
+import { ajaxError } from '../server/failure.ts'
+import { markField } from '../server/field-mark.ts'
+import { type Reply, RequestFailure, send } from '../server/request.ts'
+import { sanitised } from '../text/sanitised.ts'
+import { bodyOf } from './body.ts'
+import { clearFields } from './clear.ts'
+import { settled } from './pending.ts'
+
+declare global {
+  interface HTMLElementEventMap {
+    /** The server has taken a form's fields; the detail is its reply. */
+    saved: CustomEvent<Reply>
+  }
+}
+
+const handler = (form: HTMLFormElement, step: 'before' | 'success' | 'error') =>
+  handlerNamed(form.getAttribute(step)) as ((outcome?: unknown) => void) | undefined
+
+/** Sends a form to its `action` and tells the outcome. */
+export async function submitForm(form: HTMLFormElement): Promise<void> {
+  try {
+    const reply = await exchange(form)
+    if (reply?.error) refused(reply)
+    else if (reply) taken(form, reply)
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure)) throw failure
+    failure.form = form
+    const report = handler(form, 'error') ?? ajaxError
+    report(failure)
+  }
+}
+
+const beingSent = new WeakSet<HTMLFormElement>()
+
+/** One sending of a form at a time, however it was asked for; nothing when the form may not be sent. */
+async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
+  if (form.classList.contains('disabled') || beingSent.has(form)) return
+  beingSent.add(form)
+  for (const mark of form.querySelectorAll('.tmp-error')) mark.remove()
+  const unblock = blockUI(form)
+  try {
+    if (!(await settled(form))) return
+    handler(form, 'before')?.()
+    return await send(form.getAttribute('action') ?? '', bodyOf(form))
+  } finally {
+    unblock()
+    beingSent.delete(form)
+  }
+}
+
+function taken(form: HTMLFormElement, reply: Reply): void {
+  const { title = 'Выполнено', mess } = reply
+  if (form.classList.contains('messon')) tell('success', title, sanitised(mess))
+  else toast('success', title, mess ? sanitised(mess) : undefined)
+  handler(form, 'success')?.(reply)
+  form.dispatchEvent(new CustomEvent('saved', { detail: reply }))
+  if (form.dataset.clear) clearFields(form)
+}
+
+function refused({ title = 'Ошибка', mess, item }: Reply): void {
+  const field = item?.id ? document.getElementById(item.id) : undefined
+  if (field) {
+    markField(field, item?.mess ? sanitised(item.mess) : undefined)
+    field.focus()
+  }
+  tell('error', title, sanitised(mess))
+}

@@ -1,0 +1,104 @@
+import { progressNotice } from '../dialog/notice.ts'
+import { tell } from '../dialog/question.ts'
+import { whenDrawn } from '../marked.ts'
+import { handlerNamed } from '../registry.ts'
+import { ajaxError } from '../server/failure.ts'
+import type { Fields } from '../server/fields.ts'
+import { type Reply, RequestFailure } from '../server/request.ts'
+import { isAccepted, uploadFile } from '../server/upload.ts'
+
+export interface UploadButton {
+  path: string
+  accepted?: string
+  fields?: () => Fields
+  /** Takes the server's reply; without it the user hears that the file is there. */
+  done?: (reply: Reply) => void
+}
+
+const documents = [
+  'image/*',
+  'application/pdf',
+  '.psd',
+  'application/zip',
+  'application/x-zip-compressed',
+  'multipart/x-zip',
+  'application/octet-stream',
+  'application/x-rar-compressed',
+  'application/vnd.ms-excel',
+  'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  'application/msword',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  'application/vnd.ms-powerpoint',
+  'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+].join(',')
+
+const shownAfterEnd = 1500
+
+/** Lets a click on an element choose one file, which is sent at once. */
+export function uploadButton(element: HTMLElement, button: UploadButton): void {
+  const { accepted = documents } = button
+  const chooser = document.createElement('input')
+  Object.assign(chooser, { type: 'file', accept: accepted })
+  element.addEventListener('click', (event) => {
+    event.preventDefault()
+    chooser.click()
+  })
+  chooser.addEventListener('change', () => {
+    const [file] = chooser.files ?? []
+    chooser.value = ''
+    if (!file) return
+    if (isAccepted(file, accepted)) sendChosen(file, button)
+    else tellFailure()
+  })
+}
+
+async function sendChosen(file: File, { path, fields, done }: UploadButton): Promise<void> {
+  const progress = progressNotice('Загрузка файла', { icon: 'fas fa-download' })
+  try {
+    const reply = await uploadFile(path, file, { fields: fields?.(), onSent: progress.percent })
+    if (!reply || !takes(reply, done)) tell('success', 'Файл загружен!')
+    setTimeout(progress.close, shownAfterEnd)
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure)) throw failure
+    progress.fail('')
+    if (failure.reply) ajaxError(failure)
+    else tellFailure()
+  }
+}
+
+function takes(reply: Reply, done: UploadButton['done']): boolean {
+  try {
+    done?.(reply)
+    return done !== undefined
+  } catch (failure) {
+    console.error(failure)
+    return false
+  }
+}
+
+const tellFailure = () =>
+  tell(
+    'error',
+    'Не удалось загрузить этот файл!',
+    'Повторите попытку позднее. Если ошибка повторяется, попробуйте загрузить другой файл',
+  )
+
+const fieldMark = 'dzf-'
+
+/** The same by marks: `dz-url`, `dz-success`, and `dzf-…` for each field that goes along. */
+whenDrawn('.dz-upload-btn', (element) => {
+  element.classList.remove('dz-upload-btn')
+  const handler = handlerNamed(element.getAttribute('dz-success')) as ((request: object) => void) | undefined
+  uploadButton(element, {
+    path: element.getAttribute('dz-url') ?? '',
+    accepted: element.dataset.accepted,
+    fields: () =>
+      Object.fromEntries(
+        element
+          .getAttributeNames()
+          .filter((name) => name.startsWith(fieldMark))
+          .map((name) => [name.slice(fieldMark.length), element.getAttribute(name)]),
+      ),
+    done: handler && ((reply) => handler({ status: 200, reply })),
+  })
+})

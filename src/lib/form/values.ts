@@ -1,0 +1,34 @@
+/** A record as a form knows it: by the names of its fields. */
+export type Values = Record<string, unknown>
+
+export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
+
+const controls = 'input[name], select[name], textarea[name]'
+
+export const controlsOf = (place: ParentNode): Control[] => [...place.querySelectorAll<Control>(controls)]
+
+export const controlsNamed = (place: ParentNode, name: string): Control[] =>
+  controlsOf(place).filter((control) => control.name === name)
+
+export const isTickBox = (control: Element): control is HTMLInputElement =>
+  control instanceof HTMLInputElement && control.type === 'checkbox'
+
+const isRadio = (control: Element): control is HTMLInputElement =>
+  control instanceof HTMLInputElement && control.type === 'radio'
+
+export const isMarkable = (control: Element): control is HTMLInputElement =>
+  isTickBox(control) || isRadio(control)
+
+/** What a control holds: whether it is ticked, a list of the choices, or its text. */
+export function heldBy(control: Control): string | boolean | string[] {
+  if (isTickBox(control)) return control.checked
+  if (control instanceof HTMLSelectElement && control.multiple)
+    return [...control.selectedOptions].map((option) => option.value)
+  return control.value
+}
+
+/** The values of a place by field names; of radio buttons the marked one counts. */
+export function valuesOf(place: ParentNode): Record<string, string | boolean | string[]> {
+  const held = controlsOf(place).filter((control) => !isRadio(control) || control.checked)
+  return Object.fromEntries(held.map((control) => [control.name, heldBy(control)]))
+}

@@ -1,0 +1,108 @@
+import type {
+  CellClassParams,
+  ColDef,
+  ColGroupDef,
+  ICellEditorParams,
+  ICellRendererParams,
+} from 'ag-grid-community'
+import { html } from 'lit-html'
+import type { Content } from '../../dialog/question.ts'
+import type { Row } from '../../server/request.ts'
+import { type Column, type Columns, type Editor, isGroup } from './column.ts'
+import { drawn } from './drawn.ts'
+import { groupRows } from './group-rows.ts'
+
+export type Sorts = Record<string, 'asc' | 'desc'>
+
+/** A group row holds only what the server counts for its group. */
+const speaks = (column: Column, row: Row | undefined): row is Row =>
+  row !== undefined && (!groupRows.has(row) || Object.hasOwn(row, column.field))
+
+/** The columns as the grid component takes them. */
+export function compiled(columns: Columns, sorts: Sorts = {}): (ColDef<Row> | ColGroupDef<Row>)[] {
+  return columns.map((entry) =>
+    isGroup(entry)
+      ? { headerName: entry.heading, children: entry.columns.map((column) => compile(column, sorts)) }
+      : compile(entry, sorts),
+  )
+}
+
+function compile(column: Column, sorts: Sorts): ColDef<Row> {
+  const { field, heading, width, grows, hidden, whenOpen, text, cell, tip, color, className, wrapped } =
+    column
+  const sortIndex = Object.keys(sorts).indexOf(field)
+  const isSorted = field !== '' && sortIndex >= 0
+  return {
+    context: column,
+    headerName: heading,
+    ...(field && { field }),
+    ...(width && { width }),
+    ...(grows && { flex: 1, minWidth: width ?? 120 }),
+    ...(hidden && { hide: true }),
+    ...(whenOpen && { columnGroupShow: 'open' }),
+    ...(isSorted && { sort: sorts[field], sortIndex }),
+    ...(column.role === 'tick box' && { type: 'checkbox', cellRenderer: 'tickBox' }),
+    ...(column.role === 'position' && { type: 'position' }),
+    ...(text && { valueFormatter: ({ data }) => (speaks(column, data) ? text.call(column, data) : '') }),
+    ...((cell || column.href) && {
+      cellRenderer: ({ data }: ICellRendererParams<Row>) =>
+        drawn(speaks(column, data) ? look(column, data) : ''),
+    }),
+    ...(tip && {
+      tooltipValueGetter: ({ data }) => (speaks(column, data) ? tip.call(column, data) : undefined),
+    }),
+    ...(color && {
+      cellStyle: ({ data }: CellClassParams<Row>) => {
+        const background = speaks(column, data) && color.call(column, data)
+        return { backgroundColor: background || '' }
+      },
+    }),
+    ...(className && { cellClass: className }),
+    ...(wrapped && { wrapText: true, autoHeight: true }),
+    ...filterOf(column),
+    ...(column.edit && editing(column.edit)),
+  }
+}
+
+function look(column: Column, row: Row): Content {
+  const content = (column.cell ? column.cell(row) : column.text?.(row)) ?? ''
+  const address = column.href?.(row)
+  return address && content ? html`<a href=${address}>${content}</a>` : content
+}
+
+const filters = {
+  text: {},
+  number: { filter: 'agNumberColumnFilter' },
+  date: { filter: 'agDateColumnFilter' },
+}
+
+function filterOf({ filter = 'text' }: Column): ColDef<Row> {
+  if (filter === 'none') return { filter: false, floatingFilter: false }
+  if (typeof filter === 'string') return filters[filter]
+  return {
+    filter: 'setFilter',
+    floatingFilterComponent: 'setFloatingFilter',
+    filterParams: { choices: filter },
+  }
+}
+
+function editing(editor: Editor): ColDef<Row> {
+  if ('type' in editor) {
+    if (editor.type === 'plain') return { editable: true }
+    const { type, startsFrom, ...attr } = editor
+    return { editable: true, cellEditor: 'setInpType', cellEditorParams: { type, ifnull: startsFrom, attr } }
+  }
+  if ('choices' in editor)
+    return { editable: true, cellEditor: 'setTabColSel', cellEditorParams: { list: editor.choices } }
+  const { path, asks, button, refuses } = editor
+  return {
+    editable: true,
+    cellEditor: 'setTabColSel',
+    cellEditorParams: ({ data }: ICellEditorParams<Row>) => ({
+      helper: path,
+      dsel: asks?.call(editor, data),
+      btn: button && { title: button.title, onclick: () => button.act(data) },
+      refusal: refuses?.call(editor, data),
+    }),
+  }
+}

@@ -1,0 +1,59 @@
+import { expose } from '../registry.ts'
+import { post, quietly, type Reply, type Row } from '../server/request.ts'
+import { icoFilter, icoRenderer } from './column-types.ts'
+import { fullScreenItem } from './full-screen.ts'
+import type { GridInterface } from './interface.ts'
+import type { MenuItem } from './menu-entry.ts'
+import { JT, type JTab } from './tab.ts'
+
+/** The grid of a name, while its element stands on the page. */
+const onPage = (name: string): JTab | undefined => (document.getElementById(name) ? JT[name] : undefined)
+
+/** Changes the rows that a grid shows, and puts the others on top. */
+export function takeRows({ tab: { api } }: JTab, rows: Row[]): void {
+  const isShown = ({ id }: Row) => api.getRowNode(id) !== undefined
+  api.applyServerSideTransaction({
+    update: rows.filter(isShown),
+    add: rows.filter((row) => !isShown(row)).reverse(),
+  })
+}
+
+type MenuPlace = { api: GridInterface }
+
+type Action = 'update' | 'add' | 'remove'
+
+export async function fetchRow({ tab: { api } }: JTab, path: string, id: unknown, action: Action = 'update'): Promise<void> {
+  const filterModel = { id: { filterType: 'text', type: 'equals', filter: String(id) } }
+  const asked = { startRow: 0, endRow: 1, pivotMode: false, filterModel }
+  const [row] = (await quietly(post<Reply>(path, asked)))?.rows ?? []
+  if (row) api.applyServerSideTransaction({ [action]: [row] })
+}
+
+/** What dialogs, pushes and deployments ask of a grid by its name. */
+export const TabJS = {
+  Menu: {
+    SelectAll: ({ api }: MenuPlace): MenuItem => ({
+      name: 'Выделить все',
+      icon: 'far fa-square-check',
+      action: api.selectAll,
+    }),
+    FullScreen: ({ api }: MenuPlace): MenuItem => fullScreenItem(document.getElementById(api.thisTabName)!),
+  },
+
+  /** Loads a grid anew with its filters. */
+  updata: (name: string): void => JT[name]?.tab.api.refreshServerSide({ purge: true }),
+
+  /** Brings one record up to date: from a reply that holds it, or from a list path. */
+  updateRow(name: string, source: Reply | string, id?: unknown, action?: Action): void {
+    const grid = onPage(name)
+    if (!grid) return
+    if (typeof source === 'string') fetchRow(grid, source, id, action)
+    else takeRows(grid, source.rows ?? [])
+  },
+
+  icoFilter,
+  icoRenderer,
+  loadCSS: () => {},
+}
+
+expose('TabJS', TabJS)

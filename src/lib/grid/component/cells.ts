@@ -1,0 +1,43 @@
+import type { Column } from 'ag-grid-community'
+import type { Row } from '../../server/request.ts'
+import type { Column as OwnColumn } from '../columns/column.ts'
+import type { Grid } from './grid.ts'
+
+const definitionOf = (column: Column): OwnColumn | undefined => column.getColDef().context
+
+export const fieldOf = (column: Column): string => column.getColDef().field ?? column.getColId()
+
+export const headingOf = (column: Column): string => column.getColDef().headerName ?? ''
+
+export const valueIn = (row: Row, column: Column): unknown => row[fieldOf(column)]
+
+/** What people read in a cell. */
+export function textIn(grid: Grid, row: Row, column: Column): string {
+  const colDef = column.getColDef()
+  const value = valueIn(row, column)
+  const definition = definitionOf(column)
+  if (definition?.text) return definition.text(row)
+  if (typeof colDef.valueFormatter !== 'function') return String(value ?? '')
+  const { api } = grid
+  const context = api.getGridOption('context')
+  return colDef.valueFormatter({ value, data: row, column, colDef, node: null, api, context })
+}
+
+/** The number that a cell shows; an id or a code behind a text is none. */
+export function numberIn(grid: Grid, row: Row, column: Column): number | undefined {
+  const value = valueIn(row, column)
+  if (value === null || value === undefined || value === '' || !Number.isFinite(Number(value))) return undefined
+  const isShown = holds(column) === 'number' || textIn(grid, row, column) === String(value)
+  return isShown ? Number(value) : undefined
+}
+
+export const holds = (column: Column) => definitionOf(column)?.holds ?? 'text'
+
+export const isEditable = (column: Column) => Boolean(column.getColDef().editable)
+
+/** What is typed into a cell; nothing where its value is chosen from a list. */
+export function editorType(column: Column): unknown {
+  const { cellEditor, cellEditorParams } = column.getColDef()
+  if (!cellEditor) return 'plain'
+  return cellEditor === 'setInpType' ? (cellEditorParams?.type ?? 'text') : undefined
+}

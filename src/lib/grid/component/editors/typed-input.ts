@@ -1,0 +1,45 @@
+import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
+import type { Row } from '../../../server/request.ts'
+import { gridOf } from '../grid.ts'
+
+interface Settings {
+  type?: string
+  /** A field of the row that an empty cell starts from. */
+  ifnull?: string
+  attr?: Record<string, string | number>
+}
+
+const isCharacter = (key: string | null) => key?.length === 1
+
+/** An input inside the cell. Left empty, it changes nothing. */
+export const setInpType = () =>
+  class TypedInput implements ICellEditorComp<Row> {
+    readonly #input = document.createElement('input')
+    #isTypedOver = false
+
+    init(params: ICellEditorParams<Row> & Settings): void {
+      const { type = 'text', ifnull, attr = {}, value, data, column, eventKey } = params
+      this.#input.className = 'ag-input-field-input ag-text-field-input'
+      this.#input.type = type
+      this.#input.setAttribute('aria-label', column.getColDef().headerName ?? '')
+      for (const [name, setting] of Object.entries(attr)) this.#input.setAttribute(name, String(setting))
+      this.#isTypedOver = isCharacter(eventKey) && ['text', 'number'].includes(type)
+      const start = value || (ifnull ? data[ifnull] : '')
+      this.#input.value = this.#isTypedOver ? eventKey! : String(start ?? '')
+      gridOf(params).edits.noteRange(column.getColId())
+    }
+
+    getGui = () => this.#input
+
+    afterGuiAttached(): void {
+      this.#input.focus()
+      if (!this.#isTypedOver) this.#input.select()
+    }
+
+    getValue(): string | number {
+      const { type, value } = this.#input
+      return type === 'number' && value !== '' ? Number(value) : value
+    }
+
+    isCancelAfterEnd = () => this.#input.value === ''
+  }

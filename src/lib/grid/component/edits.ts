@@ -1,0 +1,163 @@
+import { tell } from '../../dialog/question.ts'
+import { post, type Reply, type Row } from '../../server/request.ts'
+import { severalColumns } from '../interface.ts'
+import type { Grid } from './grid.ts'
+import { renew } from './rows/rows.ts'
+
+/** A cell whose value has been changed. */
+export interface EditedCell {
+  data: Row
+  column: { getColId: () => string }
+  newValue?: unknown
+  oldValue?: unknown
+  /** Changed by the grid's own tools; these save each cell by itself. */
+  by?: 'undo' | 'copy'
+}
+
+interface Change {
+  id: Row['id']
+  field: string
+  before: unknown
+  after: unknown
+}
+
+const mostSteps = 20
+
+type Value = string | number | boolean | null
+
+const travelling = (value: unknown): Value => (value === undefined ? null : (value as Value))
+
+/** The cells that the user edits, on their way to the server, and the steps back. */
+export class Edits {
+  readonly #grid: Grid
+  /** The row's last save: the next one waits for it, since each answer brings the whole row. */
+  readonly #lastSave = new Map<string, Promise<unknown>>()
+  /** Values that are not saved yet stay on screen when the row is renewed. */
+  readonly #unsaved = new Map<string, Map<string, number>>()
+  readonly #done: Change[][] = []
+  readonly #undone: Change[][] = []
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  /** An edit begins: with group edit on it will go to the rows that are selected now. */
+  noteRange(column: string): void {
+    const { api: own } = this.#grid.tab.tab
+    if (own.groupEdit) own.sellRanges = { [column]: this.#grid.ranges.idsIn(column) }
+  }
+
+  save({ data, column, newValue, oldValue, by }: EditedCell): void {
+    const field = column.getColId()
+    const isForAll = this.#grid.tab.tab.api.groupEdit && !by
+    if (isForAll) return this.#saveForAll(data, field, newValue, oldValue)
+    if (by !== 'undo') this.#note([{ id: data.id, field, before: oldValue, after: newValue }])
+    this.#send(data.id, field, newValue)
+  }
+
+  /** The value goes to every row that was selected in the column; when it goes nowhere, it is taken back. */
+  #saveForAll(row: Row, field: string, value: unknown, before: unknown): void {
+    const { api: own } = this.#grid.tab.tab
+    const noted = own.sellRanges[field]
+    const ids = noted?.length ? noted : this.#grid.ranges.idsIn(field)
+    if (ids === severalColumns || !ids.length) {
+      row[field] = before
+      this.#grid.redrawRow(row)
+      if (ids === severalColumns) tell('error', 'Ошибка!', 'Выделены разные столбцы')
+      return
+    }
+    const valueBefore = (id: string) =>
+      id === String(row.id) ? before : this.#grid.rows.withId(id)[0]?.[field]
+    this.#note(ids.map((id) => ({ id, field, before: valueBefore(id), after: value })))
+    for (const id of ids) this.#send(id, field, value, { NoErr: true })
+  }
+
+  async #send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
+    const { marks, visit, tab } = this.#grid
+    if (!tab.tab.api.editURL) return
+    const key = String(id)
+    const before = this.#lastSave.get(key)
+    marks.set(id, field, 'send')
+    this.#countUnsaved(key, field, 1)
+    const saving = Promise.resolve(before)
+      .catch(() => {})
+      .then(() => post(tab.tab.api.editURL, { field, id, val: travelling(value), ...more }, { visit }))
+    this.#lastSave.set(key, saving)
+    try {
+      const reply = await saving
+      this.#countUnsaved(key, field, -1)
+      this.apply(reply, id, field)
+    } catch (failure) {
+      this.#countUnsaved(key, field, -1)
+      if (!this.#isUnsaved(key, field)) marks.set(id, field, 'err')
+      throw failure
+    } finally {
+      if (this.#lastSave.get(key) === saving) this.#lastSave.delete(key)
+    }
+  }
+
+  #countUnsaved(id: string, field: string, change: number): void {
+    const fields = this.#unsaved.get(id) ?? new Map<string, number>()
+    const count = (fields.get(field) ?? 0) + change
+    if (count > 0) fields.set(field, count)
+    else fields.delete(field)
+    if (fields.size) this.#unsaved.set(id, fields)
+    else this.#unsaved.delete(id)
+  }
+
+  #isUnsaved = (id: string, field: string) => this.#unsaved.get(id)?.has(field) ?? false
+
+  /** Puts the saved row into the grid, and lights up what it changed. */
+  apply({ rows: [saved] = [] }: Reply, id: Row['id'], edited: string): void {
+    const { marks, rows } = this.#grid
+    const unsaved = this.#unsaved.get(String(id)) ?? new Map()
+    const isNews = (row: Row, field: string) =>
+      !unsaved.has(field) && field in row && (field === edited || String(row[field]) !== String(saved?.[field]))
+    const row = saved && rows.withId(id)[0]
+    const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
+    if (saved)
+      for (const shown of rows.withId(id)) {
+        const kept = Object.fromEntries([...unsaved.keys()].map((field) => [field, shown[field]]))
+        renew(shown, { ...saved, ...kept })
+        this.#grid.redrawRow(shown)
+      }
+    if (!unsaved.has(edited)) marks.set(id, edited, undefined)
+    for (const field of changed) marks.set(id, field, 'ok')
+  }
+
+  /** Changes a cell as if the user had typed the value. */
+  change(row: Row, field: string, value: unknown, by: 'undo' | 'copy'): void {
+    const oldValue = row[field]
+    row[field] = value
+    this.#grid.redrawRow(row)
+    const column = this.#grid.api.getColumn(field)
+    if (column) this.#grid.tab.tab.onCellValueChanged?.({ data: row, column, newValue: value, oldValue, by })
+  }
+
+  #note(step: Change[]): void {
+    this.#done.push(step)
+    if (this.#done.length > mostSteps) this.#done.shift()
+    this.#undone.length = 0
+  }
+
+  undo = (): void => this.#step(this.#done, this.#undone, 'before')
+  redo = (): void => this.#step(this.#undone, this.#done, 'after')
+
+  /** A row that is no longer loaded is set right on the server all the same. */
+  #step(from: Change[][], to: Change[][], which: 'before' | 'after'): void {
+    const step = from.pop()
+    if (!step) return
+    to.push(step)
+    for (const { id, field, [which]: value } of step) {
+      const [row] = this.#grid.rows.withId(id)
+      if (row) this.change(row, field, value, 'undo')
+      else this.#send(id, field, value)
+    }
+    const [{ id, field } = {}] = step
+    const place = this.#grid.api.getRowNode(String(id))?.rowIndex
+    if (field && typeof place === 'number') {
+      this.#grid.api.ensureIndexVisible(place)
+      this.#grid.api.setFocusedCell(place, field)
+    }
+  }
+}

@@ -1,0 +1,110 @@
+import type { IDoesFilterPassParams, IFilterComp, IFilterParams } from 'ag-grid-community'
+import { html, render } from 'lit-html'
+import type { Row } from '../../../server/request.ts'
+import type { FilterChoice } from '../../columns/column.ts'
+import { texts } from '../texts.ts'
+
+export interface SetModel {
+  filterType: 'set'
+  values: string[]
+}
+
+export interface SetFilterParams {
+  choices: FilterChoice[] | (() => FilterChoice[])
+}
+
+const searchFrom = 12
+
+const inDictionary = (text: string) => text.toLowerCase().replaceAll('ё', 'е')
+
+/** A column's filter over a list of choices. Values that the list lacks are kept as long as nobody unticks them. */
+export class SetFilter implements IFilterComp<Row> {
+  readonly #element = document.createElement('div')
+  #params!: IFilterParams<Row> & SetFilterParams
+  /** Without a set every row passes. */
+  #chosen: Set<string> | undefined
+  #typed = ''
+
+  init(params: IFilterParams<Row> & SetFilterParams): void {
+    this.#params = params
+    this.#element.className = 'grid-set-filter'
+    this.#draw()
+  }
+
+  get choices(): FilterChoice[] {
+    const { choices } = this.#params
+    const listed = typeof choices === 'function' ? choices() : choices
+    const values = listed.map(({ value }) => value)
+    const further = [...(this.#chosen ?? [])].filter((value) => !values.includes(value))
+    return [...listed, ...further.map((value) => ({ value, text: value }))]
+  }
+
+  #draw(): void {
+    const choices = this.choices
+    const isTicked = ({ value }: FilterChoice) => !this.#chosen || this.#chosen.has(value)
+    const ticked = choices.filter(isTicked).length
+    const fits = ({ text }: FilterChoice) => inDictionary(text).includes(inDictionary(this.#typed))
+    render(
+      html`<input
+          type="search"
+          class="form-control form-control-sm"
+          placeholder=${texts.searchOoo}
+          aria-label=${texts.searchOoo}
+          ?hidden=${choices.length < searchFrom}
+          @input=${({ target }: Event) => {
+            this.#typed = (target as HTMLInputElement).value
+            this.#draw()
+          }}
+        />
+        <label class="grid-set-choice">
+          <input
+            type="checkbox"
+            .checked=${ticked === choices.length}
+            .indeterminate=${ticked > 0 && ticked < choices.length}
+            @change=${({ target }: Event) => this.#choose((target as HTMLInputElement).checked ? undefined : new Set())}
+          />${texts.selectAll}
+        </label>
+        <div class="grid-set-choices">
+          ${choices.filter(fits).map(
+            (choice) => html`<label class="grid-set-choice">
+              <input type="checkbox" .checked=${isTicked(choice)} @change=${() => this.#flip(choice.value)} />
+              <span>${choice.look ?? choice.text}</span>
+            </label>`,
+          )}
+        </div>`,
+      this.#element,
+    )
+  }
+
+  #flip(value: string): void {
+    const chosen = new Set(this.#chosen ?? this.choices.map((choice) => choice.value))
+    if (!chosen.delete(value)) chosen.add(value)
+    this.#choose(this.choices.every((choice) => chosen.has(choice.value)) ? undefined : chosen)
+  }
+
+  #choose(chosen: Set<string> | undefined): void {
+    this.#chosen = chosen
+    this.#draw()
+    this.#params.filterChangedCallback()
+  }
+
+  getGui = () => this.#element
+  isFilterActive = () => this.#chosen !== undefined
+  getModel = (): SetModel | null => (this.#chosen ? { filterType: 'set', values: [...this.#chosen] } : null)
+
+  setModel(model: SetModel | null): void {
+    this.#chosen = model?.values && new Set(model.values.map(String))
+    this.#draw()
+  }
+
+  doesFilterPass({ node }: IDoesFilterPassParams<Row>): boolean {
+    return !this.#chosen || this.#chosen.has(String(this.#params.getValue(node) ?? ''))
+  }
+
+  /** What the floating filter shows. */
+  getModelAsString(): string {
+    if (!this.#chosen) return ''
+    const names = this.choices.filter(({ value }) => this.#chosen?.has(value)).map(({ text }) => text)
+    return `(${names.length}) ${names.join(', ')}`
+  }
+}

@@ -1,0 +1,26 @@
+import type { IFloatingFilterComp, IFloatingFilterParams } from 'ag-grid-community'
+import type { SetFilter } from './set-filter.ts'
+
+/** The chosen entries in a line under the heading; a click opens the list. */
+export class SetFloatingFilter implements IFloatingFilterComp<SetFilter> {
+  readonly #element = document.createElement('button')
+  #params!: IFloatingFilterParams<SetFilter>
+
+  init(params: IFloatingFilterParams<SetFilter>): void {
+    this.#params = params
+    this.#element.type = 'button'
+    this.#element.className = 'grid-set-floating'
+    this.#element.setAttribute('aria-label', `Фильтр: ${params.column.getColDef().headerName ?? ''}`)
+    this.#element.addEventListener('click', () => params.showParentFilter())
+    this.onParentModelChanged()
+  }
+
+  getGui = () => this.#element
+
+  onParentModelChanged(): void {
+    this.#params.parentFilterInstance((filter) => {
+      this.#element.textContent = filter.getModelAsString()
+      this.#element.title = this.#element.textContent
+    })
+  }
+}

@@ -1,0 +1,255 @@
+import { createGrid, type GridApi } from 'ag-grid-community'
+import { openGrids } from '../../form/grids.ts'
+import type { Fields } from '../../server/fields.ts'
+import type { Row } from '../../server/request.ts'
+import type { Visit } from '../../visit.ts'
+import { fetchRow, takeRows } from '../companion.ts'
+import type { ColumnState, FilterModel, GridCalls, GridNode, RowChange } from '../interface.ts'
+import type { ListQuestion, RowSource } from '../source.ts'
+import type { JTab } from '../tab.ts'
+import { followClicks } from './clicks.ts'
+import { followClipboard } from './clipboard.ts'
+import { Edits } from './edits.ts'
+import { drawFrame } from './frame.ts'
+import { Groups, groupColumnId } from './groups.ts'
+import { followKeys } from './keys.ts'
+import { Marks } from './marks.ts'
+import './modules.ts'
+import { optionsOf } from './options.ts'
+import { Ranges } from './ranges.ts'
+import { Remembered } from './remembered.ts'
+import { followRowMenu } from './row-menu.ts'
+import { HeldRows } from './rows/held-rows.ts'
+import type { GridRows } from './rows/rows.ts'
+import { ServerRows } from './rows/server-rows.ts'
+import { Selection } from './selection.ts'
+import { SideBar } from './side-bar.ts'
+import { StatusLine } from './status.ts'
+import { Toolbar } from './toolbar.ts'
+import { Views } from './views.ts'
+
+export type { EditedCell } from './edits.ts'
+
+const grids = new WeakMap<GridApi, Grid>()
+
+/** The grid that one of its component's parts belongs to. */
+export const gridOf = ({ api }: { api: GridApi }): Grid => grids.get(api)!
+
+/** A grid on the page: the component, and the parts around it. Each part knows the others through this. */
+export class Grid implements GridCalls {
+  readonly tab: JTab
+  readonly host: HTMLElement
+  readonly visit: Visit
+  readonly api: GridApi<Row>
+  readonly rows: GridRows
+  readonly selection = new Selection(this)
+  readonly ranges = new Ranges(this)
+  readonly groups = new Groups(this)
+  readonly marks = new Marks(this)
+  readonly edits = new Edits(this)
+  readonly remembered: Remembered
+  readonly views = new Views(this)
+  readonly toolbar: Toolbar
+  readonly status: StatusLine
+  readonly sideBar: SideBar
+  #isPivot = false
+
+  constructor(tab: JTab, host: HTMLElement, visit: Visit) {
+    this.tab = tab
+    this.host = host
+    this.visit = visit.inner()
+    const frame = drawFrame(this)
+    this.status = new StatusLine(this, frame.status)
+    this.toolbar = new Toolbar(this)
+    this.remembered = new Remembered(this)
+    this.rows = tab.datasource ? new ServerRows(this, tab.datasource) : new HeldRows(this)
+    this.api = createGrid(frame.table, optionsOf(this))
+    grids.set(this.api, this)
+    this.sideBar = new SideBar(this, frame.side)
+    this.#start()
+  }
+
+  #start(): void {
+    const { api, tab, rows } = this
+    const { onRowClicked, onCellMouseDown } = tab.tab
+    tab.isTableMode = !onRowClicked && !onCellMouseDown
+    this.toolbar.draw()
+    this.drawMode()
+    this.groups.set(tab.groups.columns)
+    this.remembered.start()
+    api.addEventListener('filterChanged', () => this.remembered.noteFilters())
+    this.ranges.start()
+    rows.start()
+    followClicks(this)
+    followKeys(this)
+    followClipboard(this)
+    followRowMenu(this)
+    if (!tab.without.includes('views')) this.views.load()
+    this.#openForForms()
+  }
+
+  /** Saved forms put their rows here. */
+  #openForForms(): void {
+    const { tab, visit, rows } = this
+    const open = {
+      takeRows: (fresh: Row[]) => takeRows(tab, fresh),
+      fetchRow: (path: string, id: unknown) => fetchRow(tab, path, id),
+      reload: () => rows.reload(true),
+    }
+    openGrids.set(tab.name, open)
+    visit.onEnd(() => openGrids.get(tab.name) === open && openGrids.delete(tab.name))
+  }
+
+  destroy(): void {
+    this.visit.end()
+    this.api.destroy()
+    this.toolbar.remove()
+  }
+
+  drawMode(): void {
+    this.host.classList.toggle('table-mode', this.tab.isTableMode)
+    this.toolbar.draw()
+  }
+
+  /** The rows in the page's markup: several elements for one row where columns are pinned. */
+  *drawnRows(): Generator<{ element: HTMLElement; index: number; row: Row }> {
+    for (const element of this.host.querySelectorAll<HTMLElement>('.ag-row')) {
+      const index = Number(element.getAttribute('row-index'))
+      const row = this.rows.at(index)
+      if (row) yield { element, index, row }
+    }
+  }
+
+  /** A failed load says so over the rows, until another one succeeds. */
+  showState(state: 'loading' | 'shown' | 'failed'): void {
+    this.host.dataset.rows = state
+  }
+
+  /** What a click on the row does, by the keyboard. */
+  openRow(row: Row, event: KeyboardEvent): void {
+    this.tab.tab.onRowClicked?.({ data: row, event })
+  }
+
+  redrawRow(row: Row): void {
+    this.api.getRowNode(this.rows.keyOf(row))?.setData(row)
+  }
+
+  redrawCell(id: unknown, column: string): void {
+    const node = this.api.getRowNode(String(id))
+    if (node) this.api.refreshCells({ rowNodes: [node], columns: [column], force: true })
+  }
+
+  question(): ListQuestion {
+    const sorted = this.api.getColumnState().filter(({ sort }) => sort)
+    sorted.sort((one, other) => (one.sortIndex ?? 0) - (other.sortIndex ?? 0))
+    return {
+      rowGroupCols: this.groups.questions(),
+      valueCols: [],
+      pivotCols: [],
+      pivotMode: this.#isPivot,
+      filterModel: this.getFilterModel(),
+      sortModel: sorted.map(({ colId, sort }) => ({ colId, sort: sort! })),
+    }
+  }
+
+  /** What travels with the question beside the grid's own state. */
+  furtherFields(): Fields {
+    const { search } = this.toolbar
+    return { ...this.tab.tab.api.request, ...(search && { _GlobalSearch: search }) }
+  }
+
+  /** Drops what is loaded and clears the filters. */
+  resetFilters(): void {
+    this.rows.reload(true)
+    this.setFilterModel(null)
+  }
+
+  refreshServerSide = ({ purge = false }: { purge?: boolean } = {}): void => this.rows.reload(purge)
+
+  setServerSideDatasource(source: RowSource): void {
+    if (this.rows instanceof ServerRows) this.rows.source = source
+    this.rows.reload(true)
+  }
+
+  applyServerSideTransaction = (change: RowChange): void => this.rows.change(change)
+  applyTransaction = (change: RowChange): void => this.rows.change(change)
+
+  setRowData(rows: Row[]): void {
+    if (this.rows instanceof HeldRows) this.rows.set(rows)
+  }
+
+  resetRowHeights(): void {
+    if (this.rows instanceof HeldRows) this.api.resetRowHeights()
+  }
+
+  setFilterModel = (model: FilterModel | null): void => this.api.setFilterModel(model)
+  getFilterModel = (): FilterModel => this.api.getFilterModel()
+  onFilterChanged = (): void => this.api.onFilterChanged()
+
+  /** The component's own state of the columns, with our row groups in it. */
+  getColumnState(): ColumnState[] {
+    const groups = this.groups.columns
+    return this.api.getColumnState().map((state) => {
+      const place = groups.indexOf(state.colId)
+      const { width, sort, ...rest } = state
+      return {
+        ...rest,
+        width: width ?? undefined,
+        sort: sort ?? null,
+        rowGroup: place >= 0,
+        rowGroupIndex: place < 0 ? null : place,
+      }
+    })
+  }
+
+  applyColumnState({ state, applyOrder }: { state: ColumnState[]; applyOrder?: boolean }): void {
+    const groups = state
+      .filter(({ rowGroup }) => rowGroup)
+      .sort((one, other) => (one.rowGroupIndex ?? 0) - (other.rowGroupIndex ?? 0))
+    const own = state.filter(({ colId }) => colId !== groupColumnId)
+    this.groups.set(groups.map(({ colId }) => colId))
+    this.api.applyColumnState({
+      state: own.map(({ rowGroup: _, rowGroupIndex: __, ...rest }) => rest),
+      applyOrder,
+    })
+  }
+
+  setRowGroupColumns = (columns: string[]): void => this.groups.set(columns)
+  getRowGroupColumns = (): string[] => this.groups.columns
+  setExpanded = (isOpen: boolean): void => void this.groups.all(isOpen)
+
+  isPivotMode = (): boolean => this.#isPivot
+
+  setPivotMode(isOn: boolean): void {
+    if (isOn === this.#isPivot) return
+    this.#isPivot = isOn
+    this.rows.reload(true)
+  }
+
+  selectAll = (): void => this.selection.all()
+  deselectAll = (): void => this.selection.only([])
+  getSelectedRows = (): Row[] => this.selection.rows()
+  getSelectedNodes = (): GridNode[] => this.selection.rows().map(this.#nodeOf)
+
+  #nodeOf = (row: Row): GridNode => ({
+    id: String(row.id),
+    data: row,
+    isSelected: () => this.selection.has(row),
+    setSelected: (isSelected) => this.selection.set([row], isSelected),
+    setData: (fresh) => this.rows.change({ update: [{ ...fresh, id: row.id }] }),
+  })
+
+  getRowNode(id: unknown): GridNode | undefined {
+    const [row] = this.rows.withId(id)
+    return row && this.#nodeOf(row)
+  }
+
+  getDisplayedRowAtIndex(index: number): GridNode | undefined {
+    const row = this.rows.at(index)
+    return row && this.#nodeOf(row)
+  }
+
+  forEachNode(act: (node: GridNode) => void): void {
+    for (const row of this.rows.loaded()) act(this.#nodeOf(row))
+  }
+}

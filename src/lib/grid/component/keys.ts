@@ -1,0 +1,45 @@
+import { copyDown } from './clipboard.ts'
+import { reduce } from '../full-screen.ts'
+import type { Grid } from './grid.ts'
+
+const arrows: Record<string, [rows: number, columns: number]> = {
+  ArrowDown: [1, 0],
+  ArrowUp: [-1, 0],
+  ArrowRight: [0, 1],
+  ArrowLeft: [0, -1],
+}
+
+/** By letter and by place on the keyboard: with the Russian layout on, Ctrl+Z is Ctrl+Я. */
+const isLetter = ({ key, code }: KeyboardEvent, letter: string) =>
+  key.toLowerCase() === letter || code === `Key${letter.toUpperCase()}`
+
+/** What the keyboard does in a table besides moving and editing, which the component knows. */
+export function followKeys(grid: Grid): void {
+  const { host, visit, ranges, edits, selection, rows, api } = grid
+
+  function act(event: KeyboardEvent): boolean {
+    const { key, shiftKey } = event
+    const isControl = event.ctrlKey || event.metaKey
+    const focused = api.getFocusedCell()
+    const row = focused ? rows.at(focused.rowIndex) : undefined
+    const arrow = arrows[key]
+    if (shiftKey && arrow) ranges.stretch(...arrow)
+    else if (isControl && isLetter(event, 'z')) shiftKey ? edits.redo() : edits.undo()
+    else if (isControl && isLetter(event, 'y')) edits.redo()
+    else if (isControl && isLetter(event, 'd')) copyDown(grid)
+    else if (isControl && isLetter(event, 'a')) ranges.everything()
+    else if (key === 'Escape' && host.classList.contains('fullscreen')) reduce(host)
+    else if (key === ' ' && row) selection.flip(row)
+    else if (key === 'Enter' && row && grid.groups.isGroup(row)) grid.groups.flip(row)
+    else if (key === 'Enter' && row && !grid.tab.isTableMode) grid.openRow(row, event)
+    else return key === 'Delete' || key === 'Backspace'
+    return true
+  }
+
+  visit.on(host, 'keydown', (event) => {
+    const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
+    if (!isInCell || !act(event)) return
+    event.preventDefault()
+    event.stopPropagation()
+  })
+}

@@ -1,0 +1,57 @@
+import type { CellClassRules, ICellRendererParams } from 'ag-grid-community'
+import { html } from 'lit-html'
+import type { Row } from '../../server/request.ts'
+import { drawn } from '../columns/drawn.ts'
+import type { Grid } from './grid.ts'
+
+type Mark = 'send' | 'ok' | 'err'
+
+const flashTime = 6000
+
+const looks = {
+  send: () => drawn(html`<i class="fas fa-spinner fa-spin" role="status" aria-label="Записывается"></i>`),
+  err: () =>
+    drawn(html`<i class="fas fa-triangle-exclamation text-danger" aria-hidden="true"></i>&nbsp;Ошибка!`),
+}
+
+const keyOf = (id: unknown, column: string) => `${id} ${column}`
+
+/** How the saving of a cell goes: under way, done a moment ago, or failed. */
+export class Marks {
+  readonly #grid: Grid
+  readonly #marks = new Map<string, { mark: Mark; fade?: () => void }>()
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  set(id: unknown, column: string, mark?: Mark): void {
+    const key = keyOf(id, column)
+    this.#marks.get(key)?.fade?.()
+    const fade =
+      mark === 'ok' ? this.#grid.visit.after(flashTime, () => this.set(id, column, undefined)) : undefined
+    if (mark) this.#marks.set(key, { mark, fade })
+    else this.#marks.delete(key)
+    this.#grid.redrawCell(id, column)
+  }
+
+  #has =
+    (mark: Mark) =>
+    ({ data, column }: { data?: Row; column: string | { getColId: () => string } }) => {
+      if (!this.#marks.size || !data) return false
+      const id = typeof column === 'string' ? column : column.getColId()
+      return this.#marks.get(keyOf(data.id, id))?.mark === mark
+    }
+
+  readonly classRules: CellClassRules<Row> = {
+    'ag-cell-api-send': this.#has('send'),
+    'ag-cell-api-ok': this.#has('ok'),
+    'ag-cell-api-err': this.#has('err'),
+  }
+
+  /** While a cell is being saved, and after a failure, it shows that in place of its value. */
+  readonly renderer = ({ data, column }: ICellRendererParams<Row>) => {
+    const mark = this.#marks.size && data && column && this.#marks.get(keyOf(data.id, column.getColId()))?.mark
+    return mark === 'send' || mark === 'err' ? { component: looks[mark] } : undefined
+  }
+}

@@ -1,0 +1,132 @@
+import type { ColDef, ColGroupDef, Column, GridOptions, IFilterOptionDef } from 'ag-grid-community'
+import type { Row } from '../../server/request.ts'
+import { setTabColSel } from './editors/choice-editor.ts'
+import { setInpType } from './editors/typed-input.ts'
+import { SetFilter } from './filters/set-filter.ts'
+import { SetFloatingFilter } from './filters/set-floating-filter.ts'
+import type { Grid } from './grid.ts'
+import { componentBlocks, usualBlockSize } from './rows/server-rows.ts'
+import { texts } from './texts.ts'
+
+const rowHeight = 28
+const headerHeight = 27
+
+const compared = (one: string, other: string) =>
+  Number.isNaN(Number(one) - Number(other)) ? one.localeCompare(other) : Number(one) - Number(other)
+
+/** The text filter of the component lacks these; the server compares, and here only lists that the page holds. */
+const comparison = (
+  displayKey: string,
+  fits: (difference: number) => boolean,
+): IFilterOptionDef => ({
+  displayKey,
+  displayName: texts[displayKey]!,
+  predicate: ([typed], value) => fits(compared(String(value ?? ''), String(typed))),
+  numberOfInputs: 1,
+})
+
+const textFilter: ColDef<Row> = {
+  filter: 'agTextColumnFilter',
+  filterParams: {
+    filterOptions: [
+      'equals',
+      'notEqual',
+      'contains',
+      'notContains',
+      'startsWith',
+      'endsWith',
+      comparison('lessThan', (difference) => difference < 0),
+      comparison('lessThanOrEqual', (difference) => difference <= 0),
+      comparison('greaterThan', (difference) => difference > 0),
+      comparison('greaterThanOrEqual', (difference) => difference >= 0),
+    ],
+    defaultOption: 'contains',
+  },
+}
+
+/** The row's place in the list. */
+const position: ColDef<Row> = {
+  valueGetter: ({ node }) => (node?.rowIndex ?? 0) + 1,
+  sortable: false,
+}
+
+type ColumnDefinition = ColDef<Row> | ColGroupDef<Row>
+
+/** Definitions may name the component's own set filter and row boxes; ours stand in their place. */
+function ourOwn(definition: ColumnDefinition): ColumnDefinition {
+  if ('children' in definition) return { ...definition, children: definition.children.map(ourOwn) }
+  const { checkboxSelection, filter, ...rest } = definition
+  return {
+    ...rest,
+    ...(filter !== undefined && { filter: filter === 'agSetColumnFilter' ? 'setFilter' : filter }),
+    ...(checkboxSelection && { cellRenderer: 'tickBox' }),
+  }
+}
+
+/** What every grid of the client has; a screen's own options go over it. */
+export function optionsOf(grid: Grid): GridOptions<Row> {
+  const {
+    api: _api,
+    columnTypes,
+    columnDefs,
+    defaultColDef,
+    localeText,
+    rowSelection: _rowSelection,
+    rowMultiSelectWithClick: _rowMultiSelectWithClick,
+    suppressRowDeselection: _suppressRowDeselection,
+    isRowSelectable: _isRowSelectable,
+    onRowClicked: _onRowClicked,
+    onRowDoubleClicked: _onRowDoubleClicked,
+    onCellMouseDown: _onCellMouseDown,
+    onCellValueChanged,
+    getContextMenuItems: _getContextMenuItems,
+    ...own
+  } = grid.tab.tab
+  const marks = grid.marks
+  return {
+    theme: 'legacy',
+    rowHeight,
+    headerHeight,
+    groupHeaderHeight: headerHeight,
+    floatingFiltersHeight: headerHeight,
+    tooltipShowDelay: 0,
+    animateRows: true,
+    suppressFieldDotNotation: true,
+    suppressDragLeaveHidesColumns: true,
+    suppressAutoSize: true,
+    enterNavigatesVerticallyAfterEdit: true,
+    stopEditingWhenCellsLoseFocus: true,
+    ...componentBlocks,
+    infiniteInitialRowCount: usualBlockSize,
+    getRowId: ({ data }) => grid.rows.keyOf(data),
+    rowClassRules: {
+      'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),
+      'grid-group-row': ({ data }) => data !== undefined && grid.groups.isGroup(data),
+    },
+    ...own,
+    columnDefs: [grid.groups.definition(), ...(columnDefs ?? []).map(ourOwn)],
+    columnTypes: { ...columnTypes, position },
+    onCellValueChanged,
+    localeText: { ...texts, ...localeText },
+    components: {
+      setInpType: setInpType(),
+      setTabColSel: setTabColSel(),
+      setFilter: SetFilter,
+      setFloatingFilter: SetFloatingFilter,
+      tickBox: grid.selection.tickBox,
+    },
+    defaultColDef: {
+      width: 120,
+      resizable: true,
+      sortable: true,
+      floatingFilter: true,
+      ...textFilter,
+      cellClassRules: {
+        'ag-cell-range-selected': ({ rowIndex, column }) => grid.ranges.has(rowIndex, (column as Column).getColId()),
+        ...marks.classRules,
+      },
+      cellRendererSelector: marks.renderer,
+      ...defaultColDef,
+    },
+  }
+}

@@ -1,0 +1,179 @@
+import type { Column } from 'ag-grid-community'
+import type { Row } from '../../server/request.ts'
+import { severalColumns } from '../interface.ts'
+import type { Grid } from './grid.ts'
+
+export interface Place {
+  row: number
+  column: string
+}
+
+interface Range {
+  from: Place
+  to: Place
+}
+
+interface Corners {
+  top: number
+  bottom: number
+  left: number
+  right: number
+}
+
+/** Where the edge of the table scrolls by itself while a range is being drawn. */
+const step = 1
+
+/** The selected cells: one rectangle, or several with Ctrl. */
+export class Ranges {
+  readonly #grid: Grid
+  #ranges: Range[] = []
+  #corners: Corners[] = []
+  #columns: Column[] = []
+  /** True from the first cell that the mouse has reached beyond its start until the next press. */
+  wasDrawn = false
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  start(): void {
+    const { api, host, visit } = this.#grid
+    this.#readColumns()
+    api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
+    api.addEventListener('cellFocused', ({ rowIndex, column }) => {
+      const id = typeof column === 'string' ? column : column?.getColId()
+      if (rowIndex !== null && id && !this.isInside(rowIndex, id)) this.only({ row: rowIndex, column: id })
+    })
+    visit.on(host, 'mousedown', (event) => this.#press(event))
+  }
+
+  #readColumns(): void {
+    this.#columns = this.#grid.api.getAllDisplayedColumns()
+    this.#work()
+  }
+
+  /** The cell below an element of the page. */
+  placeOf(target: EventTarget | null): Place | undefined {
+    const cell = target instanceof Element && target.closest('.ag-cell')
+    const row = cell && cell.closest('.ag-row')?.getAttribute('row-index')
+    const column = cell && cell.getAttribute('col-id')
+    return row && column ? { row: Number(row), column } : undefined
+  }
+
+  #press(event: MouseEvent): void {
+    const place = this.placeOf(event.target)
+    if (!place || event.button !== 0 || this.#grid.api.getEditingCells().length) return
+    this.wasDrawn = false
+    if (event.shiftKey) this.extendTo(place)
+    else if (event.ctrlKey || event.metaKey) this.#set([...this.#ranges, { from: place, to: place }])
+    else this.only(place)
+    const drawing = new AbortController()
+    const { signal } = drawing
+    document.addEventListener('mousemove', (move) => this.#draw(move, place), { signal })
+    document.addEventListener('mouseup', () => drawing.abort(), { signal })
+  }
+
+  #draw(event: MouseEvent, start: Place): void {
+    const under = document.elementFromPoint(event.clientX, event.clientY)
+    const place = this.#grid.host.contains(under) ? this.placeOf(under) : undefined
+    if (!place || (!this.wasDrawn && place.row === start.row && place.column === start.column)) return
+    this.wasDrawn = true
+    this.extendTo(place)
+    this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY) * step))
+  }
+
+  only = (place: Place): void => this.#set([{ from: place, to: place }])
+
+  clear = (): void => this.#set([])
+
+  /** Draws the last range to another cell. */
+  extendTo(place: Place): void {
+    const last = this.#ranges.at(-1)
+    this.#set([...this.#ranges.slice(0, -1), { from: last?.from ?? place, to: place }])
+  }
+
+  /** Moves the free corner of the last range, as Shift with an arrow does. */
+  stretch(rows: number, columns: number): void {
+    const last = this.#ranges.at(-1)
+    if (!last) return
+    const { api } = this.#grid
+    const column = this.#columns[this.#indexOf(last.to.column) + columns]?.getColId() ?? last.to.column
+    const row = Math.min(Math.max(0, last.to.row + rows), api.getDisplayedRowCount() - 1)
+    this.extendTo({ row, column })
+    api.ensureIndexVisible(row)
+    api.ensureColumnVisible(column)
+  }
+
+  everything(): void {
+    const [first, last] = [this.#columns[0], this.#columns.at(-1)]
+    if (!first || !last) return
+    const end = { row: this.#grid.api.getDisplayedRowCount() - 1, column: last.getColId() }
+    this.#set([{ from: { row: 0, column: first.getColId() }, to: end }])
+  }
+
+  #set(ranges: Range[]): void {
+    this.#ranges = ranges
+    this.#work()
+    for (const { element, index } of this.#grid.drawnRows())
+      for (const cell of element.querySelectorAll('.ag-cell'))
+        cell.classList.toggle('ag-cell-range-selected', this.has(index, cell.getAttribute('col-id') ?? ''))
+    this.#grid.status.drawRange()
+  }
+
+  #indexOf = (id: string) => this.#columns.findIndex((column) => column.getColId() === id)
+
+  #work(): void {
+    this.#corners = this.#ranges.map(({ from, to }) => {
+      const [one, other] = [this.#indexOf(from.column), this.#indexOf(to.column)]
+      return {
+        top: Math.min(from.row, to.row),
+        bottom: Math.max(from.row, to.row),
+        left: Math.min(one, other),
+        right: Math.max(one, other),
+      }
+    })
+  }
+
+  isInside(row: number, id: string): boolean {
+    const column = this.#indexOf(id)
+    return this.#corners.some(
+      ({ top, bottom, left, right }) => row >= top && row <= bottom && column >= left && column <= right,
+    )
+  }
+
+  /** More than one cell is selected. */
+  get isWide(): boolean {
+    return this.#corners.length > 1 || this.#corners.some((one) => one.top < one.bottom || one.left < one.right)
+  }
+
+  /** Whether a cell is painted as selected; a single cell shows its focus only. */
+  has = (row: number, column: string): boolean => this.isWide && this.isInside(row, column)
+
+  /** The selected cells, rectangle by rectangle; rows that are not loaded are left out. */
+  rectangles(): { columns: Column[]; rows: Row[]; isWhole: boolean }[] {
+    return this.#corners.map(({ top, bottom, left, right }) => {
+      const columns = this.#columns.slice(left, right + 1)
+      const rows: Row[] = []
+      for (let index = top; index <= bottom; index++) {
+        const row = this.#grid.rows.at(index)
+        if (row) rows.push(row)
+      }
+      return { columns, rows, isWhole: rows.length === bottom - top + 1 }
+    })
+  }
+
+  /** The first selected row, and the columns from the first selected one on. */
+  corner(): { row: number; columns: Column[] } | undefined {
+    const [first] = this.#corners
+    return first && { row: first.top, columns: this.#columns.slice(first.left) }
+  }
+
+  /** The ids of the selected rows of one column, or the mark for a selection that goes over several. */
+  idsIn(column: string): string[] | typeof severalColumns {
+    const rectangles = this.rectangles()
+    const isElsewhere = ({ columns }: { columns: Column[] }) =>
+      columns.length !== 1 || columns[0]?.getColId() !== column
+    if (rectangles.some(isElsewhere)) return severalColumns
+    return [...new Set(rectangles.flatMap(({ rows }) => rows.map(({ id }) => String(id))))]
+  }
+}

@@ -1,0 +1,88 @@
+import { type Preference, preference } from '../../preference.ts'
+import type { ColumnState, FilterModel } from '../interface.ts'
+import { TabJSSave } from '../tab.ts'
+import type { Grid } from './grid.ts'
+
+/** What a list is like while a record opened from it is being visited. */
+export interface Returning {
+  Filters: FilterModel
+  columnState: ColumnState[]
+  PivotMode: boolean
+  /** The id of the opened row, 0 when it had none, and where it stood. */
+  selectRow: number
+  place: number
+  search: string
+}
+
+/** The filters that the browser keeps for a grid, and how a list comes back when a record has been visited. */
+export class Remembered {
+  readonly #grid: Grid
+  readonly #filters: Preference<FilterModel | undefined>
+  readonly #columns: Preference<ColumnState[] | undefined>
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+    this.#filters = preference<FilterModel | undefined>(`saveFilter_${grid.tab.name}`, 'browser', undefined)
+    this.#columns = preference<ColumnState[] | undefined>(
+      `saveFilterCS_${grid.tab.name}`,
+      'browser',
+      undefined,
+    )
+  }
+
+  /** Switches the remembered filters on or off. */
+  flip(): void {
+    const { api: own } = this.#grid.tab.tab
+    own.autoSaveFilter = !own.autoSaveFilter
+    if (own.autoSaveFilter) {
+      this.#filters.set(own.getFilterModel())
+      this.#columns.set(own.getColumnState())
+    } else this.#filters.remove()
+    this.#grid.toolbar.draw()
+  }
+
+  noteFilters(): void {
+    const { api: own } = this.#grid.tab.tab
+    if (own.autoSaveFilter) this.#filters.set(own.getFilterModel())
+  }
+
+  leave(id: number): void {
+    const { api: own } = this.#grid.tab.tab
+    TabJSSave[this.#grid.tab.name] = {
+      Filters: own.getFilterModel(),
+      columnState: own.getColumnState(),
+      PivotMode: own.isPivotMode(),
+      selectRow: id,
+      place: this.#grid.api.getRowNode(String(id))?.rowIndex ?? 0,
+      search: this.#grid.toolbar.search,
+    }
+  }
+
+  /** The filters that the list starts with; those the user keeps go before those it was left with. */
+  start(): void {
+    const grid = this.#grid
+    const { firstFilter, askedFilter } = grid.tab
+    const [kept, left] = [this.#filters.get(), TabJSSave[grid.tab.name]]
+    if (left) this.#takeUp(left)
+    if (kept) grid.tab.tab.api.autoSaveFilter = true
+    const columns = kept && this.#columns.get()
+    if (columns) grid.applyColumnState({ state: columns, applyOrder: true })
+    const filters = askedFilter ?? kept ?? left?.Filters ?? firstFilter
+    if (filters) grid.setFilterModel(filters)
+  }
+
+  #takeUp({ columnState, PivotMode, search }: Returning): void {
+    this.#grid.toolbar.search = search
+    this.#grid.setPivotMode(PivotMode)
+    this.#grid.applyColumnState({ state: columnState, applyOrder: true })
+  }
+
+  /** The first rows are there: the one that was opened is shown and selected. */
+  async comeBack(): Promise<void> {
+    const { tab, api, rows, selection } = this.#grid
+    const left = TabJSSave[tab.name]
+    if (!left?.selectRow) return
+    delete TabJSSave[tab.name]
+    api.ensureIndexVisible(Math.min(left.place, api.getDisplayedRowCount() - 1), 'middle')
+  }
+}

@@ -1,0 +1,23 @@
+import type { Row } from '../../../server/request.ts'
+import type { RowChange } from '../../interface.ts'
+
+/** The rows of a grid, from the server or held by the page. */
+export interface GridRows {
+  /** The grid stands, and its filters, columns and groups are those it begins with. */
+  start: () => void
+  /** The row on screen at a place, when it is loaded. */
+  at: (index: number) => Row | undefined
+  loaded: () => Iterable<Row>
+  withId: (id: unknown) => Row[]
+  /** What the grid component knows a row by. */
+  keyOf: (row: Row) => string
+  change: (change: RowChange) => void
+  /** Asks for everything anew, from the top or where the user is. */
+  reload: (fromTop: boolean) => void
+}
+
+/** Puts a record's new state into the row that shows it; fields that it lacks are gone. */
+export function renew(row: Row, fresh: Row): void {
+  for (const field of Object.keys(row)) if (!(field in fresh)) delete row[field]
+  Object.assign(row, fresh)
+}

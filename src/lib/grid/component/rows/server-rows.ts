@@ -1,0 +1,153 @@
+import type { IDatasource, IGetRowsParams } from 'ag-grid-community'
+import type { Row } from '../../../server/request.ts'
+import { groupRows } from '../../columns/group-rows.ts'
+import type { RowChange } from '../../interface.ts'
+import type { ListQuestion, RowSource } from '../../source.ts'
+import type { Grid } from '../grid.ts'
+import type { Block, BlockAnswer } from './level.ts'
+import { type GridRows, renew } from './rows.ts'
+import { RowStore } from './store.ts'
+
+export const usualBlockSize = 500
+/** The component's own blocks are small: it gets them from ours at once, and redraws them all when rows move. */
+export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
+/** Rows that the component may draw together. */
+const neighbourhood = 100
+
+const isNoAnswerPossible = ({ filterModel }: ListQuestion) =>
+  Object.values(filterModel).some(({ filterType, values }) => filterType === 'set' && values?.length === 0)
+
+/** Rows that the server gives block by block. */
+export class ServerRows implements GridRows, IDatasource {
+  source: RowSource
+  blockSize = usualBlockSize
+  readonly #grid: Grid
+  readonly #twins = new WeakSet<Row>()
+  #store: RowStore
+  #question = ''
+  #records = 0
+  #isWaitingToRedraw = false
+
+  constructor(grid: Grid, source: RowSource) {
+    this.#grid = grid
+    this.source = source
+    this.#store = this.#startAnew('')
+  }
+
+  start(): void {
+    const { api } = this.#grid
+    api.setGridOption('datasource', this)
+    api.addEventListener('cellEditingStopped', () => this.#isWaitingToRedraw && this.#redraw())
+  }
+
+  /** Answers the component always: it waits for two blocks at most, and for ever. */
+  getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
+    const store = this.#current()
+    try {
+      const rows = await store.rows(startRow, endRow)
+      this.#tellTwinsApart(store, startRow, endRow)
+      successCallback(rows, store.height)
+      if (store === this.#store) this.#grid.showState('shown')
+    } catch (failure) {
+      failCallback()
+      if (store === this.#store) this.#grid.showState('failed')
+      throw failure
+    }
+  }
+
+  #current(): RowStore {
+    const question = JSON.stringify(this.#grid.question())
+    return question === this.#question ? this.#store : this.#startAnew(question)
+  }
+
+  #startAnew(question: string): RowStore {
+    const store: RowStore = new RowStore((block) => this.#ask(store, block), this.blockSize)
+    this.#question = question
+    this.#store = store
+    return store
+  }
+
+  async #ask(store: RowStore, block: Block): Promise<BlockAnswer> {
+    const grid = this.#grid
+    const question = grid.question()
+    const isTop = block.groupKeys.length === 0
+    if (isNoAnswerPossible(question)) {
+      grid.status.count(0, this.#records)
+      return { rows: [], count: 0 }
+    }
+    grid.showState('loading')
+    const reply = await this.source.ask({ ...question, ...block }, grid.furtherFields(), grid.visit)
+    const rows = reply.rows ?? []
+    const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
+    const column = question.rowGroupCols[block.groupKeys.length]?.id
+    if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
+    if (isTop && store === this.#store) {
+      this.#records = records
+      grid.status.count(found, records)
+    }
+    return { rows, count: found }
+  }
+
+  /** A list that moves on the server between two blocks brings a row twice; the component must not mix them up. */
+  #tellTwinsApart(store: RowStore, from: number, to: number): void {
+    const seen = new Map<string, Row>()
+    for (let index = Math.max(0, from - neighbourhood); index < to + neighbourhood; index++) {
+      const row = store.at(index)
+      if (!row || this.#twins.has(row)) continue
+      if (seen.has(String(row.id))) this.#twins.add(row)
+      else seen.set(String(row.id), row)
+    }
+  }
+
+  keyOf = (row: Row): string => (this.#twins.has(row) ? `${row.id} again` : String(row.id))
+
+  at = (index: number): Row | undefined => this.#store.at(index)
+  loaded = (): Iterable<Row> => this.#store.loaded()
+  withId = (id: unknown): Row[] => this.#store.withId(id)
+
+  change({ add = [], update = [], remove = [] }: RowChange): void {
+    for (const fresh of update)
+      for (const row of this.withId(fresh.id)) {
+        renew(row, fresh)
+        this.#grid.redrawRow(row)
+      }
+    const isGone = remove.map(({ id }) => this.#store.remove(id)).includes(true)
+    if (add.length) this.#store.add(add)
+    if (isGone || add.length) {
+      const change = add.length - remove.length
+      this.#grid.status.countOn(change)
+      this.#redraw()
+    }
+  }
+
+  reload(fromTop: boolean): void {
+    this.#question = ''
+    const { api } = this.#grid
+    if (fromTop) {
+      api.ensureIndexVisible(0, 'top')
+      api.setRowCount(Math.min(componentBlocks.cacheBlockSize, api.getDisplayedRowCount()), true)
+    }
+    api.refreshInfiniteCache()
+  }
+
+  async open(group: Row, key: string): Promise<void> {
+    await this.#store.open(group, key)
+    this.#redraw()
+  }
+
+  close(group: Row): void {
+    this.#store.close(group)
+    this.#redraw()
+  }
+
+  isOpen = (group: Row): boolean => this.#store.isOpen(group)
+
+  /** Rows have moved: the component takes them anew. While a cell is being edited they keep their places. */
+  #redraw(): void {
+    const { api } = this.#grid
+    this.#isWaitingToRedraw = api.getEditingCells().length > 0
+    if (this.#isWaitingToRedraw) return
+    api.setRowCount(this.#store.height ?? 0, true)
+    api.refreshInfiniteCache()
+  }
+}

@@ -1,0 +1,101 @@
+import type { Row } from '../../../server/request.ts'
+import { type Ask, Level } from './level.ts'
+
+const sameId = (row: Row, id: unknown) => String(row.id) === String(id)
+
+/** The rows that answer one question of the list, as one column of rows: opened groups stand in their place. */
+export class RowStore {
+  /** Rows put on top since the question was asked; the server has them somewhere else. */
+  readonly added: Row[] = []
+  readonly #top: Level
+  readonly #ask: Ask
+  readonly #size: number
+
+  constructor(ask: Ask, size: number) {
+    this.#ask = ask
+    this.#size = size
+    this.#top = new Level(ask, size)
+  }
+
+  /** Rows on screen; unknown before the first answer. */
+  get height(): number | undefined {
+    return this.#top.count === undefined ? undefined : this.added.length + this.#top.height
+  }
+
+  at(index: number): Row | undefined {
+    const row = this.added[index]
+    if (row) return row
+    const { level, place } = this.#top.locate(index - this.added.length)
+    return level.at(place)
+  }
+
+  /** How deep a row on screen stands below its groups. */
+  depth(index: number): number {
+    return index < this.added.length
+      ? 0
+      : this.#top.locate(index - this.added.length).level.groupKeys.length
+  }
+
+  /** The rows from one place to another, loaded as far as they are missing; fewer at the end of the list. */
+  async rows(from: number, to: number): Promise<Row[]> {
+    for (;;) {
+      const end = Math.min(to, this.height ?? to)
+      const missing = this.#firstMissing(from, end)
+      if (missing === undefined) return Array.from({ length: end - from }, (_, index) => this.at(from + index)!)
+      const { level, place } = this.#top.locate(missing - this.added.length)
+      await level.load(place)
+    }
+  }
+
+  #firstMissing(from: number, end: number): number | undefined {
+    for (let index = from; index < end; index++) if (!this.at(index)) return index
+    return undefined
+  }
+
+  /** Loads the beginning of a group and puts it below the group's row. */
+  async open(group: Row, key: string): Promise<void> {
+    const stands = this.#find(group.id)
+    if (!stands || this.isOpen(group)) return
+    const below = new Level(this.#ask, this.#size, [...stands.level.groupKeys, key])
+    await below.load(0)
+    const now = this.#find(group.id)
+    if (now && !this.isOpen(group)) now.level.open(now.place, below)
+  }
+
+  close(group: Row): void {
+    const stands = this.#find(group.id)
+    stands?.level.close(stands.place)
+  }
+
+  isOpen(group: Row): boolean {
+    const stands = this.#find(group.id)
+    return Boolean(stands?.level.opened.some(({ place }) => place === stands.place))
+  }
+
+  *loaded(): Generator<Row> {
+    yield* this.added
+    for (const { row } of this.#top.loaded()) if (row.id !== '') yield row
+  }
+
+  /** The loaded rows with an id: more than one when the list has moved on the server between two blocks. */
+  withId(id: unknown): Row[] {
+    return [...this.loaded()].filter((row) => sameId(row, id))
+  }
+
+  add(rows: Row[]): void {
+    this.added.unshift(...rows)
+  }
+
+  remove(id: unknown): boolean {
+    const place = this.added.findIndex((row) => sameId(row, id))
+    if (place >= 0) this.added.splice(place, 1)
+    const stands = this.#find(id)
+    stands?.level.remove(stands.place)
+    return place >= 0 || Boolean(stands)
+  }
+
+  #find(id: unknown) {
+    for (const stands of this.#top.loaded()) if (sameId(stands.row, id)) return stands
+    return undefined
+  }
+}

@@ -1,0 +1,92 @@
+import type { ICellRendererParams } from 'ag-grid-community'
+import type { Row } from '../../server/request.ts'
+import type { Grid } from './grid.ts'
+
+interface Keys {
+  ctrlKey: boolean
+  metaKey: boolean
+  shiftKey: boolean
+}
+
+/** The selected rows. They stay selected while others are looked for, and their number stands below the grid. */
+export class Selection {
+  readonly #grid: Grid
+  readonly #rows = new Map<string, Row>()
+  #anchor = 0
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  get #isMultiple(): boolean {
+    return this.#grid.tab.tab.rowSelection === 'multiple'
+  }
+
+  has = (row: Row): boolean => this.#rows.has(String(row.id))
+
+  rows = (): Row[] => [...this.#rows.values()]
+
+  canHold = (row: Row): boolean =>
+    !this.#grid.groups.isGroup(row) && (this.#grid.tab.tab.isRowSelectable?.({ data: row }) ?? true)
+
+  set(rows: Row[], isSelected: boolean): void {
+    for (const row of rows) {
+      if (!isSelected) this.#rows.delete(String(row.id))
+      else if (this.canHold(row)) this.#rows.set(String(row.id), row)
+    }
+    this.#draw()
+  }
+
+  only(rows: Row[]): void {
+    this.#rows.clear()
+    this.set(rows, true)
+  }
+
+  /** A click selects its row alone, with Ctrl as well, with Shift all between. */
+  click(index: number, { ctrlKey, metaKey, shiftKey }: Keys): void {
+    const row = this.#grid.rows.at(index)
+    if (!row) return
+    const { rowMultiSelectWithClick, suppressRowDeselection } = this.#grid.tab.tab
+    if (!this.#isMultiple) return this.only([row])
+    if (shiftKey) return this.only(this.#between(this.#anchor, index))
+    this.#anchor = index
+    if (!ctrlKey && !metaKey && !rowMultiSelectWithClick) return this.only([row])
+    this.set([row], !this.has(row) || Boolean(suppressRowDeselection))
+  }
+
+  flip(row: Row): void {
+    if (this.#isMultiple) this.set([row], !this.has(row))
+    else this.only(this.has(row) ? [] : [row])
+  }
+
+  #between(one: number, other: number): Row[] {
+    const first = Math.min(one, other)
+    const count = Math.abs(one - other) + 1
+    return Array.from({ length: count }, (_, index) => this.#grid.rows.at(first + index)).filter(
+      (row) => row !== undefined,
+    )
+  }
+
+  all = (): void => this.set([...this.#grid.rows.loaded()], true)
+
+  /** The cell with a row's box. */
+  readonly tickBox = ({ data }: ICellRendererParams<Row>): HTMLElement => {
+    const box = Object.assign(document.createElement('input'), { type: 'checkbox', className: 'grid-tick' })
+    if (!data || !this.canHold(data)) return document.createElement('span')
+    box.checked = this.has(data)
+    box.ariaLabel = 'Выделить строку'
+    box.addEventListener('change', () => this.set([data], box.checked))
+    return box
+  }
+
+  #draw(): void {
+    for (const { element, row } of this.#grid.drawnRows()) {
+      const isSelected = this.has(row)
+      element.classList.toggle('ag-row-selected', isSelected)
+      element.setAttribute('aria-selected', String(isSelected))
+      const box = element.querySelector<HTMLInputElement>('.grid-tick')
+      if (box) box.checked = isSelected
+    }
+    this.#grid.status.drawSelection()
+  }
+}

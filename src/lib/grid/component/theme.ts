@@ -1,0 +1,21 @@
+import 'ag-grid-community/styles/ag-grid.min.css'
+import 'ag-grid-community/styles/ag-theme-balham.min.css'
+import '../../../assets/styles/grid.css'
+
+const usual = 'ag-theme-balham'
+const key = 'icrm_tableTheme'
+
+/** The component's other looks; their styles load for those who chose one. */
+const others: Record<string, () => Promise<unknown>> = {
+  quartz: () => import('ag-grid-community/styles/ag-theme-quartz.min.css'),
+  alpine: () => import('ag-grid-community/styles/ag-theme-alpine.min.css'),
+  material: () => import('ag-grid-community/styles/ag-theme-material.min.css'),
+}
+
+/** The class name of the user's theme; a window without a choice notes the usual one. */
+export function themeClass(): string {
+  const chosen = sessionStorage.getItem(key)
+  if (!chosen) sessionStorage.setItem(key, usual)
+  others[/^ag-theme-(\w+)/.exec(chosen ?? '')?.[1] ?? '']?.()
+  return chosen ?? usual
+}

@@ -1,0 +1,178 @@
+import { html } from 'lit-html'
+import { confirmed } from '../../dialog/question.ts'
+import type { Dialog } from '../../form/dialog/dialog.ts'
+import { dialogForm } from '../../form/dialog/dialog-form.ts'
+import * as field from '../../form/fields.ts'
+import { post, type Reply } from '../../server/request.ts'
+import type { ColumnState, FilterModel } from '../interface.ts'
+import { openMenu, type PopupEntry } from '../popup-menu.ts'
+import type { Grid } from './grid.ts'
+
+interface SavedView {
+  id: number
+  ico: string
+  title: string
+}
+
+interface ViewContent {
+  filter?: string
+  column?: string
+  /** Ids of the columns that the rows are grouped by. */
+  group?: string
+  pivot?: number | string
+}
+
+export const viewIcons = [
+  'fas fa-caret-right',
+  'fas fa-circle',
+  'far fa-dot-circle',
+  'fas fa-user',
+  'fas fa-user-friends',
+  'fas fa-ruble-sign',
+  'fas fa-bug',
+  'fas fa-calendar-alt',
+  'fas fa-chart-line',
+  'fas fa-clipboard-check',
+  'fas fa-exclamation-circle',
+  'far fa-grin',
+  'far fa-frown',
+  'far fa-gem',
+  'fas fa-history',
+  'far fa-lightbulb',
+  'fas fa-retweet',
+  'far fa-bell',
+  'fas fa-times-circle',
+  'fas fa-question',
+]
+
+const iconChooser = html`<fieldset class="grid-view-icons" id="SelectIcoForListAdd">
+  <legend class="form-label">Значок</legend>
+  ${viewIcons.map(
+    (icon, place) => html`<label title=${icon}>
+      <input type="radio" name="ico" value=${icon} ?checked=${place === 0} /><i class="fa-fw ${icon}" aria-hidden="true"></i>
+    </label>`,
+  )}
+</fieldset>`
+
+const withIcon = (icon: string, text: string) => html`<i class=${icon} aria-hidden="true"></i> ${text}`
+
+const viewDialog = dialogForm({
+  area: 'system',
+  id: 'FormAddMyTableList',
+  title: {
+    add: withIcon('fas fa-plus', 'Добавление списка'),
+    edit: withIcon('fas fa-pen', 'Переименовать список'),
+  },
+  size: 'sm',
+  path: 'system/myTables',
+  load: '',
+  fields: [
+    field.text('title', 'Название', { required: true, focus: true }),
+    iconChooser,
+    ...['TableName', 'FilterModel', 'ColumnState', 'Pivot', 'GroupState'].map((name) => ({
+      ...field.hidden(name),
+      only: 'new' as const,
+    })),
+  ],
+  buttons: (dialog) =>
+    dialog.isNew
+      ? html``
+      : html`<button type="button" class="btn btn-warning pull-left" @click=${() => removeFrom(dialog)}>Удалить</button>`,
+})
+
+async function removeFrom({ id, opening, close }: Dialog): Promise<void> {
+  if (!(await removed(id))) return
+  close()
+  opening.onSaved?.({})
+}
+
+async function removed(id: number): Promise<boolean> {
+  const isSure = await confirmed({
+    title: 'Вы действительно хотите удалить этот список?',
+    yes: 'Да, удалить',
+    no: 'Нет, отменить',
+  })
+  if (isSure) await post('system/myTables/delete', { id })
+  return isSure
+}
+
+/** A part of a view that is unreadable is left out; the others hold all the same. */
+function parsed<T>(text: string | undefined): T | undefined {
+  try {
+    return JSON.parse(text ?? '') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** The views of a grid that its user has saved: filters, columns and groups under a name. */
+export class Views {
+  readonly #grid: Grid
+  #list: SavedView[] = []
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  async load(): Promise<void> {
+    const { tab, visit } = this.#grid
+    const { count, res } = await post<{ count?: number; res?: SavedView[] }>(
+      'system/myTables/list',
+      { tab: tab.name },
+      { visit },
+    )
+    this.#list = Number(count) > 0 ? (res ?? []) : []
+  }
+
+  showMenu(button: Element): void {
+    const line = (view: SavedView): PopupEntry => ({
+      name: view.title,
+      icon: view.ico,
+      action: () => this.open(view.id),
+      aside: html`<button
+        type="button"
+        class="popup-aside"
+        title="Переименовать список"
+        aria-label="Переименовать список ${view.title}"
+        @click=${() => this.edit(view.id)}
+      ><i class="fas fa-pen" aria-hidden="true"></i></button>`,
+    })
+    const create: PopupEntry = { name: 'Создать', icon: 'fas fa-plus text-success', action: () => this.edit(0) }
+    openMenu([create, ...(this.#list.length ? (['separator'] as const) : []), ...this.#list.map(line)], button)
+  }
+
+  /** Opens the dialog for a new view of the grid as it is, or to rename a stored one. */
+  edit(id: number): void {
+    const { api: own } = this.#grid.tab.tab
+    const view = this.#list.find((one) => one.id === id)
+    const presets = view
+      ? { title: view.title, ico: view.ico }
+      : {
+          TableName: this.#grid.tab.name,
+          FilterModel: JSON.stringify(own.getFilterModel()),
+          ColumnState: JSON.stringify(own.getColumnState()),
+          Pivot: own.isPivotMode() ? 1 : 0,
+          GroupState: own.getRowGroupColumns().join(','),
+        }
+    viewDialog.open(id, { presets, onSaved: () => this.load() })
+  }
+
+  async open(id: number): Promise<void> {
+    const { visit, tab } = this.#grid
+    const { filter, column, group, pivot } = await post<ViewContent & Reply>(
+      'system/myTables/info',
+      { id },
+      { visit },
+    )
+    const { api: own } = tab.tab
+    const [filters, columns] = [parsed<FilterModel>(filter), parsed<ColumnState[]>(column)]
+    if (filters) own.setFilterModel(filters)
+    if (columns) own.applyColumnState({ state: columns, applyOrder: true })
+    own.setPivotMode(Number(pivot) === 1)
+    own.setRowGroupColumns(group ? group.split(',') : [])
+  }
+
+  async remove(id: number): Promise<void> {
+    if (await removed(id)) this.load()
+  }
+}

@@ -1,0 +1,141 @@
+import type { Fields } from '../server/fields.ts'
+import type { Row } from '../server/request.ts'
+import type { RowSource } from './source.ts'
+
+export type FilterModel = Record<string, ColumnFilter>
+
+/** One column's filter as it travels, is remembered and is kept in saved views. */
+export type ColumnFilter = {
+  filterType: string
+  type?: string
+  filter?: string | number | null
+  filterTo?: string | number | null
+  dateFrom?: string | null
+  dateTo?: string | null
+  values?: string[]
+  operator?: 'AND' | 'OR'
+  conditions?: ColumnFilter[]
+}
+
+export interface ColumnState {
+  colId: string
+  hide?: boolean | null
+  width?: number
+  sort?: 'asc' | 'desc' | null
+  sortIndex?: number | null
+  pinned?: 'left' | 'right' | boolean | null
+  rowGroup?: boolean | null
+  rowGroupIndex?: number | null
+  [field: string]: unknown
+}
+
+export interface RowChange {
+  add?: Row[]
+  addIndex?: number
+  update?: Row[]
+  remove?: Pick<Row, 'id'>[]
+}
+
+/** A loaded row as pushes and dialogs hold it. */
+export interface GridNode {
+  id: string
+  data: Row
+  isSelected: () => boolean
+  setSelected: (isSelected: boolean) => void
+  setData: (row: Row) => void
+}
+
+/** What can be asked of a grid that stands on the page. */
+export interface GridCalls {
+  refreshServerSide: (options?: { purge?: boolean }) => void
+  setServerSideDatasource: (source: RowSource) => void
+  applyServerSideTransaction: (change: RowChange) => void
+  applyTransaction: (change: RowChange) => void
+  setRowData: (rows: Row[]) => void
+  resetRowHeights: () => void
+  setFilterModel: (model: FilterModel | null) => void
+  onFilterChanged: () => void
+  applyColumnState: (change: { state: ColumnState[]; applyOrder?: boolean }) => void
+  setRowGroupColumns: (columns: string[]) => void
+  setPivotMode: (isOn: boolean) => void
+  setExpanded: (isOpen: boolean) => void
+  selectAll: () => void
+  deselectAll: () => void
+  getFilterModel: () => FilterModel
+  getColumnState: () => ColumnState[]
+  getRowGroupColumns: () => string[]
+  isPivotMode: () => boolean
+  getSelectedRows: () => Row[]
+  getSelectedNodes: () => GridNode[]
+  getRowNode: (id: unknown) => GridNode | undefined
+  getDisplayedRowAtIndex: (index: number) => GridNode | undefined
+  forEachNode: (act: (node: GridNode) => void) => void
+}
+
+export const severalColumns = 'several columns'
+
+type Command = (grid: GridCalls) => void
+
+/**
+ * The grid as screens, dialogs and pushes hold it, whatever has become of it: before the grid is started and after
+ * its page is left every call does nothing, and what is asked while its code still loads is done afterwards.
+ */
+export class GridInterface implements GridCalls {
+  thisTabName = ''
+  /** True while each change of the filters is remembered. */
+  autoSaveFilter = false
+  /** True while an edited value goes to every row of the selected range. */
+  groupEdit = false
+  /** The path that takes the edited cells. */
+  editURL = ''
+  /** The rows that were selected when an edit began, by the edited column. */
+  sellRanges: Record<string, string[] | typeof severalColumns> = {}
+  /** Further fields of each block request. */
+  request: Fields = {}
+  #grid: GridCalls | undefined
+  #waiting: Command[] | undefined
+
+  /** The grid is on its way. */
+  expect(): void {
+    this.#waiting = []
+  }
+
+  /** The grid stands, or is gone. */
+  attach(grid: GridCalls | undefined): void {
+    const waiting = this.#waiting
+    this.#grid = grid
+    this.#waiting = undefined
+    if (grid) for (const command of waiting ?? []) command(grid)
+  }
+
+  #tell(command: Command): void {
+    if (this.#grid) command(this.#grid)
+    else this.#waiting?.push(command)
+  }
+
+  refreshServerSide = (options?: { purge?: boolean }) => this.#tell((grid) => grid.refreshServerSide(options))
+  setServerSideDatasource = (source: RowSource) => this.#tell((grid) => grid.setServerSideDatasource(source))
+  applyServerSideTransaction = (change: RowChange) =>
+    this.#tell((grid) => grid.applyServerSideTransaction(change))
+  applyTransaction = (change: RowChange) => this.#tell((grid) => grid.applyTransaction(change))
+  setRowData = (rows: Row[]) => this.#tell((grid) => grid.setRowData(rows))
+  resetRowHeights = () => this.#tell((grid) => grid.resetRowHeights())
+  setFilterModel = (model: FilterModel | null) => this.#tell((grid) => grid.setFilterModel(model))
+  onFilterChanged = () => this.#tell((grid) => grid.onFilterChanged())
+  applyColumnState = (change: { state: ColumnState[]; applyOrder?: boolean }) =>
+    this.#tell((grid) => grid.applyColumnState(change))
+  setRowGroupColumns = (columns: string[]) => this.#tell((grid) => grid.setRowGroupColumns(columns))
+  setPivotMode = (isOn: boolean) => this.#tell((grid) => grid.setPivotMode(isOn))
+  setExpanded = (isOpen: boolean) => this.#tell((grid) => grid.setExpanded(isOpen))
+  selectAll = () => this.#tell((grid) => grid.selectAll())
+  deselectAll = () => this.#tell((grid) => grid.deselectAll())
+  getFilterModel = () => this.#grid?.getFilterModel() ?? {}
+  getColumnState = () => this.#grid?.getColumnState() ?? []
+  getRowGroupColumns = () => this.#grid?.getRowGroupColumns() ?? []
+  isPivotMode = () => this.#grid?.isPivotMode() ?? false
+  getSelectedRows = () => this.#grid?.getSelectedRows() ?? []
+  getSelectedNodes = () => this.#grid?.getSelectedNodes() ?? []
+  getRowNode = (id: unknown) => this.#grid?.getRowNode(id)
+  getDisplayedRowAtIndex = (index: number) => this.#grid?.getDisplayedRowAtIndex(index)
+  forEachNode = (act: (node: GridNode) => void) => this.#grid?.forEachNode(act)
+}

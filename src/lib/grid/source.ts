@@ -1,0 +1,56 @@
+import type { Fields } from '../server/fields.ts'
+import { post, type Row } from '../server/request.ts'
+import type { Visit } from '../visit.ts'
+import type { FilterModel } from './interface.ts'
+
+export type ColumnQuestion = {
+  id: string
+  displayName: string
+  field: string
+  aggFunc?: string
+}
+
+/** What a grid wants to know; the block it needs joins it. */
+export interface ListQuestion {
+  rowGroupCols: ColumnQuestion[]
+  valueCols: ColumnQuestion[]
+  pivotCols: ColumnQuestion[]
+  pivotMode: boolean
+  filterModel: FilterModel
+  sortModel: { colId: string; sort: string }[]
+}
+
+export interface BlockQuestion extends ListQuestion {
+  startRow: number
+  endRow: number
+  groupKeys: string[]
+}
+
+export interface BlockReply {
+  rows?: Row[]
+  /** Records without the user's filters. */
+  records?: number | string
+  /** Records that pass them. */
+  recordsFiltered?: number | string
+}
+
+export interface RowSource {
+  ask: (question: BlockQuestion, more: Fields, visit: Visit) => Promise<BlockReply>
+}
+
+/** A list of the server. Its data is read anew for each block, so a changed field holds from the next reload. */
+export const stable = (path: string, options: { data?: Fields | (() => Fields) } = {}): RowSource => ({
+  ask(question, more, visit) {
+    const data = typeof options.data === 'function' ? options.data() : options.data
+    return post<BlockReply>(path, { ...travelling(question), ...data, ...more }, { visit })
+  },
+})
+
+/** Two conditions of one column also travel by their older names. */
+function travelling({ filterModel, ...question }: BlockQuestion): Fields {
+  const filters = Object.entries(filterModel).map(([column, { conditions, ...filter }]) => [
+    column,
+    conditions ? { ...filter, condition1: conditions[0], condition2: conditions[1], conditions } : filter,
+  ])
+  return { ...question, filterModel: Object.fromEntries(filters) }
+}

@@ -1,0 +1,31 @@
+import type { nothing, TemplateResult } from 'lit-html'
+import { signal } from '../signal.ts'
+
+/**
+ * The places of the frame that services fill: in the top bar the search field, the icons that tell a state, the
+ * tools and the list of warnings, and in its left corner what matters more than the switch that stands there; and
+ * the entries (`li`) of the user menu.
+ */
+export type Place = 'corner' | 'search' | 'status' | 'tools' | 'warnings' | 'userMenu'
+
+export interface FrameItem {
+  place: Place
+  /** Items of one place stand by this number, lower ones first. */
+  order?: number
+  /** Draws the item from its present state; `redrawFrame` draws it anew. */
+  view: () => TemplateResult | typeof nothing
+}
+
+const items: FrameItem[] = []
+
+export const frameChanged = signal()
+export const redrawFrame = () => frameChanged.tell()
+
+export function addToFrame(item: FrameItem): void {
+  items.push(item)
+  items.sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
+  redrawFrame()
+}
+
+export const itemsOf = (place: Place) =>
+  items.filter((item) => item.place === place).map(({ view }) => view())

@@ -1,0 +1,28 @@
+const sparedAboveField = 100
+
+/** The box that a select or an editor is drawn as stands right after its field. */
+const drawnAs = (field: Element) =>
+  field.nextElementSibling?.matches('.select-box') ? field.nextElementSibling : undefined
+
+const labelOf = (field: HTMLElement, block: Element | null) =>
+  field.closest('form')?.querySelector(`label[for="${CSS.escape(field.getAttribute('name') ?? '')}"]`) ??
+  block?.querySelector('label')
+
+function errorLine(reason: Node): HTMLElement {
+  const line = document.createElement('div')
+  line.className = 'tmp-error text-danger'
+  const sign = document.createElement('i')
+  sign.className = 'fas fa-triangle-exclamation'
+  line.append(sign, ' ', reason)
+  return line
+}
+
+/** Marks a field that the server did not take, says why below it and brings it into view. */
+export function markField(field: HTMLElement, reason?: Node): void {
+  const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
+  for (const marked of [field, drawnAs(field), labelOf(field, block), block])
+    marked?.classList.add('has-error')
+  if (reason) block?.append(errorLine(reason))
+  field.style.scrollMarginTop = `${sparedAboveField}px`
+  ;(field.checkVisibility() ? field : block)?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+}

@@ -1,0 +1,110 @@
+import { outside } from '../config.ts'
+import {
+  type CertificateStore,
+  certificatesIn,
+  type SignatureType,
+  signatureReady,
+  signBase64,
+} from '../device/signature.ts'
+import { type CertificateName, certificateName } from './names.ts'
+
+export interface Certificate {
+  /** The plug-in's own object, which signs. */
+  $original: object
+  subject: CertificateName
+  issuer: CertificateName
+  version: number
+  serialNumber: string
+  thumbprint: string
+  validFrom: string
+  validTo: string
+  hasPrivate: boolean
+  isValid: boolean
+}
+
+const authorityWithOwnTimeStamps = '1027739113049'
+
+function timeStampServer(certificate: Certificate | object, type: SignatureType): string {
+  if (type === 'CADES_BES') return ''
+  const hasOwn = 'issuer' in certificate && certificate.issuer.ogrn === authorityWithOwnTimeStamps
+  return outside(hasOwn ? 'secondTimeStampServer' : 'timeStampServer')
+}
+
+async function toBase64(file: Blob): Promise<string> {
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  let text = ''
+  for (let start = 0; start < bytes.length; start += 0x8000)
+    text += String.fromCharCode(...bytes.subarray(start, start + 0x8000))
+  return btoa(text)
+}
+
+type Files = FileList | File[]
+
+const isList = (data: unknown): data is Files =>
+  Array.isArray(data) || (typeof FileList !== 'undefined' && data instanceof FileList)
+
+/** Electronic signatures made on the user's machine: detached, with the signer's whole chain. */
+export class ClCryptoEDS {
+  /** Whether the last check found the plug-in at work. */
+  isReady = false
+  /** The certificates of the last listing. */
+  list: Certificate[] = []
+
+  async init(): Promise<void> {
+    this.isReady = false
+    await signatureReady()
+    this.isReady = true
+  }
+
+  /** The certificates that are valid now; by default those of the user's personal store. */
+  async getCertificates(location?: number, name?: string, mode?: number): Promise<Certificate[]> {
+    const store: CertificateStore = { location, name, mode }
+    const found = await certificatesIn(store)
+    this.list = found.map(({ subjectName, issuerName, ...certificate }) => ({
+      ...certificate,
+      subject: certificateName(subjectName),
+      issuer: certificateName(issuerName),
+    }))
+    return this.list
+  }
+
+  sign(certificate: Certificate | object, data: Files, type?: SignatureType): Promise<string[]>
+  sign(certificate: Certificate | object, data: File | string, type?: SignatureType): Promise<string>
+  sign(
+    certificate: Certificate | object,
+    data: Files | File | HTMLInputElement | string,
+    type?: SignatureType,
+  ): Promise<string | string[]>
+  sign(
+    certificate: Certificate | object,
+    data: Files | File | HTMLInputElement | string,
+    type?: SignatureType,
+  ): Promise<string | string[]> {
+    if (data instanceof File) return this.signFile(certificate, data, type)
+    if (data instanceof HTMLInputElement) return this.signFileList(certificate, data.files ?? [], type)
+    if (isList(data)) return this.signFileList(certificate, data, type)
+    return this.signString(certificate, data, true, type)
+  }
+
+  /** Signs a text of one-byte characters, or the bytes of a text that is Base64 already. */
+  async signString(
+    certificate: Certificate | object,
+    data: string,
+    encode = true,
+    type: SignatureType = 'CADES_BES',
+  ): Promise<string> {
+    const key = '$original' in certificate ? certificate.$original : certificate
+    return signBase64(key, encode ? btoa(data) : data, type, timeStampServer(certificate, type))
+  }
+
+  async signFile(certificate: Certificate | object, file: File, type?: SignatureType): Promise<string> {
+    return this.signString(certificate, await toBase64(file), false, type)
+  }
+
+  /** Signs all files at once; the signatures come in the order of the files. */
+  signFileList(certificate: Certificate | object, files: Files, type?: SignatureType): Promise<string[]> {
+    return Promise.all(Array.from(files, (file) => this.signFile(certificate, file, type)))
+  }
+}
+
+export const CryptoEDS = new ClCryptoEDS()

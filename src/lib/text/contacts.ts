@@ -1,0 +1,59 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+
+/** A caption before the link and its icon; either can be another one or none. */
+export interface LinkLook {
+  label?: string | TemplateResult
+  icon?: string | TemplateResult
+}
+
+const shortest = 5
+
+/** An eleven-digit number in groups; anything else as it is. */
+export const formatPhone = (number = ''): string =>
+  /^\d{11}$/.test(number) ? number.replace(/^(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4') : number
+
+const icon = (name: string) => html`<i class=${name} aria-hidden="true"></i> `
+const onWideScreens = (text: string) => html`<span class="hidden-xs">${text}</span>`
+
+function link(address: string, text: string, look: LinkLook, usual: Required<LinkLook>): TemplateResult {
+  const { label = usual.label, icon = usual.icon } = look
+  const target = address.startsWith('tel:') ? nothing : '_blank'
+  return html`${icon}${label}<a href=${address} target=${target} rel="noopener">${text}</a>`
+}
+
+export function phoneLink(number = '', look: LinkLook = {}): TemplateResult | string {
+  if (number.length < shortest) return number
+  return link(`tel:+${encodeURIComponent(number)}`, formatPhone(number), look, {
+    label: onWideScreens('Тел: '),
+    icon: icon('fas fa-phone'),
+  })
+}
+
+export function whatsappLink(number = '', look: LinkLook = {}): TemplateResult | string {
+  if (number.length < shortest) return ''
+  return link(`whatsapp://send?phone=${encodeURIComponent(number)}`, formatPhone(number), look, {
+    label: onWideScreens('WhatsApp: '),
+    icon: icon('fab fa-whatsapp'),
+  })
+}
+
+export function telegramLink(nick = '', look: LinkLook = {}): TemplateResult | string {
+  if (!nick) return ''
+  return link(`https://t.me/${encodeURIComponent(nick)}`, `@${nick}`, look, {
+    label: onWideScreens('Телеграм: '),
+    icon: icon('fab fa-telegram'),
+  })
+}
+
+export function chatLink(userName = '', look: LinkLook = {}): TemplateResult {
+  const { label = html`${onWideScreens('Написать в ')}Talk-Me`, icon = html`<b class="text-danger">TM</b>` } =
+    look
+  return html`<a href="onlinechat://open-client/?username=${encodeURIComponent(userName)}">${icon} ${label}</a>`
+}
+
+/** The same as markup, for texts that are put together outside the client's templates. */
+export function markupOf(drawn: TemplateResult | string): string {
+  const place = document.createElement('div')
+  render(drawn, place)
+  return place.innerHTML.replace(/<!--.*?-->/g, '')
+}

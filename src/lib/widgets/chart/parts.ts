@@ -1,0 +1,53 @@
+import { BarChart, LineChart, PieChart } from 'echarts/charts'
+import {
+  DataZoomComponent,
+  GridComponent,
+  LegendComponent,
+  TitleComponent,
+  TooltipComponent,
+} from 'echarts/components'
+import { init, use } from 'echarts/core'
+import { CanvasRenderer } from 'echarts/renderers'
+
+use([
+  BarChart,
+  LineChart,
+  PieChart,
+  DataZoomComponent,
+  GridComponent,
+  LegendComponent,
+  TitleComponent,
+  TooltipComponent,
+  CanvasRenderer,
+])
+
+export { init }
+
+const palette = ['#2790a6', '#e29a3d', '#7c70c4', '#3fa777', '#d4655f', '#5790df', '#a98136', '#82909a']
+
+/** The charting component's theme in the colours that the page wears now. */
+export function chartTheme(): object {
+  const worn = getComputedStyle(document.body)
+  const colour = (name: string) => worn.getPropertyValue(name).trim()
+  const text = { color: colour('--bs-body-color'), fontFamily: worn.fontFamily }
+  const quiet = { color: colour('--bs-secondary-color'), fontFamily: worn.fontFamily }
+  const line = { lineStyle: { color: colour('--kv-line') } }
+  const axis = { axisLine: line, axisTick: line, splitLine: line, axisLabel: quiet, nameTextStyle: quiet }
+  return {
+    color: palette,
+    backgroundColor: 'transparent',
+    textStyle: text,
+    title: { textStyle: { ...text, fontWeight: 600, fontSize: 15 }, subtextStyle: quiet },
+    legend: { textStyle: quiet, pageTextStyle: quiet, pageIconColor: quiet.color },
+    tooltip: {
+      backgroundColor: colour('--kv-raised'),
+      borderColor: colour('--kv-line'),
+      textStyle: text,
+    },
+    dataZoom: { textStyle: quiet, borderColor: colour('--kv-line') },
+    categoryAxis: axis,
+    valueAxis: axis,
+    timeAxis: axis,
+    pie: { label: { color: text.color }, itemStyle: { borderColor: colour('--kv-surface'), borderWidth: 1 } },
+  }
+}

@@ -1,0 +1,51 @@
+const toggles = '[data-bs-toggle="dropdown"], [data-toggle="dropdown"]'
+const edge = 8
+
+const menuOf = (toggle: Element) => toggle.parentElement?.querySelector<HTMLElement>('.dropdown-menu')
+const openMenu = () => document.querySelector<HTMLElement>('.dropdown-menu.show')
+const toggleOf = (menu: Element) => menu.parentElement?.querySelector<HTMLElement>(toggles)
+
+function show(menu: HTMLElement, on: boolean): void {
+  menu.classList.toggle('show', on)
+  toggleOf(menu)?.setAttribute('aria-expanded', String(on))
+  menu.style.translate = ''
+  if (!on) return
+  const { left, right } = menu.getBoundingClientRect()
+  const beyond = Math.max(0, right + edge - window.innerWidth) || Math.min(0, left - edge)
+  menu.style.translate = `${-beyond}px`
+}
+
+function onClick(event: MouseEvent): void {
+  if (!(event.target instanceof Element)) return
+  const open = openMenu()
+  if (open?.contains(event.target) && event.target.closest('form')) return
+  if (open) show(open, false)
+  const toggle = event.target.closest(toggles)
+  const menu = toggle && menuOf(toggle)
+  if (!menu) return
+  event.preventDefault()
+  if (menu !== open) show(menu, true)
+}
+
+/** Arrows walk through the entries of the open menu, Escape closes it. */
+function onKey(event: KeyboardEvent): void {
+  const open = openMenu()
+  if (!open) return
+  if (event.key === 'Escape') {
+    show(open, false)
+    toggleOf(open)?.focus()
+    event.preventDefault()
+  }
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+  if (!step) return
+  const entries = [...open.querySelectorAll<HTMLElement>('.dropdown-item:not(:disabled)')]
+  const at = entries.indexOf(document.activeElement as HTMLElement)
+  entries.at((at + (at < 0 && step < 0 ? 0 : step)) % entries.length)?.focus()
+  event.preventDefault()
+}
+
+/** Every drop-down menu of the client, in Bootstrap's markup; a click into a form inside leaves it open. */
+export function followDropdowns(): void {
+  document.addEventListener('click', onClick)
+  document.addEventListener('keydown', onKey)
+}

@@ -1,0 +1,14 @@
+import { whenDrawn } from '../marked.ts'
+
+/** Inputs with a hint line, or with a label that makes way for what is typed. */
+whenDrawn('input[data-hint], input.floating-label', (element) => {
+  const input = element as HTMLInputElement
+  const line = (className: string, text: string) =>
+    Object.assign(document.createElement('span'), { className, textContent: text })
+  if (input.dataset.hint) input.after(line('form-text', input.dataset.hint))
+  if (input.classList.contains('floating-label')) input.before(line('floating-label-text', input.placeholder))
+  const follow = () => input.classList.toggle('empty', !input.value)
+  input.addEventListener('input', follow)
+  input.addEventListener('change', follow)
+  follow()
+})

@@ -1,0 +1,45 @@
+import { whenDrawn } from '../../marked.ts'
+import type { Entry, Source } from './search.ts'
+import { type BoxOptions, boxOf, type SelectBox, selectBox } from './select-box.ts'
+
+const comparable = (text: string) => text.toLowerCase().replaceAll('ё', 'е')
+
+/** The select's own options; each typed word must occur in what is shown. */
+function ownOptions(select: HTMLSelectElement): Source {
+  const entryOf = (option: HTMLOptionElement): Entry => ({
+    value: option.value,
+    title: option.text,
+    group: option.parentElement instanceof HTMLOptGroupElement ? option.parentElement.label : undefined,
+    disabled: option.disabled,
+  })
+  return {
+    find(text) {
+      const words = comparable(text).split(/\s+/)
+      const fits = ({ title }: Entry) => words.every((word) => comparable(title).includes(word))
+      const entries = [...select.options].map(entryOf)
+      return { entries: entries.filter((entry) => entry.title.trim() && fits(entry)) }
+    },
+  }
+}
+
+export const localSelect = (select: HTMLSelectElement, options?: BoxOptions): SelectBox =>
+  selectBox(select, ownOptions(select), options)
+
+/** Every drop-down list of a page is a box with search, unless a screen has made it something else. */
+whenDrawn('select:not(.select-picker, .question select)', (element) => {
+  const select = element as HTMLSelectElement
+  if (boxOf(select)) return
+  const { placeholder, allowclear, search, style, containerClass, minimumInputLength } = select.dataset
+  const minimum = Number(minimumInputLength) || 0
+  selectBox(
+    select,
+    { ...ownOptions(select), minimum },
+    {
+      placeholder,
+      clearable: allowclear !== undefined && allowclear !== 'false',
+      search: !search,
+      listClass: style,
+      boxClass: containerClass,
+    },
+  )
+})

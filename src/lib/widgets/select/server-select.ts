@@ -1,0 +1,80 @@
+import { html, nothing } from 'lit-html'
+import type { Fields } from '../../server/fields.ts'
+import { userPicture } from '../../server/picture.ts'
+import { header, send } from '../../server/request.ts'
+import { sanitised } from '../../text/sanitised.ts'
+import type { Choice } from '../choice-list.ts'
+import type { Entry, Source } from './search.ts'
+import { type BoxOptions, type SelectBox, selectBox } from './select-box.ts'
+
+/** An entry as the server offers it. */
+export interface ServerEntry {
+  id: number | string
+  title?: string
+  /** The label where there is no title. */
+  text?: string
+  /** A second, smaller line. */
+  hint?: string
+  /** Ready markup in place of title and hint. */
+  html?: string
+  /** File name of a staff member's picture. */
+  ava?: string
+  titleClass?: string
+  hintClass?: string
+}
+
+interface SelectList {
+  items?: ServerEntry[]
+  total_count?: number
+}
+
+export interface ServerSelectOptions extends BoxOptions {
+  /** What travels with each question, read when it is put. */
+  d?: Fields | (() => Fields)
+  minimum?: number
+  look?: (entry: ServerEntry) => Choice['look']
+  picked?: (entry: ServerEntry) => void
+}
+
+const pageSize = 25
+const pause = 250
+const mostChosen = 6
+const lastServiceAccount = 90
+
+const titleOf = ({ title, text }: ServerEntry) => title ?? text ?? ''
+
+export function usualLook(entry: ServerEntry): Choice['look'] {
+  const { id, hint, ava, titleClass = '', hintClass = '' } = entry
+  const title = html`<span class=${titleClass}>${titleOf(entry)}</span>`
+  const second = hint ? html`<small class="choice-hint ${hintClass}">${hint}</small>` : nothing
+  if (ava && Number(id) > lastServiceAccount)
+    return html`<span class="choice-person"><img src=${userPicture(48, ava)} width="48" height="48" alt="" /><span>${title}${second}</span></span>`
+  if (!hint && entry.html) return html`${sanitised(entry.html)}`
+  return html`${title}${second}`
+}
+
+function serverList(path: string, options: ServerSelectOptions): Source {
+  const { d = {}, minimum, look = usualLook, picked } = options
+  const entryOf = (item: ServerEntry): Entry => ({
+    value: String(item.id),
+    title: titleOf(item),
+    look: look(item),
+    picked: () => picked?.(item),
+  })
+  return {
+    pause,
+    minimum,
+    async find(q, page) {
+      const fields = { q, page, lim: pageSize, d: typeof d === 'function' ? d() : d }
+      const reply = await send<SelectList>(path, fields, { headers: { ...header, Out: 'sel2' } })
+      return { entries: (reply.items ?? []).map(entryOf), more: page * pageSize < (reply.total_count ?? 0) }
+    },
+  }
+}
+
+/** A select whose entries the server finds, page by page; what it finds is shown as it came. */
+export const serverSelect = (
+  select: HTMLSelectElement,
+  path: string,
+  options: ServerSelectOptions = {},
+): SelectBox => selectBox(select, serverList(path, options), { most: mostChosen, ...options })

@@ -1,0 +1,168 @@
+import { html } from 'lit-html'
+import { GConf } from '../config.ts'
+import { copyText } from '../device/clipboard.ts'
+import { loadScript } from '../device/script.ts'
+import { closeDialogs } from '../dialog/container.ts'
+import { filePreload } from '../form/attachments/marked.ts'
+import { fillForm, fillInfo } from '../form/fill.ts'
+import '../form/marks.ts'
+import { addComment, showLike } from '../form/opinions.ts'
+import { changeVal, type FieldSaving } from '../form/save-field.ts'
+import { fillSettings, startSettings } from '../form/settings.ts'
+import { pageInit } from '../marked.ts'
+import { expose } from '../registry.ts'
+import { type DownloadOptions, download, downloadFromAPP } from '../server/download.ts'
+import type { Fields } from '../server/fields.ts'
+import { userPicture } from '../server/picture.ts'
+import type { Reply } from '../server/request.ts'
+import { DaDataAdd } from '../text/address-text.ts'
+import * as contacts from '../text/contacts.ts'
+import { sanitised } from '../text/sanitised.ts'
+import { contextMenu } from '../widgets/context-menu.ts'
+import { type ServerSelectOptions, serverSelect } from '../widgets/select/server-select.ts'
+import { ZURizi } from '../zurizi.ts'
+import { modal, modalF } from './dialogs.ts'
+
+const elementNamed = (id: string) => document.getElementById(id.replace(/^#/, ''))
+
+const withElement =
+  <Rest extends unknown[]>(act: (element: HTMLElement, ...rest: Rest) => unknown) =>
+  (id: string, ...rest: Rest) => {
+    const element = elementNamed(id)
+    if (element) return act(element, ...rest)
+  }
+
+interface OldDownloadOptions {
+  link?: string
+  name?: string
+  finish?: () => void
+  ds?: Element
+  /** Element id of a progress notice. */
+  noty?: string
+  data?: Fields
+}
+
+async function downloadByName(
+  path: string | OldDownloadOptions,
+  name = '',
+  options: OldDownloadOptions = {},
+  button?: Element,
+): Promise<void> {
+  const chosen = typeof path === 'string' ? { link: path, name, ...options } : path
+  await download(chosen.link ?? '', {
+    name: chosen.name,
+    data: chosen.data,
+    button: button ?? chosen.ds,
+    progress: chosen.noty ? progressIn(chosen.noty) : undefined,
+  })
+  chosen.finish?.()
+}
+
+/** The bar and the message line of a notice that markup has made. */
+function progressIn(id: string): DownloadOptions['progress'] {
+  const part = (selector: string) => elementNamed(id)?.querySelector<HTMLElement>(selector)
+  const write = (selector: string) => (text: string) => {
+    const line = part(selector)
+    if (line) line.textContent = text
+  }
+  const close = () => part('.noty_close')?.click()
+  return {
+    title: write('.alert-title'),
+    message: write('.alert-message'),
+    fail: write('.alert-message'),
+    percent(value) {
+      const bar = part('.progress-bar')
+      if (bar) bar.style.width = bar.textContent = `${value}%`
+    },
+    done: close,
+    close,
+  }
+}
+
+interface OldSelectOptions extends ServerSelectOptions {
+  /** What travels with each question. */
+  pm?: Fields
+  minimumInputLength?: number
+  min?: number
+}
+
+function selectByServer(selector: string, path: string, options: OldSelectOptions = {}): void {
+  const { pm, minimumInputLength, min, ...rest } = options
+  for (const select of document.querySelectorAll<HTMLSelectElement>(selector))
+    serverSelect(select, path, { ...rest, d: pm, minimum: minimumInputLength ?? min ?? 0 })
+}
+
+const versionFolder = (path: string, isAbsolute: boolean) => (isAbsolute ? path : `/${GConf.ver}/${path}`)
+
+const cleaned = (given?: string) => (given === undefined ? undefined : html`${sanitised(given)}`)
+
+const markup =
+  <Value>(build: (value: Value, look?: contacts.LinkLook) => Parameters<typeof contacts.markupOf>[0]) =>
+  (value: Value, label?: string, icon?: string) =>
+    contacts.markupOf(build(value, { label: cleaned(label), icon: cleaned(icon) }))
+
+/** Forms, uploads and downloads join the core's names when a session starts. */
+Object.assign(ZURizi, {
+  modal,
+  modalF,
+  confMan: {
+    init: withElement((pane, path: string, after?: (reply: Reply) => void) =>
+      startSettings(pane, path, after),
+    ),
+    set: withElement(fillSettings),
+  },
+  changeVal: (event: Event & { data?: FieldSaving }, saving = event.data) =>
+    saving && changeVal(event, saving),
+  contextMenu,
+  setForm: withElement(fillForm),
+  setInfo: withElement(fillInfo),
+  sel2Ajax: selectByServer,
+  download: downloadByName,
+  downloadFromAPP,
+})
+
+const setUp = () => pageInit()
+
+Object.assign(ZURizi.pageInitF, { filePreload, tips: setUp, tooltip: setUp, material: setUp })
+
+const phone: object = 'phone' in ZURizi.funcs ? (ZURizi.funcs.phone as object) : {}
+
+Object.assign(ZURizi.funcs, {
+  uploads: setUp,
+  like: showLike,
+  comments: {
+    add: ({ currentTarget }: Event) => currentTarget instanceof HTMLElement && addComment(currentTarget),
+    success: closeDialogs,
+  },
+  DaDataAdd,
+  ava: userPicture,
+  sleep: (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds)),
+  async addJS(path: string, isAbsolute = false, after?: () => void) {
+    if (await loadScript(`${versionFolder(path, isAbsolute)}.js`)) after?.()
+  },
+  addCSS(path: string, isAbsolute = false) {
+    const href = `${versionFolder(path, isAbsolute)}.css`
+    document.body.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', href }))
+  },
+  listFindByID: <T extends { id: unknown }>(list: Record<string, T> | T[], id: unknown) =>
+    Object.values(list).find((entry) => entry.id === Number(id)) ?? false,
+  async toClipboard(
+    text = '',
+    success?: () => void,
+    failure = () => console.error('Unable to write to clipboard.'),
+  ) {
+    if (await copyText(text)) success?.()
+    else failure()
+  },
+  phone: {
+    ...phone,
+    format: contacts.formatPhone,
+    link: markup(contacts.phoneLink),
+    whatsapp: markup(contacts.whatsappLink),
+    telegram: markup(contacts.telegramLink),
+    talkMe: markup(contacts.chatLink),
+  },
+})
+
+expose('CustData', {})
+expose('pluginsService', { init: setUp, inputSelect: setUp, sortablePortlets: setUp })

@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test'
+import { visitGallery } from './gallery.ts'
+import { expect, test } from './korvim.ts'
+
+/** Puts a form on the page as a deployment's markup would. */
+const place = (page: Page, markup: string) =>
+  page.evaluate((markup) => {
+    const parsed = new DOMParser().parseFromString(markup, 'text/html')
+    document.querySelector('.page')!.replaceChildren(...parsed.body.children)
+    window.ZURizi.pageInit()
+  }, markup)
+
+const question = (page: Page) => page.getByRole('alertdialog')
+
+test.beforeEach(({ page }) => visitGallery(page, 'forms'))
+
+test('a form tells how its sending went and stays filled when it was refused', async ({ page, door }) => {
+  await place(
+    page,
+    `<form class="api" id="Place" action="gallery/save">
+      <div class="form-group"><label for="title">Название</label><input name="title" id="place-title"></div>
+      <button>Сохранить</button>
+    </form>`,
+  )
+  const title = page.locator('[name=title]')
+  await title.fill('Лифт')
+  await door.reply({ path: 'gallery/save', body: { ok: true, mess: 'Записан <b>лифт</b>' } })
+  await title.press('Enter')
+  await expect(page.locator('.notices-bottomRight')).toContainText('Записан лифт')
+  await expect(page.locator('.notices-bottomRight')).toContainText('Выполнено')
+
+  await door.reply({ path: 'gallery/save', body: { error: 1, item: { id: 'place-title', mess: 'Занято' } } })
+  await title.press('Enter')
+  await expect(question(page).getByRole('heading')).toHaveText('Ошибка')
+  await expect(page.locator('.tmp-error')).toHaveText('Занято')
+  await page.keyboard.press('Escape')
+  await expect(title).toHaveValue('Лифт')
+
+  const body = { title: 'Проверьте поля', mess: 'Слишком коротко', field: 'title' }
+  await door.reply({ path: 'gallery/save', status: 400, body })
+  await title.press('Enter')
+  await expect(question(page)).toContainText('Проверьте поля')
+  await expect(page.locator('.tmp-error')).toHaveText('Слишком коротко')
+  await expect(title).toHaveClass(/has-error/)
+  await expect(page.locator('label[for=title]')).toHaveClass(/has-error/)
+})
+
+test('what a form sends', async ({ page, door }) => {
+  await place(
+    page,
+    `<form class="api" action="gallery/save" data-clear="1" send-var="CustData">
+      <input name="title" value="Лифт"><input type="hidden" name="id" value="5">
+      <input type="checkbox" name="noTimeLimit" value="1" checked>
+      <select class="select-picker" name="kinds" multiple><option selected>а</option><option selected>б</option></select>
+    </form>
+    <form class="api disabled" action="gallery/save"><input name="other"></form>`,
+  )
+  await door.reply({ path: 'gallery/save', body: { ok: true }, delay: 200, times: 0 })
+  const title = page.locator('[name=title]')
+  await page.locator('[name=other]').press('Enter')
+  await title.press('Enter')
+  await title.press('Enter')
+  await expect(title).toHaveValue('')
+  await expect(page.locator('[name=id]')).toHaveValue('')
+  await title.press('Enter')
+  await expect.poll(() => door.requests('gallery/save')).toHaveLength(2)
+
+  const [first, second] = await door.requests('gallery/save')
+  expect(first?.fields).toEqual({ title: 'Лифт', id: '5', noTimeLimit: '1', 'kinds[]': ['а', 'б'] })
+  expect(second?.fields).toEqual({ title: '', id: '' })
+  await expect(page.locator('[name=noTimeLimit]')).toHaveValue('1')
+})
+
+test('a record fills a form by the kinds of its fields', async ({ page }) => {
+  await place(
+    page,
+    `<form id="Card">
+      <input name="title" value="прежнее"><input type="number" name="floors"><input type="date" name="day">
+      <input type="time" name="time"><input type="month" name="month"><input type="checkbox" name="works" checked>
+      <input type="radio" name="state" value="0"><input type="radio" name="state" value="1" checked>
+      <select name="kind" class="select-picker"><option value="1">Первый</option></select>
+      <select name="owner" class="select-picker"><option value="1">Первый</option></select>
+      <select name="staff" class="select-picker" multiple></select>
+      <b data-name="author"></b>
+    </form>`,
+  )
+  const moment = '2024-03-05 10:15:00'
+  const changes = await page.evaluate((moment) => {
+    let changes = 0
+    document.getElementById('Card')!.addEventListener('change', () => changes++)
+    const { setForm } = window.ZURizi as unknown as { setForm: (id: string, record: object) => void }
+    setForm('#Card', {
+      title: 0,
+      floors: 0,
+      day: moment,
+      time: moment,
+      month: moment,
+      works: 0,
+      state: 0,
+      kind: 7,
+      kind_txt: 'Седьмой',
+      owner: null,
+      staff: { 4: { title: 'Иванов' }, 5: 'Петров' },
+      author: '<i>Орлова</i>',
+    })
+    return changes
+  }, moment)
+  expect(changes).toBe(0)
+  const held = await page.evaluate(() => [...new FormData(document.querySelector<HTMLFormElement>('#Card')!)])
+  expect(held).toEqual([
+    ['title', 'прежнее'],
+    ['floors', '0'],
+    ['day', '2024-03-05'],
+    ['time', '10:15'],
+    ['month', '2024-03'],
+    ['state', '0'],
+    ['kind', '7'],
+    ['owner', ''],
+    ['staff', '5'],
+    ['staff', '4'],
+  ])
+  await expect(page.locator('[name=kind] option:checked')).toHaveText('Седьмой')
+  await expect(page.locator('[data-name=author]')).toHaveText('<i>Орлова</i>')
+})

@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test'
+import { type Door, expect, signIn, test } from './korvim.ts'
+
+const connected = (page: Page) =>
+  expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page)
+  await connected(page)
+})
+
+test('the channel opens with the session, comes back when it is lost, and anew after a lock', async ({
+  page,
+}) => {
+  const sockets: string[][] = []
+  page.on('websocket', (socket) => {
+    const sent: string[] = []
+    sockets.push(sent)
+    socket.on('framesent', ({ payload }) => sent.push(`${typeof payload} ${payload}`))
+  })
+  await page.evaluate(() => (window.ZURizi.ws as WebSocket).close())
+  await expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(244, 67, 54)')
+  await connected(page)
+  expect(sockets).toHaveLength(1)
+  const [kind, text = ''] = sockets[0]![0]!.split(/ (.*)/s)
+  expect(kind).toBe('object')
+  expect(Object.keys(JSON.parse(text))).toEqual(['cmd', 'Lang', 'Out', 'uid', 'token', 'TokenID'])
+  const { token } = JSON.parse(text)
+
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+  await connected(page)
+  expect(sockets).toHaveLength(2)
+  expect(JSON.parse(sockets[1]![0]!.slice('object '.length)).token).not.toBe(token)
+})
+
+test('messages change counts, rights and the session; others change nothing', async ({ page, door }) => {
+  await page.evaluate(() => {
+    document.body.insertAdjacentHTML(
+      'beforeend',
+      '<b class="badge badge_my_tasks"></b><b class="badge badge_other"></b><button id="ForEtpBtn" hidden><span></span></button>',
+    )
+    window.ZURizi.cmd.broken = () => {
+      throw new Error('сбой')
+    }
+  })
+  for (const cmd of ['unknown', 'broken', 'access', 'constructor', 'newCall']) await door.push({ cmd })
+  await door.push({ cmd: 'logout', token: 'чужой' })
+  await door.push({ cmd: 'myTasks', count: 4 })
+  await door.push({ cmd: 'badge', data: { other: 7 } })
+  await door.push({ cmd: 'ProtForSign', c: 3 })
+  await expect(page.locator('#ForEtpBtn')).toHaveText('3 шт.')
+  await expect(page.locator('.badge_my_tasks')).toHaveText('4')
+  await expect(page.locator('.badge_other')).toHaveText('7')
+  await door.push({ cmd: 'ProtForSign', c: 0 })
+  await expect(page.locator('#ForEtpBtn')).toBeHidden()
+
+  const rights = () => page.evaluate(() => window.ZURizi.access)
+  await door.push({
+    cmd: 'sys_user_access',
+    data: { method: 'extra', action: 'add', access: 2, rx: ['edit'] },
+  })
+  await expect.poll(rights).toMatchObject({ extra: 2, rx__extra: ['edit'] })
+
+  const token = await page.evaluate(() => window.ZURizi.token.token)
+  await door.push({ cmd: 'logout', token })
+  await expect(page.getByRole('textbox', { name: 'Логин' })).toBeVisible()
+  expect(await door.requests('system/logout')).toEqual([])
+})
+
+const ring = (door: Door, call: object = {}) =>
+  door.push({
+    cmd: 'atsAction',
+    action: 'incoming_call',
+    id: 'c1',
+    phone: '84951234567',
+    from: '79161112233',
+    cid: '+7 916 111-22-33',
+    btn: ['newMRequest', 'newOffer', 'unknown'],
+    ...call,
+  })
+
+test('a call shows one card, which grows with the call and goes with it', async ({ page, door }) => {
+  await ring(door, { name: '<img src=x onerror=alert(1)>Анна', from_type: 'client', from_id: 12 })
+  await ring(door)
+  const card = page.locator('.call-notice')
+  await expect(card).toHaveCount(1)
+  await expect(card).toContainText('Звонок на 84951234567')
+  await expect(card).toContainText('от 79161112233')
+  await expect(card).toContainText('<img src=x onerror=alert(1)>Анна')
+  await expect(card).toHaveAttribute('data-phone', '79161112233')
+  await expect(card.locator('.call-links > *')).toHaveText(['заявка', 'Новое КП', 'Контрагент'])
+
+  const tell = (details: object) =>
+    door.push({ cmd: 'atsAction', action: 'incoming_text', id: 'c1', ...details })
+  await tell({ mess: 'Лифт стоит', problem: 'Не едет', problemType: 'Stuck', address: 'Лесная, 1' })
+  await expect(card.locator('.call-urgent')).toBeVisible()
+  await tell({ mess: 'Внутри люди', address: '' })
+  await expect(card).toContainText('Внутри люди')
+  await card.getByRole('button', { name: 'заявка' }).click()
+  await expect(page).toHaveURL(/#\/maintenance\/dispatcher$/)
+  await expect
+    .poll(() => page.evaluate(() => window.PageParams))
+    .toMatchObject({
+      action: 'addRequest',
+      rphone: '79161112233',
+      complaint: 'Не едет',
+      address: 'Лесная, 1',
+    })
+
+  await door.push({ cmd: 'atsAction', action: 'end_call', id: 'c1' })
+  await expect(card).toHaveCount(0)
+})
+
+test('a caller can be put on the black list', async ({ page, door }) => {
+  await ring(door)
+  await page.getByRole('button', { name: 'Добавить в черный список' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Заблокировать' }).click()
+  await expect.poll(() => door.requests('system/ats/blacklist')).toHaveLength(1)
+  const [request] = await door.requests('system/ats/blacklist')
+  expect(request?.fields).toEqual({ action: 'add', phone: '79161112233' })
+})

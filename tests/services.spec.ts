@@ -1,0 +1,208 @@
+import type { Page } from '@playwright/test'
+import { visitGallery } from './gallery.ts'
+import { expect, signIn, test } from './korvim.ts'
+
+const question = (page: Page) => page.getByRole('alertdialog')
+const connected = (page: Page) =>
+  expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
+
+test('the search asks once for a typed text, and the latest answer stays', async ({ page, door }) => {
+  await signIn(page)
+  const found = (title: string) => ({ clients: { items: [{ id: 7, title, hint: null }, { id: 8 }] } })
+  await door.reply({ path: 'system/globalsearch', body: found('Старый ответ'), delay: 1500 })
+  await door.reply({ path: 'system/globalsearch', body: found('<b>Лифт</b>') })
+  const field = page.getByRole('searchbox', { name: 'Поиск по всей системе' })
+  await field.pressSequentially('лиф')
+  await expect.poll(() => door.requests('system/globalsearch')).toHaveLength(1)
+  await field.pressSequentially('т')
+  const results = page.locator('.dummy-media-object')
+  await expect(results).toHaveText('<b>Лифт</b>')
+  await page.waitForResponse('**/system/globalsearch')
+  await expect(results).toHaveText('<b>Лифт</b>')
+  const requests = await door.requests('system/globalsearch')
+  expect(requests.map(({ fields }) => fields.q)).toEqual(['лиф', 'лифт'])
+
+  await results.click()
+  await expect(page).toHaveURL(/#\/system\/customers\/info\/7$/)
+  await field.focus()
+  await page.keyboard.press('Escape')
+  await expect(field).toHaveValue('')
+  await expect(page.locator('.page-content')).toBeVisible()
+})
+
+test('a server of another patch is told of once; one of another version stops the client', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await connected(page)
+  await door.push({ cmd: 'auth', version: '9.0.840' })
+  await expect(question(page)).toContainText('Ваша клиентская версия устарела')
+  await question(page).getByRole('button', { name: '- OK -' }).click()
+  const sign = page.getByTitle('Версия сервера отличается от версии клиента!')
+  await sign.click()
+  await expect(page.getByRole('dialog')).toContainText('9.0.0833')
+  await page.keyboard.press('Escape')
+  await door.push({ cmd: 'auth', version: '9.0.841' })
+  await page.waitForTimeout(1200)
+  await expect(question(page)).toHaveCount(0)
+
+  await door.push({ cmd: 'auth', version: '9.1.0001' })
+  await expect(question(page)).toContainText('Обновите Korvim!')
+  await expect(page.locator('.shell')).toBeHidden()
+})
+
+test('the window moves to the client of the server, once and not amid work', async ({
+  page,
+  door,
+  baseURL,
+}) => {
+  const loads: string[] = []
+  await page.route(/\/9\.0\.0900\/?$/, async (route) => {
+    if (route.request().isNavigationRequest()) loads.push(route.request().url())
+    await route.fulfill({ response: await route.fetch({ url: baseURL }) })
+  })
+  await signIn(page)
+  await connected(page)
+  await page.evaluate(() => {
+    window.GConf!.ConfBack = true
+  })
+  await Promise.all([page.waitForResponse('**/9.0.0900'), door.push({ cmd: 'auth', version: '9.0.0900' })])
+  await page.waitForTimeout(200)
+  expect(loads).toEqual([])
+  await page.evaluate(() => {
+    window.GConf!.ConfBack = false
+  })
+  await page.keyboard.press('Escape')
+  await question(page).waitFor()
+  await page.keyboard.press('Escape')
+  await door.push({ cmd: 'auth', version: '9.0.0900' })
+  await expect(page).toHaveURL(/\/9\.0\.0900#\/dashboard$/)
+  await connected(page)
+  await door.push({ cmd: 'auth', version: '9.0.0900' })
+  await page.waitForTimeout(500)
+  expect(loads).toHaveLength(1)
+})
+
+test('support sees the window only with consent, until the user ends it', async ({ page }) => {
+  await signIn(page)
+  await connected(page)
+  const agent = page.locator('script[data-consolejs-channel]')
+  const openSupport = async () => {
+    await page.getByTitle('Пользователь').click()
+    await page.getByRole('button', { name: 'Техническая поддержка' }).click()
+  }
+  await openSupport()
+  await question(page).getByRole('button', { name: 'Отменить' }).click()
+  await expect(agent).toHaveCount(0)
+
+  await openSupport()
+  await question(page).getByRole('button', { name: 'Предоставить' }).click()
+  await expect(question(page)).toContainText('Сообщите данный код специалисту')
+  const code = await page.evaluate(() => sessionStorage.getItem('KV_RemoteID'))
+  await expect(question(page)).toContainText(String(code))
+  await expect(agent).toHaveAttribute('data-consolejs-channel', `korvim-${code}`)
+
+  await page.reload()
+  await expect(agent).toHaveCount(1)
+  await openSupport()
+  await question(page).getByRole('button', { name: 'Закрыть доступ' }).click()
+  await expect(question(page)).toContainText('Доступ закрыт')
+  await expect(agent).toHaveCount(0)
+  await page.reload()
+  await connected(page)
+  await expect(agent).toHaveCount(0)
+})
+
+test('a changed support agent is not run, and the user learns it', async ({ page }) => {
+  await page.route('**/outside/agent.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'window.wasRun = true' }),
+  )
+  await signIn(page)
+  await connected(page)
+  await page.getByTitle('Пользователь').click()
+  await page.getByRole('button', { name: 'Техническая поддержка' }).click()
+  await question(page).getByRole('button', { name: 'Предоставить' }).click()
+  await expect(question(page)).toContainText('Что-то пошло не так...')
+  expect(await page.evaluate(() => 'wasRun' in window)).toBe(false)
+})
+
+/** A camera that sees one code, drawn row by row. */
+async function cameraSees(page: Page, rows: string) {
+  await page.addInitScript((rows) => {
+    const side = 12
+    const canvas = Object.assign(document.createElement('canvas'), { width: 420, height: 420 })
+    const drawing = canvas.getContext('2d')!
+    const draw = () => {
+      drawing.fillStyle = 'white'
+      drawing.fillRect(0, 0, 420, 420)
+      drawing.fillStyle = 'black'
+      for (const [y, row] of rows.split(' ').entries())
+        for (const [x, dot] of [...Number.parseInt(row, 16).toString(2).padStart(21, '0')].entries())
+          if (dot === '1') drawing.fillRect(84 + x * side, 84 + y * side, side, side)
+    }
+    setInterval(draw, 50)
+    Object.defineProperty(navigator, 'mediaDevices', {
+      value: { getUserMedia: async () => canvas.captureStream(20), enumerateDevices: async () => [] },
+    })
+  }, rows)
+}
+
+const codeOfProtocol34 =
+  '1fd97f 104941 17555d 17525d 175c5d 104041 1fd57f 000c00 1e549d 1cb523 0b49fd 049582 1e4a98 0010aa 1fc0dc 1043c4 174647 17509a 175694 105f59 1fd720'
+
+test('the code on a protocol opens it', async ({ page, door }) => {
+  await cameraSees(page, codeOfProtocol34)
+  await signIn(page)
+  await page.getByTitle('Сканировать QR код').click()
+  await expect(page).toHaveURL(/#\/laboratory\/protocols\/34$/)
+  await expect(page.locator('#qr-video')).toHaveCount(0)
+  const [request] = await door.requests('system/qr_decode')
+  expect(request?.fields).toEqual({ data: 'p:34' })
+})
+
+test('only the configured extension gets the session', async ({ page, door }) => {
+  await page.addInitScript(() => {
+    const sent: object[] = []
+    Object.assign(window, { sent })
+    document.addEventListener(
+      'KorvimExtension',
+      (event) => event instanceof CustomEvent && event.detail.own && event.stopImmediatePropagation(),
+      true,
+    )
+  })
+  await signIn(page)
+  await connected(page)
+  const announce = (id: string) =>
+    page.evaluate((id) => {
+      document.dispatchEvent(new CustomEvent('KorvimExtension', { detail: { action: 'init', id } }))
+      document.dispatchEvent(new CustomEvent('KorvimExtension', { detail: { action: 'unknown' } }))
+      return (window.ZURizi as unknown as { extension: { id: string } }).extension.id
+    }, id)
+  expect(await announce('other')).not.toBe('other')
+  expect(await announce('korvim-sync')).toBe('korvim-sync')
+  const told = page.waitForEvent('console', (message) => message.text() === 'Расширению: auth')
+  await door.push({ cmd: 'auth', version: '9.0.0833' })
+  await told
+})
+
+test('the map opens without a network and shows its places', async ({ page }) => {
+  await page.route('**/outside/tiles**', (route) => route.abort())
+  await visitGallery(page, 'map')
+  await expect(page.locator('.leaflet-container')).toHaveCount(1)
+  await expect(page.locator('.marker-cluster')).toHaveText('2')
+  await page.getByTitle('Полевая, 5').waitFor()
+  const centre = await page.evaluate(async () => {
+    const { maps } = window.ZURizi as unknown as {
+      maps: {
+        init: (id: string) => Promise<boolean>
+        map: { getCenter: () => { lat: number; lng: number }; getZoom: () => number }
+      }
+    }
+    if (!(await maps.init('map'))) return undefined
+    const { lat, lng } = maps.map.getCenter()
+    return [lat.toFixed(4), lng.toFixed(4), maps.map.getZoom()]
+  })
+  expect(centre).toEqual(['55.7509', '37.6160', 11])
+  await expect(page.locator('.map-pin, .marker-cluster')).toHaveCount(0)
+})
