@@ -8,6 +8,21 @@ window.GConf = {
   debug: false,
   /* Outside addresses that scripts may be loaded from. */
   scripts: [],
-  /* Outside addresses and identifiers, by name. */
-  outside: {},
+  /* Outside addresses and identifiers. What has none is switched off. */
+  outside: {
+    /* The signature plug-in's script, and the pages from which users install it and a crypto provider. */
+    // signaturePlugin: '', signaturePluginPage: '', vipnetPage: '', cryptoProPage: '',
+    /* Time stamps for signatures; the second server serves the certificates of the tax service. */
+    // timeStampServer: '', secondTimeStampServer: '',
+    /* Map tiles: the servers' addresses up to the path, and the loader of one of them. */
+    // tiles2gis: '', tilesGoogle: '', tilesOpenStreetMap: '', loader2gis: '',
+    /* Push messages: the public key of this deployment. */
+    // pushKey: '',
+    /* The sync extension's identifier; the program on the user's machine, where it is not on its usual port. */
+    // syncExtension: '', registryProgram: '',
+    /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */
+    // supportAgent: '', supportAgentDigest: 'sha384-…', supportChannel: '', remoteDesktop: '',
+    /* Where newer clients are downloaded, and the check of counterparties. */
+    // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
+  },
 }

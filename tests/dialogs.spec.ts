@@ -63,7 +63,8 @@ test('a record that comes late or not at all touches no other dialog', async ({ 
   const path = 'registers/quality_records/info'
   await door.reply({ path, body: { res: { id: 7, title: 'Поздняя' } }, delay: 600 })
   await page.getByRole('button', { name: 'Открыть' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Пожалуйста, подождите...')
+  await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
   const title = page.getByLabel('Наименование документа')
   await title.fill('Новая')

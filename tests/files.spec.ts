@@ -1,4 +1,4 @@
-import { visitGallery } from './gallery.ts'
+import { place, visitGallery } from './gallery.ts'
 import { expect, test } from './korvim.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
@@ -29,7 +29,7 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
 
   const [saved] = await door.requests('registers/quality_records/edit')
   const names = Object.keys(saved?.fields ?? {})
-  expect(saved?.fields).toMatchObject({ 'newFName[actv2pdf]': 'Акт осмотра', 'removeFile[]': 'old1pdf' })
+  expect(saved?.fields).toMatchObject({ 'newFName[actv2pdf]': 'Акт осмотра', 'removeFile[]': 'oldv1pdf' })
   expect(names.filter((name) => name.startsWith('tmpFile'))).toHaveLength(5)
 })
 
@@ -52,6 +52,20 @@ test('a file of another kind, or one that the server did not take, is told and n
   await expect(page.locator('.attachments li')).toHaveCount(0)
 })
 
+test('an upload button sends its file at once, with the fields that it carries', async ({ page, door }) => {
+  await door.reply({ path: 'gallery/template', body: { ok: true } })
+  await place(
+    page,
+    '<button class="dz-upload-btn" dz-url="gallery/template" dzf-id="7" dzf-type="K">Шаблон</button>',
+  )
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Шаблон' }).click()
+  await (await chooser).setFiles(file('template.pdf'))
+  await expect(page.getByRole('alertdialog')).toContainText('Файл загружен!')
+  const [sent] = await door.requests('gallery/template')
+  expect(sent?.fields).toMatchObject({ id: '7', type: 'K', file: { name: 'template.pdf' } })
+})
+
 test('a download has the wanted name and the server’s extension, and a failure says why', async ({
   page,
   door,
@@ -62,12 +76,11 @@ test('a download has the wanted name and the server’s extension, and a failure
     body: 'x',
     headers: { FileName: 'report.XLSX', 'Content-Type': 'application/pdf' },
   })
+  await door.reply({ path: 'gallery/report/make', body: { file: 'a&b.xlsx' } })
   const download = page.waitForEvent('download')
-  await page.evaluate(
-    `ZURizi.download({ link: 'gallery/report', name: 'Отчет', finish: () => (window.ended = 1) })`,
-  )
+  await page.getByRole('button', { name: 'Отчет' }).click()
   expect((await download).suggestedFilename()).toBe('Отчет.xlsx')
-  expect(await page.evaluate('window.ended')).toBe(1)
+  expect((await door.requests(path))[0]?.query).toEqual({ file: 'a&b.xlsx' })
 
   const cases: [headers: Record<string, string>, title: string][] = [
     [{ 'error-title': 'null' }, 'Файл не найден'],
@@ -82,4 +95,24 @@ test('a download has the wanted name and the server’s extension, and a failure
     await expect(page.getByRole('alertdialog').getByRole('heading')).toHaveText(title)
     await page.keyboard.press('Escape')
   }
+})
+
+test('the phone app keeps a file in its own folder once it may', async ({ page, door }) => {
+  await door.reply({ path: 'gallery/report', body: 'x', headers: { FileName: 'report.pdf' }, times: 0 })
+  await page.goto('/?device=android#/dashboard')
+  let isAllowed = false
+  page.on('dialog', (dialog) => (isAllowed ? dialog.accept() : dialog.dismiss()))
+  const ask = () =>
+    page.evaluate(
+      `ZURizi.download('gallery/report', '../Отчет', { finish: () => (window.ends = (window.ends ?? 0) + 1) })`,
+    )
+  const question = page.getByRole('alertdialog')
+
+  ask()
+  await expect(question).toContainText('Загрузка заблокирована вашим устройством')
+  await page.keyboard.press('Escape')
+  isAllowed = true
+  ask()
+  await expect(question).toContainText('Доступен: file:///storage/Отчет.pdf')
+  await expect.poll(() => page.evaluate('window.ends')).toBe(2)
 })

@@ -1,14 +1,6 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
+import { place, visitGallery } from './gallery.ts'
 import { expect, test } from './korvim.ts'
-
-/** Puts a form on the page as a deployment's markup would. */
-const place = (page: Page, markup: string) =>
-  page.evaluate((markup) => {
-    const parsed = new DOMParser().parseFromString(markup, 'text/html')
-    document.querySelector('.page')!.replaceChildren(...parsed.body.children)
-    window.ZURizi.pageInit()
-  }, markup)
 
 const question = (page: Page) => page.getByRole('alertdialog')
 
@@ -121,4 +113,18 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
   ])
   await expect(page.locator('[name=kind] option:checked')).toHaveText('Седьмой')
   await expect(page.locator('[data-name=author]')).toHaveText('<i>Орлова</i>')
+})
+
+test('an input offers what the server knows', async ({ page, door }) => {
+  await door.reply({ path: 'gallery/hint', body: [{ value: 'Мультиметр' }, { value: 'Мегаомметр' }] })
+  await place(page, '<form tipurl="gallery/hint" dt="si"><input class="tips" name="title" kv="ru"></form>')
+  const title = page.locator('[name=title]')
+  await title.pressSequentially('м&т')
+  await page.getByRole('option', { name: 'Мегаомметр' }).click()
+  await expect(title).toHaveValue('Мегаомметр')
+  const [asked] = await door.requests('gallery/hint')
+  expect(asked).toMatchObject({
+    query: { q: 'м&т' },
+    fields: { tp: 'tip', dt: 'si', name: 'title', lg: 'ru' },
+  })
 })

@@ -31,3 +31,11 @@ export async function visitGallery(page: Page, name: string, who?: 'admin' | 'en
   }, `#/gallery/${name}`)
   await expect(page.locator(`[data-gallery=${name}] .page-content .page`)).toBeVisible()
 }
+
+/** Puts markup in place of the page's content, as a deployment's own page would have it. */
+export const place = (page: Page, markup: string) =>
+  page.evaluate((markup) => {
+    const parsed = new DOMParser().parseFromString(markup, 'text/html')
+    document.querySelector('.page')!.replaceChildren(...parsed.body.children)
+    window.ZURizi.pageInit()
+  }, markup)

@@ -70,7 +70,7 @@ test('a picked address travels with the form until its text is changed', async (
   }
   const choose = async () => {
     await page.getByRole('button', { name: 'Заявка' }).click()
-    await address.pressSequentially('Химки Лесная д')
+    await address.pressSequentially('Химки д')
     await page.getByRole('option').filter({ hasText: ', д ' }).first().click()
     await expect(page.getByLabel('Подъезд')).toBeFocused()
   }

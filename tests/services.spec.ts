@@ -60,14 +60,14 @@ test('the window moves to the client of the server, once and not amid work', asy
   const loads: string[] = []
   await page.route(/\/9\.0\.0900\/?$/, async (route) => {
     if (route.request().isNavigationRequest()) loads.push(route.request().url())
-    await route.fulfill({ response: await route.fetch({ url: baseURL }) })
+    await route.continue({ url: baseURL })
   })
   await signIn(page)
   await connected(page)
   await page.evaluate(() => {
     window.GConf!.ConfBack = true
   })
-  await Promise.all([page.waitForResponse('**/9.0.0900'), door.push({ cmd: 'auth', version: '9.0.0900' })])
+  await Promise.all([page.waitForRequest('**/9.0.0900'), door.push({ cmd: 'auth', version: '9.0.0900' })])
   await page.waitForTimeout(200)
   expect(loads).toEqual([])
   await page.evaluate(() => {
@@ -163,27 +163,27 @@ test('the code on a protocol opens it', async ({ page, door }) => {
 
 test('only the configured extension gets the session', async ({ page, door }) => {
   await page.addInitScript(() => {
-    const sent: object[] = []
-    Object.assign(window, { sent })
-    document.addEventListener(
-      'KorvimExtension',
-      (event) => event instanceof CustomEvent && event.detail.own && event.stopImmediatePropagation(),
-      true,
-    )
+    const holdBack = (event: Event) => 'isOpen' in window || event.stopImmediatePropagation()
+    document.addEventListener('KorvimExtension', holdBack, true)
   })
+  const told: string[] = []
+  page.on('console', (message) => told.push(message.text()))
   await signIn(page)
   await connected(page)
   const announce = (id: string) =>
     page.evaluate((id) => {
-      document.dispatchEvent(new CustomEvent('KorvimExtension', { detail: { action: 'init', id } }))
-      document.dispatchEvent(new CustomEvent('KorvimExtension', { detail: { action: 'unknown' } }))
-      return (window.ZURizi as unknown as { extension: { id: string } }).extension.id
+      Object.assign(window, { isOpen: true })
+      for (const action of ['unknown', 'id', 'init'])
+        document.dispatchEvent(new CustomEvent('KorvimExtension', { detail: { action, id } }))
     }, id)
-  expect(await announce('other')).not.toBe('other')
-  expect(await announce('korvim-sync')).toBe('korvim-sync')
-  const told = page.waitForEvent('console', (message) => message.text() === 'Расширению: auth')
-  await door.push({ cmd: 'auth', version: '9.0.0833' })
-  await told
+  const greet = () => door.push({ cmd: 'auth', version: '9.0.0833' })
+  await announce('other')
+  await greet()
+  await page.waitForTimeout(300)
+  expect(told.filter((text) => text.startsWith('Расширению'))).toEqual([])
+  await announce('korvim-sync')
+  await greet()
+  await expect.poll(() => told).toContain('Расширению: auth')
 })
 
 test('the map opens without a network and shows its places', async ({ page }) => {

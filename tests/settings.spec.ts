@@ -1,4 +1,4 @@
-import { visitGallery } from './gallery.ts'
+import { place, visitGallery } from './gallery.ts'
 import { expect, test } from './korvim.ts'
 
 test('settings are filled silently and saved one by one', async ({ page, door }) => {
@@ -7,7 +7,7 @@ test('settings are filled silently and saved one by one', async ({ page, door })
   await door.reply({ path, body: { res } })
   await visitGallery(page, 'settings')
   await expect(page.getByLabel('Показывать приборы')).toBeChecked()
-  await expect(page.getByLabel('10 дней')).toBeChecked()
+  await expect(page.getByRole('radio', { name: '10 дней' })).toBeChecked()
   const member = page.getByLabel('С названием')
   await expect(member).toBeChecked()
   expect(await door.requests(path)).toHaveLength(1)
@@ -36,4 +36,29 @@ test('settings are filled silently and saved one by one', async ({ page, door })
     { save: 'true', name: 'weekdays', 'val[]': '30' },
     { save: 'true', name: 'weekdays', 'val[]': '' },
   ])
+
+  await prefix.fill('И')
+  await page.evaluate(() => {
+    location.hash = '#/dashboard'
+  })
+  await expect.poll(async () => (await door.requests(path)).at(-1)?.fields.val).toBe('И')
+})
+
+test('a select that was drawn and filled before the value lists came keeps its value', async ({
+  page,
+  door,
+}) => {
+  const lists = { cat: { 3: { latname: 'units' } }, list: { 3: { 5: { pname: 'шт.' }, 6: { pname: 'кг' } } } }
+  await door.reply({ path: 'system/crmlist', body: { ...lists, sets: {} }, delay: 4000, times: 0 })
+  await visitGallery(page, 'forms')
+  await place(
+    page,
+    '<form id="Card"><label>Единица <select name="unit" data-list-name="units"></select></label></form>',
+  )
+  const unit = page.getByLabel('Единица')
+  await page.evaluate(`ZURizi.setForm('Card', { unit: 6, unit_txt: 'килограмм' })`)
+  await expect(unit).toHaveValue('килограмм')
+  await expect(unit).toHaveValue('кг')
+  await unit.click()
+  await expect(page.getByRole('option')).toHaveText(['шт.', 'кг'])
 })

@@ -1,3 +1,5 @@
+import '@fortawesome/fontawesome-free/css/brands.min.css'
+import '@fortawesome/fontawesome-free/css/regular.min.css'
 import '../assets/styles/frame/side-panels.css'
 import '../assets/styles/frame/sidebar.css'
 import '../assets/styles/frame/topbar.css'
@@ -14,6 +16,7 @@ import { drawTopBar } from './bar/topbar.ts'
 import { startBuilder } from './look/builder.ts'
 import { followWindowSize } from './look/fitting.ts'
 import { followNightSwitches } from './look/night.ts'
+import { wearKnownLook } from './look/own-look.ts'
 import { followToggles } from './look/toggles.ts'
 import type { TopEntry } from './menu.ts'
 import { followRouteClasses } from './route-class.ts'
@@ -58,6 +61,7 @@ function startShell(menu: TopEntry[]): void {
     followRouteClasses,
   ])
     follow()
+  wearKnownLook()
 }
 
 /** The deployment may give the window a title of its own, or be a demonstration. */

@@ -23,6 +23,20 @@ import { rand, randomText } from './text/random.ts'
 
 const isDebug = () => Boolean(GConf.debug)
 
+/** Forms come with the first session; a call before that waits for them. */
+const later =
+  (name: string) =>
+  async (...values: never[]) => {
+    await import('./zurizi/forms.ts')
+    return returnFunc(`ZURizi.${name}`)(...values)
+  }
+
+const allLater = <Name extends string>(names: Name[], place = '') =>
+  Object.fromEntries(names.map((name) => [name, later(place + name)])) as Record<
+    Name,
+    ReturnType<typeof later>
+  >
+
 /** The core's services under the names that markup, deployments and the console know. */
 export const ZURizi = {
   get url() {
@@ -61,6 +75,9 @@ export const ZURizi = {
   error: (...values: unknown[]) => isDebug() && console.error(values),
   init: startSession,
   updateList,
+  ...allLater(['modal', 'setForm', 'setInfo', 'changeVal', 'sel2Ajax', 'download']),
+  modalF: allLater(['post', 'error', 'lock', 'hide', 'success', 'ajaxError', 'result'], 'modalF.'),
+  confMan: allLater(['init', 'set'], 'confMan.'),
   pageInit,
   ChangeTitle,
   waitLoad: (selector: string, act: () => void) => currentVisit().element(selector).then(act),
@@ -77,6 +94,7 @@ export const ZURizi = {
   },
   cmd: Object.assign(commands, { access }),
   funcs: {
+    phone: {},
     rand,
     GenPassword: (target = 'pwd', length = 9, alphabet = '') => {
       const text = randomText(length, alphabet)

@@ -4,6 +4,7 @@ import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
 import * as field from '../../src/lib/form/fields.ts'
 import { openGrids } from '../../src/lib/form/grids.ts'
 import type { Page } from '../../src/lib/page/page.ts'
+import { downloadDocument } from '../../src/lib/server/download.ts'
 import type { Row } from '../../src/lib/server/request.ts'
 
 const kinds = ['Периодика', 'Частичка', 'Полное'].map((label, place) => ({ value: String(place + 1), label }))
@@ -55,6 +56,15 @@ const dependentFields = dialogForm({
   ready: (dialog) => chain(dialog, ['tp', 'cid', 'aid']),
 })
 
+const report = ({ currentTarget }: Event) =>
+  downloadDocument({
+    path: 'gallery/report/make',
+    data: { year: 2026 },
+    from: 'gallery/report',
+    name: 'Отчет',
+    button: currentTarget as Element,
+  })
+
 const listed: Row[] = []
 
 export default {
@@ -62,6 +72,7 @@ export default {
   view: () => html`<button type="button" class="btn btn-success" @click=${() => everyField.open()}>Добавить</button>
     <button type="button" class="btn btn-secondary" @click=${() => everyField.open(7)}>Открыть</button>
     <button type="button" class="btn btn-secondary" @click=${() => dependentFields.open()}>Заявка</button>
+    <button type="button" class="btn btn-secondary" @click=${report}><i class="d-status fas fa-download"></i> Отчет</button>
     <output id="GalleryList"></output>`,
   enter(_visit, page) {
     openGrids.set('GalleryList', {

@@ -32,15 +32,15 @@ const task = dialogForm({
   path: 'registers/myTime',
   add: 'registers/myTime/edit',
   fields: [
-    field.date('start_date', 'Начало', { width: 3, value: field.today }),
-    field.time('start_time', 'Время', { width: 3 }),
-    field.date('end_date', 'Окончание', { width: 3, value: field.today }),
-    field.time('end_time', 'Время', { width: 3 }),
+    field.date('start_date', 'Начало', { width: 6, value: field.today }),
+    field.time('start_time', 'Время', { width: 6 }),
+    field.date('end_date', 'Окончание', { width: 6, value: field.today }),
+    field.time('end_time', 'Время', { width: 6 }),
     field.select('tasktype', 'Тип задачи', taskTypes),
     field.area('taskinfo', 'Краткое описание', { focus: true }),
   ],
   saved: { reload: 'myTaskList' },
-  more: { name: 'addMore', clears: ({ element }) => (element as HTMLFormElement).reset() },
+  more: { name: 'addMore', after: 0 },
 })
 
 const tasks = (tab: '' | 'Archive') =>

@@ -27,7 +27,12 @@ export function register({ path, list, entry, add, opensBy }: Register): List {
     fields: [...(entry.fields ?? []), attachments()],
   })
   const open = ({ id }: Row) => form.open(id)
-  const edit = (row?: Row) => ({ name: 'Редактировать', icon: 'fas fa-pen', action: () => row && open(row) })
+  const edit = (row?: Row) => ({
+    name: 'Редактировать',
+    icon: 'fas fa-pen',
+    disabled: !row,
+    action: () => row && open(row),
+  })
   return gridScreen({
     select: 'many',
     groupEdit: true,

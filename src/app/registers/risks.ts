@@ -39,13 +39,13 @@ const risks = register({
     id: 'RisksList',
     groups: ['pid'],
     groupsOpen: true,
-    groupColumn: { heading: 'Категория', width: 180 },
+    groupColumn: { heading: 'Категория', width: 165 },
     columns: [
       column.reference('pid', 'Категория'),
-      column.text('descrt', 'Описание риска', { grows: true, width: 200 }),
+      column.text('descrt', 'Описание риска', { grows: true, width: 240 }),
       column.group('Оценка', [
-        column.scale('probability', 'Вероятности', probabilities),
-        column.scale('severity', 'Влияния', impacts),
+        column.scale('probability', 'Вероятности', probabilities, { width: 115 }),
+        column.scale('severity', 'Влияния', impacts, { width: 115 }),
         column.reference('assessment', 'Риска', { width: 80, className: 'grid-rating', color: colourOfRisk }),
       ]),
       column.text('effects', 'Возможные последствия', { grows: true, width: 200 }),

@@ -14,7 +14,10 @@ export default {
     '/registers/quality_records': { load: () => import('./quality_records.ts') },
     '/registers/risks': { load: () => import('./risks.ts') },
     '/registers/standards': { load: () => import('./standards.ts') },
-    '/registers/weather': { load: () => import('./weather.ts') },
+    '/registers/weather': {
+      load: () => import('./weather.ts'),
+      header: { t: 'Погода', icon: 'fas fa-cloud-sun', p: [{ a: '#/registers', n: 'Журналы' }] },
+    },
   },
   menu: {
     parent: 'registers',

@@ -14,14 +14,14 @@ export default register({
     id: 'StandardsList',
     columns: [
       column.coded('tme', 'Статус', states, asSign),
-      column.text('sname', 'Обозначение НД', { width: 190 }),
+      column.text('sname', 'Обозначение НД', { width: 205 }),
       column.text('fname', 'Наименование НД', { grows: true, width: 250 }),
       column.date('fdat', 'Срок действия', { width: 125 }),
       column.group('Изменения', [column.text('ednum', '#', { width: 60 }), column.date('eddat', 'от')]),
       column.group('Копии', [
         column.text('scopy', 'Всего', { width: 80 }),
         column.text('ucopy', 'Учтенных', { width: 95 }),
-        column.reference('locat', 'Местонахождение', { width: 160 }),
+        column.reference('locat', 'Местонахождение', { width: 200 }),
       ]),
       column.text('comments', 'Комментарий'),
     ],

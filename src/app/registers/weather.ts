@@ -1,7 +1,6 @@
 import { skies } from '../../lib/data/weather.ts'
 import * as column from '../../lib/grid/columns.ts'
 import { gridScreen } from '../../lib/grid/screen.ts'
-import type { Page } from '../../lib/page/page.ts'
 import type { Row } from '../../lib/server/request.ts'
 import { TransFromSQL } from '../../lib/text/dates.ts'
 
@@ -9,7 +8,7 @@ interface Observation extends Row {
   dayTime: string
 }
 
-const observations = gridScreen<Observation>({
+export default gridScreen<Observation>({
   id: 'WeatherList',
   path: 'registers/weather/list',
   sort: { dayTime: 'desc' },
@@ -27,10 +26,3 @@ const observations = gridScreen<Observation>({
     column.coded('wmain', 'Осадки', skies, { show: 'both', otherwise: '', width: 180 }),
   ],
 })
-
-export default {
-  ...observations,
-  title: 'Погода',
-  icon: 'fas fa-cloud-sun',
-  crumbs: [{ a: '#/registers', n: 'Журналы' }],
-} satisfies Page

@@ -4,8 +4,13 @@ import { add, cookieOf, drop, dropAll, type Look, replace, type Step, same, step
 /** The user's saved appearance; an absent key leaves that aspect as it is. */
 export type Appearance = Partial<Record<'name' | 'theme' | 'bg' | LayoutOption, unknown>>
 
-const schemes = ['default', 'primary', 'red', 'green', 'orange', 'purple', 'blue']
-export const schemeNamed = (name: unknown) => schemes.find((scheme) => scheme === name) ?? 'default'
+const schemes = ['default', 'primary', 'red', 'green', 'orange', 'purple', 'blue'] as const
+export type Scheme = (typeof schemes)[number]
+
+const schemeNamed = (name: unknown): Scheme => schemes.find((scheme) => scheme === name) ?? 'default'
+
+export const schemeOf = (look: Look): Scheme =>
+  schemes.find((name) => look.has(`.color-${name}`)) ?? 'default'
 
 const inScheme = (name: unknown) =>
   steps(replace('.color-', schemeNamed(name)), replace('@main-name=', schemeNamed(name)))

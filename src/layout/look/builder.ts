@@ -1,12 +1,10 @@
 import { html, render } from 'lit-html'
 import { post } from '../../lib/server/request.ts'
-import { changed, rememberGround, reset } from './appearance.ts'
+import { changed, rememberGround, reset, type Scheme, schemeOf } from './appearance.ts'
 import { grounds, options, schemes, themes } from './choices.ts'
 import { optionClass } from './layout.ts'
 import { type Look, steps } from './marks.ts'
 import { lookChanged, presentLook, wear } from './wear.ts'
-
-type Scheme = keyof typeof schemes
 
 const saveTheme = (params: Record<string, boolean | string>) =>
   post('system/users/crm_settings', { type: 'kv9.0', one: true, params: { Theme: params } })
@@ -42,7 +40,7 @@ function preview(theme: string, scheme: Scheme) {
 const groundOf = (look: Look) => grounds.find(({ name }) => look.has(`.bg-${name}`)) ?? grounds[0]
 
 function draw(look: Look): void {
-  const scheme = (Object.keys(schemes) as Scheme[]).find((name) => look.has(`.color-${name}`)) ?? 'default'
+  const scheme = schemeOf(look)
   render(
     html`<div class="inner withScroll">
       <div class="side-panel-head">

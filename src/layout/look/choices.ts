@@ -1,3 +1,4 @@
+import type { Scheme } from './appearance.ts'
 import type { LayoutOption } from './layout.ts'
 
 export const options: [option: LayoutOption, label: string][] = [
@@ -16,8 +17,17 @@ export const themes = [
   { name: 'sltd', label: 'Светлое меню, тёмная панель' },
 ]
 
-/** The colours of the previews: the main one, and the tints of the dark and the light parts. */
-export const schemes = {
+interface SchemeChoice {
+  label: string
+  /** The previews' colours: the corner, and the tints of the dark and the light parts. */
+  main: string
+  dark: string
+  light: string
+  /** The swatch itself. */
+  color: string
+}
+
+export const schemes: Record<Scheme, SchemeChoice> = {
   default: { label: 'Графит', main: '#202226', dark: '#393E44', light: '#fff', color: '#2B2E33' },
   primary: { label: 'Бирюза', main: '#319DB5', dark: '#164954', light: '#DDE6E9', color: '#319DB5' },
   red: { label: 'Терракота', main: '#C9625F', dark: '#4E3232', light: '#F8F3F1', color: '#C9625F' },
@@ -33,5 +43,5 @@ export const grounds = [
   { name: 'warm', label: 'Тёплый', color: '#F7F4EF' },
   { name: 'cool', label: 'Холодный', color: '#EBF1F7' },
   { name: 'mint', label: 'Мятный', color: '#EDF5F1' },
-  { name: 'stone', label: 'Каменный', color: '#E3E6E8' },
+  { name: 'stone', label: 'Каменный', color: '#E9ECEE' },
 ]

@@ -16,7 +16,8 @@ const fixSidebar = steps(
   when('.sidebar-collapsed', same, drop(...openSubmenus)),
 )
 const freeSidebar = steps(drop(...hidden, ...fixed), add('@fluid-sidebar=1'))
-const slideIn = when('.sidebar-show', drop('.sidebar-show'), add('.sidebar-show'))
+/** The side bar slides over the page, or away again. */
+export const slideIn = when('.sidebar-show', drop('.sidebar-show'), add('.sidebar-show'))
 
 const forms: Record<LayoutOption, { on: Step; off: Step }> = {
   sidebar: { on: fixSidebar, off: freeSidebar },

@@ -12,7 +12,8 @@ interface Arrangement {
 const own = (): Arrangement => data.sets.user?.['kv9.0'] ?? {}
 
 function darkAsWished(): void {
-  if (data.sets.user?.DarkTheme && !document.body.classList.contains('dark')) toogle()
+  const wish = data.sets.user?.DarkTheme
+  if (wish && wish !== '0' && !document.body.classList.contains('dark')) toogle()
 }
 
 const menuAsSaved = () => loadSidebarSortable(own().MainMenu ?? {})
@@ -25,15 +26,18 @@ function lookAsSaved(): void {
   if (saved) wear((look) => dressed(look, saved))
 }
 
-/**
- * What each user has arranged comes back on every machine, with the session's settings; a part that fails keeps
- * nobody from the others.
- */
-export function wearOwnLook(): void {
-  for (const step of [darkAsWished, menuAsSaved, lookAsSaved])
+/** A part that fails keeps nobody from the others. */
+function attempt(...steps: (() => void)[]): void {
+  for (const step of steps)
     try {
       step()
     } catch (failure) {
       console.error(failure)
     }
 }
+
+/** What this browser knows from the last session, so that the menu does not move under the pointer later. */
+export const wearKnownLook = () => attempt(darkAsWished, menuAsSaved)
+
+/** What each user has arranged comes back on every machine, with the session's settings. */
+export const wearOwnLook = () => attempt(darkAsWished, menuAsSaved, lookAsSaved)

@@ -1,4 +1,4 @@
-import { type LayoutOption, toggled } from './layout.ts'
+import { type LayoutOption, slideIn, toggled } from './layout.ts'
 import { wear } from './wear.ts'
 
 const options: Record<string, LayoutOption> = {
@@ -10,13 +10,15 @@ const options: Record<string, LayoutOption> = {
   topbar: 'topbar',
 }
 
-/** Elements marked `data-toggle` never act by themselves; some of them switch a form of the frame for this browser. */
+/** A link marked `data-toggle` leads nowhere; some of the marks switch a form of the frame for this browser. */
 export function followToggles(): void {
   document.addEventListener('click', (event) => {
     const control = event.target instanceof Element && event.target.closest<HTMLElement>('[data-toggle]')
     if (!control) return
-    event.preventDefault()
+    if (control.closest('a')) event.preventDefault()
     const option = options[control.dataset.toggle ?? '']
-    if (option) wear((look) => toggled(look, option))
+    const isHidden = document.body.classList.contains('sidebar-hover')
+    if (option === 'sidebar-collapsed' && isHidden) wear(slideIn)
+    else if (option) wear((look) => toggled(look, option))
   })
 }

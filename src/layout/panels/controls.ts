@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html'
 import { confirmed } from '../../lib/dialog/question.ts'
 import { whenDrawn } from '../../lib/marked.ts'
+import { currentVisit } from '../../lib/routes.ts'
 import { lift, putBack } from './floating.ts'
 import { maximizePanel } from './maximised.ts'
 import { setSortable, tellResized } from './sorting.ts'
@@ -28,6 +29,7 @@ whenDrawn('.md-panel-controls', (header) => {
   block.append(...(own?.childNodes ?? []))
   own?.remove()
   header.append(block)
+  currentVisit().onEnd(() => document.body.classList.remove('maximized-panel'))
 
   const draw = () => {
     const [floats, fills, isShut] = ['modal-panel', 'maximized', 'is-shut'].map((state) =>
@@ -51,8 +53,13 @@ whenDrawn('.md-panel-controls', (header) => {
 
 const fold: Act = (panel) => panel.classList.toggle('is-shut')
 
-const popOut: Act = (panel) => {
+const leaveFullScreen: Act = (panel) => {
   if (panel.classList.contains('maximized')) maximise(panel)
+}
+
+const popOut: Act = (panel) => {
+  leaveFullScreen(panel)
+  panel.classList.remove('is-shut')
   if (panel.classList.contains('modal-panel')) putBack(panel)
   else lift(panel)
   setSortable(panel.parentElement, !panel.classList.contains('modal-panel'))
@@ -61,6 +68,7 @@ const popOut: Act = (panel) => {
 
 const maximise: Act = (panel) => {
   const fills = panel.classList.toggle('maximized')
+  panel.classList.remove('is-shut')
   document.body.classList.toggle('maximized-panel', fills)
   setSortable(panel.parentElement, !fills)
   if (fills) maximizePanel()
@@ -71,6 +79,7 @@ const maximise: Act = (panel) => {
 /** What holds the panel goes with it, unless it holds others too. */
 const remove: Act = async (panel) => {
   if (!(await confirmed({ title: 'Убрать эту панель?' }))) return
+  leaveFullScreen(panel)
   const holder = panel.parentElement
   const isOnlyHere = holder?.childElementCount === 1 && !holder.matches('.page')
   const leaver = isOnlyHere ? holder : panel

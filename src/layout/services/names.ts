@@ -41,14 +41,8 @@ Object.assign(ZURizi, {
   support: { start, connect, feedback },
 })
 
-const phone: object =
-  'phone' in ZURizi.funcs && typeof ZURizi.funcs.phone === 'object' ? (ZURizi.funcs.phone ?? {}) : {}
-
-Object.assign(ZURizi.funcs, {
-  checkVersion,
-  checkAppPermissionFunc,
-  phone: { ...phone, blackList: { add: blackListNumber } },
-})
+Object.assign(ZURizi.funcs, { checkVersion, checkAppPermissionFunc })
+Object.assign(ZURizi.funcs.phone, { blackList: { add: blackListNumber } })
 
 expose('CryptoEDS', CryptoEDS)
 expose('ClCryptoEDS', ClCryptoEDS)

@@ -3,6 +3,7 @@ import '../../assets/styles/search.css'
 import { addToFrame } from '../../lib/page/frame.ts'
 import { userPicture } from '../../lib/server/picture.ts'
 import { post } from '../../lib/server/request.ts'
+import { sessionClosed } from '../../lib/session/session.ts'
 import { Visit } from '../../lib/visit.ts'
 
 interface Found {
@@ -51,9 +52,11 @@ const pauseInTyping = 500
 const pauseBeforeOpening = 300
 const pauseBeforeEmptying = 800
 
-const searching = new Visit()
+/** Lasts as long as a session. */
+let searching = new Visit()
 const overlay = () => document.getElementById('morphsearch')!
 const input = () => overlay().querySelector<HTMLInputElement>('.morphsearch-input')!
+const results = () => overlay().querySelector<HTMLElement>('.morphsearch-content')!
 const isOpen = () => overlay().classList.contains('open')
 
 let stopTyping = () => {}
@@ -86,10 +89,10 @@ function onKey({ key }: KeyboardEvent): void {
 
 /** Asks the server for everything that the text may mean; of several answers the latest question's is drawn. */
 export async function search(q: string): Promise<void> {
-  const results = await searching.latest('search', post<Results>('system/globalsearch', { q }))
+  const found = await searching.latest('search', post<Results>('system/globalsearch', { q }))
   render(
-    groups.map((group) => column(group, results[group.key]?.items)),
-    overlay().querySelector<HTMLElement>('.morphsearch-content')!,
+    groups.map((group) => column(group, found[group.key]?.items)),
+    results(),
   )
 }
 
@@ -124,6 +127,15 @@ function open(event: MouseEvent, staysInHistory: boolean): void {
   event.preventDefault()
   searching.after(pauseBeforeOpening, () => location.replace(hash))
 }
+
+/** The next one to sign in finds nothing of what was looked for before. */
+sessionClosed.on(() => {
+  show(false)
+  searching.end()
+  searching = new Visit()
+  render(nothing, results())
+  input().value = ''
+})
 
 addToFrame({
   place: 'search',

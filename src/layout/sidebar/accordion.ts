@@ -70,11 +70,12 @@ function placeSubmenu(entry: HTMLElement): void {
   submenu.style.setProperty('--submenu-top', `${Math.max(edge, Math.min(top, lowest))}px`)
 }
 
-/** On narrow screens the menu slides away with the choice of a page, and with a touch beside it. */
+/** A menu that has slid over the page goes with the choice of a page, and with a touch beside it. */
 export function followSlideIn(): void {
   document.addEventListener('click', ({ target }) => {
     if (!worn('sidebar-show') || !(target instanceof Element)) return
     const isChoice = target.closest('.nav-sidebar li:not(.nav-parent) > a')
-    if (isChoice || target.matches('.main-content')) document.body.classList.remove('sidebar-show')
+    const isBeside = target.closest('.main-content') && !target.closest('[data-toggle="sidebar-collapsed"]')
+    if (isChoice || isBeside) document.body.classList.remove('sidebar-show')
   })
 }

@@ -1,3 +1,4 @@
+import { whenDrawn } from '../marked.ts'
 import { byId, data, sessionDataLoaded } from './settings.ts'
 
 const notGiven = ' - не указано - '
@@ -7,11 +8,6 @@ const valuesOf = (category: string) =>
 
 function categoryNamed(name: string): string | undefined {
   return byId(data.list.cat).find(([, { latname }]) => latname?.toLowerCase() === name)?.[0]
-}
-
-/** The select has got its options; a select box drawn over it follows. */
-function announce(select: HTMLSelectElement): void {
-  select.dispatchEvent(new CustomEvent('options-filled', { bubbles: true }))
 }
 
 function fillByName(select: HTMLSelectElement): void {
@@ -27,22 +23,23 @@ function fillByNumber(select: HTMLSelectElement): void {
   select.removeAttribute('data-list-num')
 }
 
+const boundSelects = 'select[data-list-name], select[data-list-num]'
+
+function fill(select: HTMLSelectElement): void {
+  const chosen = select.dataset.awaited ?? ''
+  if (select.dataset.listName === undefined) fillByNumber(select)
+  else fillByName(select)
+  if (chosen) select.value = chosen
+  delete select.dataset.awaited
+}
+
 /**
  * Fills the selects that are bound to a value list, each once. Those drawn before the lists have arrived wait
  * for them.
  */
 export function listcat(root: ParentNode = document): void {
-  if (!data.list.cat) return
-  for (const select of root.querySelectorAll<HTMLSelectElement>(
-    'select[data-list-name], select[data-list-num]',
-  )) {
-    const chosen = select.dataset.awaited ?? ''
-    if (select.dataset.listName === undefined) fillByNumber(select)
-    else fillByName(select)
-    if (chosen) select.value = chosen
-    delete select.dataset.awaited
-    announce(select)
-  }
+  if (data.list.cat) for (const select of root.querySelectorAll<HTMLSelectElement>(boundSelects)) fill(select)
 }
 
+whenDrawn(boundSelects, (select) => select.parentNode && listcat(select.parentNode))
 sessionDataLoaded.on(() => listcat())

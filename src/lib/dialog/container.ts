@@ -35,9 +35,8 @@ export function openDialog(
 
 function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
   const heading = element.querySelector('.modal-title')
-  if (!heading) return container.removeAttribute('aria-labelledby')
-  heading.id ||= `${container.id}-title`
-  container.setAttribute('aria-labelledby', heading.id)
+  if (heading) heading.id ||= `${container.id}-title`
+  container.setAttribute('aria-labelledby', heading?.id ?? '')
 }
 
 function takeOut(name: ContainerName): void {

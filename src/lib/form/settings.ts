@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html'
+import '../../assets/styles/form.css'
 import { pageInit } from '../marked.ts'
 import type { Tab } from '../page/tabs.ts'
 import { post, type Reply } from '../server/request.ts'

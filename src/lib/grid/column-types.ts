@@ -29,8 +29,7 @@ const choicesOf = (map: CodeMap, look: (code: CodeMap[string]) => Content) => ({
 })
 
 /** A filter over the codes of a map, each shown as its markup followed by its label. */
-export const icoFilter = (map: CodeMap) =>
-  choicesOf(map, ({ ico, name }) => html`${sanitised(ico)}${name}`)
+export const icoFilter = (map: CodeMap) => choicesOf(map, ({ ico, name }) => html`${sanitised(ico)}${name}`)
 
 export const icoRenderer = ({ value }: { value?: unknown }, map: CodeMap): string =>
   meaning(map, value)?.ico ?? String(value ?? '')
@@ -76,7 +75,8 @@ export const columnTypes = (): Record<string, ColDef<Row>> => ({
       choicesOf(iconContext({ context, colDef })?.ico ?? {}, ({ ico, name }) => html`${icon(ico)} ${name}`),
     cellRenderer: iconCell,
     tooltipValueGetter: ({ context, colDef, value }) =>
-      meaning((context?.[(colDef as ColDef<Row>)?.field ?? ''] as IconContext | undefined)?.ico, value)?.name ?? '',
+      meaning((context?.[(colDef as ColDef<Row>)?.field ?? ''] as IconContext | undefined)?.ico, value)
+        ?.name ?? '',
   },
   list: {
     filter: 'setFilter',

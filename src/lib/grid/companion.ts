@@ -22,7 +22,12 @@ type MenuPlace = { api: GridInterface }
 
 type Action = 'update' | 'add' | 'remove'
 
-export async function fetchRow({ tab: { api } }: JTab, path: string, id: unknown, action: Action = 'update'): Promise<void> {
+export async function fetchRow(
+  { tab: { api } }: JTab,
+  path: string,
+  id: unknown,
+  action: Action = 'update',
+): Promise<void> {
   const filterModel = { id: { filterType: 'text', type: 'equals', filter: String(id) } }
   const asked = { startRow: 0, endRow: 1, pivotMode: false, filterModel }
   const [row] = (await quietly(post<Reply>(path, asked)))?.rows ?? []
@@ -54,6 +59,12 @@ export const TabJS = {
   icoFilter,
   icoRenderer,
   loadCSS: () => {},
+}
+
+declare global {
+  interface Window {
+    TabJS: typeof TabJS
+  }
 }
 
 expose('TabJS', TabJS)

@@ -65,7 +65,8 @@ export function openMenu(items: PopupEntry[], at: Point | Element): void {
   }
   const leave = () => {
     close()
-    if (focusBefore instanceof HTMLElement && focusBefore.isConnected) focusBefore.focus({ preventScroll: true })
+    if (focusBefore instanceof HTMLElement && focusBefore.isConnected)
+      focusBefore.focus({ preventScroll: true })
   }
   render(entries(items, choose), place)
   document.body.append(place)

@@ -7,6 +7,7 @@ import { session } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
 import type { Columns } from './columns/column.ts'
 import { compiled, type Sorts } from './columns/compile.ts'
+import { groupRows } from './columns/group-rows.ts'
 import { type FilterModel, GridInterface } from './interface.ts'
 import type { MenuEntry } from './menu-entry.ts'
 import type { RowClick } from './opening.ts'
@@ -47,7 +48,7 @@ export interface GridScreen<R extends Row = Row> {
   /** What "reload" does where the page holds the rows. */
   onReload?(): void
 
-  /** What a row's menu has before copy, copy with headings, fit and full screen; nothing off the rows. */
+  /** What a row's menu has before copy, copy with headings, fit and full screen. Groups and the empty place below have no row. */
   menu?(row: R | undefined, visit: Visit): MenuEntry[]
 
   /** The path that takes edited cells. */
@@ -147,7 +148,8 @@ function fillOptions<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Vi
     tab.api.editURL = edit
     tab.onCellValueChanged = grid.onCellValueChanged
   }
-  tab.getContextMenuItems = ({ node }) => [...(menu?.(node?.data as R | undefined, visit) ?? []), ...menuEnd]
+  const recordOf = (row?: Row) => (row && groupRows.has(row) ? undefined : (row as R | undefined))
+  tab.getContextMenuItems = ({ node }) => [...(menu?.(recordOf(node?.data), visit) ?? []), ...menuEnd]
   grid.groups = { columns: screen.groups ?? [], areOpen: screen.groupsOpen, ...screen.groupColumn }
   grid.firstFilter = screen.filter?.(visit)
   grid.askedFilter = screen.askedFilter?.(visit)
@@ -172,7 +174,8 @@ function opening<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Visit)
 
 function fillTools<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Visit): void {
   const { add, tools, without, onReload } = screen
-  grid.fbtn = () => html`${add && (!add.adminOnly || isAdministrator()) ? addButton(add, visit) : nothing}${tools?.first?.(visit)}`
+  grid.fbtn = () =>
+    html`${add && (!add.adminOnly || isAdministrator()) ? addButton(add, visit) : nothing}${tools?.first?.(visit)}`
   grid.lbtn = () => tools?.last?.(visit) ?? ''
   grid.mbtn = () => tools?.right?.(visit) ?? ''
   grid.without = without ?? []
@@ -196,8 +199,7 @@ function followPushes<R extends Row>(
   { add, edit, gone }: NonNullable<GridScreen<R>['live']>,
   visit: Visit,
 ): void {
-  if (add)
-    whenPushed<{ data: R }>(add, ({ data }) => api.applyServerSideTransaction({ add: [data] }), visit)
+  if (add) whenPushed<{ data: R }>(add, ({ data }) => api.applyServerSideTransaction({ add: [data] }), visit)
   if (edit)
     whenPushed<{ data: R }>(
       edit,

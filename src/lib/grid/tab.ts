@@ -165,5 +165,12 @@ export function JTabCreat(name: string): JTab | false {
   return JT[name]
 }
 
+declare global {
+  interface Window {
+    JT: typeof JT
+    JTabCreat: typeof JTabCreat
+  }
+}
+
 expose('JTab', JTab)
 expose('JTabCreat', JTabCreat)

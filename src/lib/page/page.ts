@@ -48,7 +48,9 @@ export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   showFirstTab(place)
 }
 
-/** Leaves nothing of a page behind. */
+/** Leaves nothing of a page behind; a field that is being typed into counts as changed first. */
 export function pageDestroy(): void {
+  const field = document.activeElement
+  if (field instanceof HTMLElement && region().contains(field)) field.blur()
   region().replaceChildren()
 }

@@ -30,7 +30,8 @@ function onClick(event: MouseEvent): void {
 /** Arrows walk through the entries of the open menu, Escape closes it. */
 function onKey(event: KeyboardEvent): void {
   const open = openMenu()
-  if (!open) return
+  const isTyping = event.target instanceof Element && event.target.closest('form')
+  if (!open || isTyping) return
   if (event.key === 'Escape') {
     show(open, false)
     toggleOf(open)?.focus()

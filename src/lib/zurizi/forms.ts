@@ -5,8 +5,8 @@ import { loadScript } from '../device/script.ts'
 import { closeDialogs } from '../dialog/container.ts'
 import { filePreload } from '../form/attachments/marked.ts'
 import { fillForm, fillInfo } from '../form/fill.ts'
-import '../form/marks.ts'
-import { addComment, showLike } from '../form/opinions.ts'
+import '../form/markup/marks.ts'
+import { addComment, showLike } from '../form/markup/opinions.ts'
 import { changeVal, type FieldSaving } from '../form/save-field.ts'
 import { fillSettings, startSettings } from '../form/settings.ts'
 import { pageInit } from '../marked.ts'
@@ -49,13 +49,16 @@ async function downloadByName(
   button?: Element,
 ): Promise<void> {
   const chosen = typeof path === 'string' ? { link: path, name, ...options } : path
-  await download(chosen.link ?? '', {
-    name: chosen.name,
-    data: chosen.data,
-    button: button ?? chosen.ds,
-    progress: chosen.noty ? progressIn(chosen.noty) : undefined,
-  })
-  chosen.finish?.()
+  try {
+    await download(chosen.link ?? '', {
+      name: chosen.name,
+      data: chosen.data,
+      button: button ?? chosen.ds,
+      progress: chosen.noty ? progressIn(chosen.noty) : undefined,
+    })
+  } finally {
+    chosen.finish?.()
+  }
 }
 
 /** The bar and the message line of a notice that markup has made. */
@@ -125,8 +128,6 @@ const setUp = () => pageInit()
 
 Object.assign(ZURizi.pageInitF, { filePreload, tips: setUp, tooltip: setUp, material: setUp })
 
-const phone: object = 'phone' in ZURizi.funcs ? (ZURizi.funcs.phone as object) : {}
-
 Object.assign(ZURizi.funcs, {
   uploads: setUp,
   like: showLike,
@@ -154,14 +155,14 @@ Object.assign(ZURizi.funcs, {
     if (await copyText(text)) success?.()
     else failure()
   },
-  phone: {
-    ...phone,
-    format: contacts.formatPhone,
-    link: markup(contacts.phoneLink),
-    whatsapp: markup(contacts.whatsappLink),
-    telegram: markup(contacts.telegramLink),
-    talkMe: markup(contacts.chatLink),
-  },
+})
+
+Object.assign(ZURizi.funcs.phone, {
+  format: contacts.formatPhone,
+  link: markup(contacts.phoneLink),
+  whatsapp: markup(contacts.whatsappLink),
+  telegram: markup(contacts.telegramLink),
+  talkMe: markup(contacts.chatLink),
 })
 
 expose('CustData', {})

@@ -1,5 +1,6 @@
 import type { Part } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
+import type { Row } from '../../../lib/server/request.ts'
 
 /** What letters of one direction have of their own. */
 export interface Direction {
@@ -20,6 +21,10 @@ export interface Direction {
   files: string
   responsible: Part
 }
+
+/** The server names the person, or gives an id with the name beside it. */
+export const responsibleFor = ({ whoresponsible, whoresponsible_txt }: Row) =>
+  String(whoresponsible_txt ?? whoresponsible ?? '')
 
 export const inbox: Direction = {
   path: 'registers/correspondence/inbox',

@@ -9,22 +9,16 @@ import type { Page } from '../../../lib/page/page.ts'
 import { post, RequestFailure, type Row } from '../../../lib/server/request.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import type { Visit } from '../../../lib/visit.ts'
-import type { Direction } from './directions.ts'
+import { type Direction, responsibleFor } from './directions.ts'
 
 interface Letter extends Row {
   num: string
   cinfo: string
-  /** An id with its name beside it, or the name itself. */
-  whoresponsible: string | number
-  whoresponsible_txt?: string
   /** The firm's own organisation. */
   ztp: number
   comments: string
   ufiles?: StoredFile[]
 }
-
-export const responsibleFor = ({ whoresponsible, whoresponsible_txt }: Row) =>
-  String(whoresponsible_txt ?? whoresponsible ?? '')
 
 const index = '#/registers/correspondence'
 

@@ -4,8 +4,9 @@ import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import * as column from '../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../lib/grid/screen.ts'
-import type { Direction } from './directions.ts'
-import { responsibleFor } from './letter.ts'
+import { type Direction, responsibleFor } from './directions.ts'
+
+const filterAll = 'Выбрать все'
 
 /** The list of one direction, with the dialog that adds to it. */
 export function letters({ path, list, form, day, party, own, ...direction }: Direction): List {
@@ -43,8 +44,8 @@ export function letters({ path, list, form, day, party, own, ...direction }: Dir
       column.text(party.field, party.label, { grows: true, width: 170 }),
       column.text('cinfo', 'Краткое содержание', { grows: true, width: 200 }),
       column.text('whoresponsible', 'Ответственный', { width: 150, text: responsibleFor }),
-      column.flag('ufiles', direction.files, { width: 80 }),
-      column.organisation('ztp', own, { width: 160 }),
+      column.flag('ufiles', direction.files, { width: 80, filterAll }),
+      column.organisation('ztp', own, { width: 160, filterAll }),
       column.text('comments', 'Комментарий', { width: 150 }),
     ],
     add: { label: direction.name, hint: direction.hint, open: () => letter.open() },

@@ -1,4 +1,5 @@
 import { openDialog } from '../../dialog/container.ts'
+import { routeChange } from '../../routes.ts'
 import { Visit } from '../../visit.ts'
 import { Form } from '../form.ts'
 import type { Values } from '../values.ts'
@@ -11,7 +12,7 @@ export class Dialog<R extends object = Values> extends Form {
   /** The record's id; 0 for a new one. */
   readonly id: number
   record?: R
-  /** The user has typed or chosen something. */
+  /** The user has typed or chosen something that is not saved yet. */
   isTouched = false
   #close = () => {}
 
@@ -22,7 +23,12 @@ export class Dialog<R extends object = Values> extends Form {
     this.opening = opening
     this.id = id
     element.id = form.id
-    for (const type of ['input', 'change']) this.visit.on(element, type, () => (this.isTouched = true))
+    if (form.submit !== false) this.#keepWhatIsTyped()
+  }
+
+  #keepWhatIsTyped(): void {
+    for (const type of ['input', 'change']) this.visit.on(this.element, type, () => (this.isTouched = true))
+    this.visit.on(window, 'beforeunload', (event) => this.isTouched && event.preventDefault())
   }
 
   get isNew(): boolean {
@@ -32,13 +38,28 @@ export class Dialog<R extends object = Values> extends Form {
   /** Comes on screen, in place of the dialog that its container holds. */
   show(): void {
     const container = this.opening.container ?? this.form.container ?? 'MWindow'
+    opened.add(this)
     this.#close = openDialog(container, this.element, {
-      onClosed: () => this.visit.end(),
-      onEscape: () => this.isTouched || this.close(),
+      onClosed: () => {
+        opened.delete(this)
+        this.visit.end()
+      },
+      onEscape: () => this.leave(),
     })
   }
 
   close = (): void => this.#close()
+
+  /** Closes unless something typed would be lost. */
+  leave(): void {
+    if (!this.isTouched) this.close()
+  }
 }
+
+const opened = new Set<AnyDialog>()
+
+routeChange.started.on(() => {
+  for (const dialog of opened) dialog.leave()
+})
 
 export type AnyDialog = Dialog<object>

@@ -1,5 +1,4 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../../assets/styles/form.css'
 import type { Place } from '../fields/part.ts'
 import { drawParts } from '../fields/section.ts'
 import type { AddAnother, ByRecord } from './definition.ts'

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
+import '../../../assets/styles/form.css'
 import type { Form } from '../form.ts'
 
 /** Where a part of a form is drawn. */

@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import type { CodeTable } from '../../data/codes.ts'
 import type { Choice } from '../../data/settings.ts'
 import type { Fields } from '../../server/fields.ts'
-import { post } from '../../server/request.ts'
+import { post, quietly } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import { type ServerSelectOptions, serverSelect } from '../../widgets/select/server-select.ts'
 import type { Form } from '../form.ts'
@@ -79,8 +79,8 @@ function asked(form: Form, name: string, { input = name, by = [], d = {} }: Look
 }
 
 async function optionsFrom(path: string, visit: Visit): Promise<HTMLOptionElement[]> {
-  const { rows = [] } = await post(path, {}, { visit })
-  return rows.map(({ id, name }) => new Option(String(name), String(id)))
+  const reply = await quietly(post(path, {}, { visit }))
+  return (reply?.rows ?? []).map(({ id, name }) => new Option(String(name), String(id)))
 }
 
 /** A select whose entries the server finds as the user types. */

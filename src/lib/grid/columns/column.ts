@@ -15,6 +15,8 @@ export interface ColumnOptions<R extends Row = Row> {
   whenOpen?: boolean
   /** The kind of filter; text unless said otherwise. */
   filter?: 'text' | 'number' | 'date' | 'none' | FilterChoice[] | (() => FilterChoice[])
+  /** What a filter over choices calls all of them together. */
+  filterAll?: string
   /** What people read: in the cell, in a copy and in the spreadsheet. */
   text?(row: R): string
   /** How the cell is drawn where it is more than its text. */

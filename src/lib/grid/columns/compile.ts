@@ -76,13 +76,13 @@ const filters = {
   date: { filter: 'agDateColumnFilter' },
 }
 
-function filterOf({ filter = 'text' }: Column): ColDef<Row> {
+function filterOf({ filter = 'text', filterAll }: Column): ColDef<Row> {
   if (filter === 'none') return { filter: false, floatingFilter: false }
   if (typeof filter === 'string') return filters[filter]
   return {
     filter: 'setFilter',
     floatingFilterComponent: 'setFloatingFilter',
-    filterParams: { choices: filter },
+    filterParams: { choices: filter, all: filterAll },
   }
 }
 

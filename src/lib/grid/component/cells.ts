@@ -26,7 +26,8 @@ export function textIn(grid: Grid, row: Row, column: Column): string {
 /** The number that a cell shows; an id or a code behind a text is none. */
 export function numberIn(grid: Grid, row: Row, column: Column): number | undefined {
   const value = valueIn(row, column)
-  if (value === null || value === undefined || value === '' || !Number.isFinite(Number(value))) return undefined
+  if (value === null || value === undefined || value === '' || !Number.isFinite(Number(value)))
+    return undefined
   const isShown = holds(column) === 'number' || textIn(grid, row, column) === String(value)
   return isShown ? Number(value) : undefined
 }

@@ -26,6 +26,7 @@ export function followClicks(grid: Grid): void {
 
   visit.on(host, 'auxclick', (event) => {
     const clicked = rowAt(event)
-    if (clicked && event.button === 1 && !isOwnClick(event)) tab.tab.onRowClicked?.({ data: clicked.row, event })
+    if (clicked && event.button === 1 && !isOwnClick(event))
+      tab.tab.onRowClicked?.({ data: clicked.row, event })
   })
 }

@@ -38,7 +38,8 @@ export function copyDown(grid: Grid): void {
   for (const { columns, rows } of grid.ranges.rectangles())
     for (const column of columns.filter(isEditable)) {
       const [first, ...below] = rows
-      if (first) for (const row of below) grid.edits.change(row, column.getColId(), valueIn(first, column), 'copy')
+      if (first)
+        for (const row of below) grid.edits.change(row, column.getColId(), valueIn(first, column), 'copy')
     }
 }
 

@@ -49,10 +49,11 @@ export class Edits {
 
   save({ data, column, newValue, oldValue, by }: EditedCell): void {
     const field = column.getColId()
-    const isForAll = this.#grid.tab.tab.api.groupEdit && !by
-    if (isForAll) return this.#saveForAll(data, field, newValue, oldValue)
-    if (by !== 'undo') this.#note([{ id: data.id, field, before: oldValue, after: newValue }])
-    this.#send(data.id, field, newValue)
+    if (this.#grid.tab.tab.api.groupEdit && !by) this.#saveForAll(data, field, newValue, oldValue)
+    else {
+      if (by !== 'undo') this.#note([{ id: data.id, field, before: oldValue, after: newValue }])
+      this.#send(data.id, field, newValue)
+    }
   }
 
   /** The value goes to every row that was selected in the column; when it goes nowhere, it is taken back. */
@@ -112,7 +113,9 @@ export class Edits {
     const { marks, rows } = this.#grid
     const unsaved = this.#unsaved.get(String(id)) ?? new Map()
     const isNews = (row: Row, field: string) =>
-      !unsaved.has(field) && field in row && (field === edited || String(row[field]) !== String(saved?.[field]))
+      !unsaved.has(field) &&
+      field in row &&
+      (field === edited || String(row[field]) !== String(saved?.[field]))
     const row = saved && rows.withId(id)[0]
     const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
     if (saved)

@@ -1,4 +1,3 @@
-import { html, render } from 'lit-html'
 import type { Grid } from './grid.ts'
 import { themeClass } from './theme.ts'
 
@@ -10,8 +9,7 @@ export interface Frame {
 
 /** The places inside a grid's element: the table itself, the side bar and the status line. */
 export function drawFrame({ host, tab }: Grid): Frame {
-  const place = (className: string) =>
-    Object.assign(document.createElement('div'), { className })
+  const place = (className: string) => Object.assign(document.createElement('div'), { className })
   const [body, table, side, status] = ['grid-body', 'grid-table', 'grid-side', 'grid-status'].map(place)
   host.classList.add(themeClass())
   Object.assign(host.style, { width: '100%', height: `${tab.height}px` })

@@ -1,4 +1,5 @@
 import { createGrid, type GridApi } from 'ag-grid-community'
+import { settingsTaken } from '../../data/settings.ts'
 import { openGrids } from '../../form/grids.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Row } from '../../server/request.ts'
@@ -74,9 +75,9 @@ export class Grid implements GridCalls {
     const { onRowClicked, onCellMouseDown } = tab.tab
     tab.isTableMode = !onRowClicked && !onCellMouseDown
     this.toolbar.draw()
-    this.drawMode()
     this.groups.set(tab.groups.columns)
     this.remembered.start()
+    this.drawMode()
     api.addEventListener('filterChanged', () => this.remembered.noteFilters())
     this.ranges.start()
     rows.start()
@@ -84,6 +85,7 @@ export class Grid implements GridCalls {
     followKeys(this)
     followClipboard(this)
     followRowMenu(this)
+    settingsTaken.on(() => api.refreshCells({ force: true }), this.visit)
     if (!tab.without.includes('views')) this.views.load()
     this.#openForForms()
   }
@@ -216,7 +218,7 @@ export class Grid implements GridCalls {
 
   setRowGroupColumns = (columns: string[]): void => this.groups.set(columns)
   getRowGroupColumns = (): string[] => this.groups.columns
-  setExpanded = (isOpen: boolean): void => void this.groups.all(isOpen)
+  setExpanded = (isOpen: boolean): void => this.groups.all(isOpen)
 
   isPivotMode = (): boolean => this.#isPivot
 

@@ -16,6 +16,8 @@ const indent = 18
 export class Groups {
   readonly #grid: Grid
   #columns: string[] = []
+  /** The ids of the groups that the user has opened; they open again when the list is loaded anew. */
+  readonly #opened = new Set<string>()
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -42,7 +44,9 @@ export class Groups {
         ...removed.map((colId) => ({ colId, hide: false })),
       ],
     })
-    if (!isSame) this.#grid.rows.reload(true)
+    if (isSame) return
+    this.#opened.clear()
+    this.#grid.rows.reload(true)
   }
 
   questions = (): ColumnQuestion[] =>
@@ -53,32 +57,61 @@ export class Groups {
 
   #columnOf = (row: Row): Column | null => this.#grid.api.getColumn(groupRows.get(row)?.column ?? '')
 
-  /** What a group is called, which is also its key on the server. */
-  #keyOf(row: Row): string {
+  #nameOf(row: Row): string {
     const column = this.#columnOf(row)
     return column ? textIn(this.#grid, row, column) : ''
   }
 
-  async flip(row: Row): Promise<void> {
+  /** How the server knows a group: by the text that it gave for the value, otherwise by the value. */
+  #keyOf(row: Row): string {
+    const column = this.#columnOf(row)
+    const field = column ? fieldOf(column) : ''
+    return String(row[`${field}_txt`] ?? row[field] ?? '')
+  }
+
+  flip(row: Row): void {
+    this.#turn([row], !this.#isOpen(row))
+  }
+
+  #turn(groups: Row[], isOpen: boolean): void {
     const { rows } = this.#grid
-    if (!(rows instanceof ServerRows)) return
-    if (rows.isOpen(row)) rows.close(row)
-    else await rows.open(row, this.#keyOf(row))
+    if (!(rows instanceof ServerRows) || !groups.length) return
+    for (const group of groups) {
+      if (isOpen) this.#opened.add(String(group.id))
+      else this.#opened.delete(String(group.id))
+    }
+    if (isOpen) rows.open(groups, (group) => this.#keyOf(group))
+    else rows.close(groups)
   }
 
   /** Opens or closes the groups of the first level. */
-  async all(isOpen: boolean): Promise<void> {
+  all(isOpen: boolean): void {
+    const isFirst = (row: Row) => groupRows.get(row)?.depth === 0
+    this.#turn([...this.#grid.rows.loaded()].filter(isFirst), isOpen)
+  }
+
+  /** Rows have come: of their groups those open that were open before, or that stand open from the start. */
+  openAsBefore(rows: Row[], isStart: boolean): void {
+    if (!this.#columns.length) return
+    const isWanted = (row: Row) => {
+      const isFirst = groupRows.get(row)?.depth === 0
+      return this.#opened.has(String(row.id)) || (isStart && isFirst && this.#grid.tab.groups.areOpen)
+    }
+    this.#turn(
+      rows.filter((row) => groupRows.has(row) && !this.#isOpen(row) && isWanted(row)),
+      true,
+    )
+  }
+
+  #isOpen(row: Row): boolean {
     const { rows } = this.#grid
-    if (!(rows instanceof ServerRows)) return
-    const first = [...rows.loaded()].filter((row) => groupRows.get(row)?.depth === 0)
-    await Promise.all(first.filter((row) => rows.isOpen(row) !== isOpen).map((row) => this.flip(row)))
+    return rows instanceof ServerRows && rows.isOpen(row)
   }
 
   #look(row: Row | undefined): HTMLElement {
-    const { rows } = this.#grid
     const group = row && groupRows.get(row)
     if (!row || !group) return drawn(row ? (this.#grid.tab.groups.leaf?.(row) ?? '') : '')
-    const isOpen = rows instanceof ServerRows && rows.isOpen(row)
+    const isOpen = this.#isOpen(row)
     return drawn(html`<button
         type="button"
         tabindex="-1"
@@ -88,7 +121,7 @@ export class Groups {
         aria-label=${isOpen ? 'Свернуть' : 'Развернуть'}
         @click=${() => this.flip(row)}
       ><i class="fas fa-chevron-${isOpen ? 'down' : 'right'}" aria-hidden="true"></i></button>
-      <span class="grid-group-value">${this.#keyOf(row)}</span>
+      <span class="grid-group-value">${this.#nameOf(row)}</span>
       ${row.childCount === undefined ? '' : html`<span class="grid-child-count">(${row.childCount})</span>`}`)
   }
 
@@ -103,7 +136,7 @@ export class Groups {
     sortable: false,
     filter: false,
     floatingFilter: false,
-    valueFormatter: ({ data }) => (data && groupRows.has(data) ? this.#keyOf(data) : ''),
+    valueFormatter: ({ data }) => (data && groupRows.has(data) ? this.#nameOf(data) : ''),
     cellRenderer: ({ data }: ICellRendererParams<Row>) => this.#look(data),
   })
 }

@@ -51,7 +51,8 @@ export class Marks {
 
   /** While a cell is being saved, and after a failure, it shows that in place of its value. */
   readonly renderer = ({ data, column }: ICellRendererParams<Row>) => {
-    const mark = this.#marks.size && data && column && this.#marks.get(keyOf(data.id, column.getColId()))?.mark
+    const mark =
+      this.#marks.size && data && column && this.#marks.get(keyOf(data.id, column.getColId()))?.mark
     return mark === 'send' || mark === 'err' ? { component: looks[mark] } : undefined
   }
 }

@@ -15,10 +15,7 @@ const compared = (one: string, other: string) =>
   Number.isNaN(Number(one) - Number(other)) ? one.localeCompare(other) : Number(one) - Number(other)
 
 /** The text filter of the component lacks these; the server compares, and here only lists that the page holds. */
-const comparison = (
-  displayKey: string,
-  fits: (difference: number) => boolean,
-): IFilterOptionDef => ({
+const comparison = (displayKey: string, fits: (difference: number) => boolean): IFilterOptionDef => ({
   displayKey,
   displayName: texts[displayKey]!,
   predicate: ([typed], value) => fits(compared(String(value ?? ''), String(typed))),
@@ -122,7 +119,8 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       floatingFilter: true,
       ...textFilter,
       cellClassRules: {
-        'ag-cell-range-selected': ({ rowIndex, column }) => grid.ranges.has(rowIndex, (column as Column).getColId()),
+        'ag-cell-range-selected': ({ rowIndex, column }) =>
+          grid.ranges.has(rowIndex, (column as Column).getColId()),
         ...marks.classRules,
       },
       cellRendererSelector: marks.renderer,

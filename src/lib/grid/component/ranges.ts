@@ -54,9 +54,9 @@ export class Ranges {
 
   /** The cell below an element of the page. */
   placeOf(target: EventTarget | null): Place | undefined {
-    const cell = target instanceof Element && target.closest('.ag-cell')
-    const row = cell && cell.closest('.ag-row')?.getAttribute('row-index')
-    const column = cell && cell.getAttribute('col-id')
+    const cell = target instanceof Element ? target.closest('.ag-cell') : null
+    const row = cell?.closest('.ag-row')?.getAttribute('row-index')
+    const column = cell?.getAttribute('col-id')
     return row && column ? { row: Number(row), column } : undefined
   }
 
@@ -143,7 +143,9 @@ export class Ranges {
 
   /** More than one cell is selected. */
   get isWide(): boolean {
-    return this.#corners.length > 1 || this.#corners.some((one) => one.top < one.bottom || one.left < one.right)
+    return (
+      this.#corners.length > 1 || this.#corners.some((one) => one.top < one.bottom || one.left < one.right)
+    )
   }
 
   /** Whether a cell is painted as selected; a single cell shows its focus only. */

@@ -19,6 +19,7 @@ export class Remembered {
   readonly #grid: Grid
   readonly #filters: Preference<FilterModel | undefined>
   readonly #columns: Preference<ColumnState[] | undefined>
+  #left: Returning | undefined
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -63,26 +64,30 @@ export class Remembered {
     const grid = this.#grid
     const { firstFilter, askedFilter } = grid.tab
     const [kept, left] = [this.#filters.get(), TabJSSave[grid.tab.name]]
-    if (left) this.#takeUp(left)
-    if (kept) grid.tab.tab.api.autoSaveFilter = true
     const columns = kept && this.#columns.get()
+    this.#left = left
+    if (left) {
+      grid.toolbar.search = left.search
+      grid.setPivotMode(left.PivotMode)
+      grid.applyColumnState({ state: left.columnState, applyOrder: true })
+    }
     if (columns) grid.applyColumnState({ state: columns, applyOrder: true })
+    grid.tab.tab.api.autoSaveFilter = Boolean(kept)
     const filters = askedFilter ?? kept ?? left?.Filters ?? firstFilter
     if (filters) grid.setFilterModel(filters)
   }
 
-  #takeUp({ columnState, PivotMode, search }: Returning): void {
-    this.#grid.toolbar.search = search
-    this.#grid.setPivotMode(PivotMode)
-    this.#grid.applyColumnState({ state: columnState, applyOrder: true })
-  }
-
-  /** The first rows are there: the one that was opened is shown and selected. */
+  /** The first rows are there: the list goes where it was left, and the opened row is selected. */
   async comeBack(): Promise<void> {
     const { tab, api, rows, selection } = this.#grid
-    const left = TabJSSave[tab.name]
-    if (!left?.selectRow) return
+    const { selectRow = 0, place = 0 } = this.#left ?? {}
+    this.#left = undefined
+    if (!selectRow) return
     delete TabJSSave[tab.name]
-    api.ensureIndexVisible(Math.min(left.place, api.getDisplayedRowCount() - 1), 'middle')
+    if (place < api.getDisplayedRowCount()) {
+      api.ensureIndexVisible(place, 'middle')
+      await rows.load(place)
+    }
+    selection.only(rows.withId(selectRow))
   }
 }

@@ -36,7 +36,10 @@ const filled = (entries: MenuEntry[], own: Record<OwnItem, MenuItem>): PopupEntr
 export function followRowMenu(grid: Grid): void {
   grid.visit.on(grid.host, 'contextmenu', (event) => {
     const place = grid.ranges.placeOf(event.target)
-    const isTable = event.target instanceof Element && event.target.closest('.grid-table') && !event.target.closest('.ag-header, .ag-popup')
+    const isTable =
+      event.target instanceof Element &&
+      event.target.closest('.grid-table') &&
+      !event.target.closest('.ag-header, .ag-popup')
     if (!isTable || grid.api.getEditingCells().length) return
     event.preventDefault()
     if (place && !grid.ranges.isInside(place.row, place.column)) {

@@ -47,11 +47,11 @@ export class Selection {
     const row = this.#grid.rows.at(index)
     if (!row) return
     const { rowMultiSelectWithClick, suppressRowDeselection } = this.#grid.tab.tab
-    if (!this.#isMultiple) return this.only([row])
-    if (shiftKey) return this.only(this.#between(this.#anchor, index))
-    this.#anchor = index
-    if (!ctrlKey && !metaKey && !rowMultiSelectWithClick) return this.only([row])
-    this.set([row], !this.has(row) || Boolean(suppressRowDeselection))
+    const isFurther = this.#isMultiple && (ctrlKey || metaKey || rowMultiSelectWithClick)
+    if (this.#isMultiple && shiftKey) this.only(this.#between(this.#anchor, index))
+    else if (isFurther) this.set([row], !this.has(row) || Boolean(suppressRowDeselection))
+    else this.only([row])
+    if (!shiftKey) this.#anchor = index
   }
 
   flip(row: Row): void {

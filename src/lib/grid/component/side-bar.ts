@@ -54,7 +54,9 @@ export class SideBar {
   #columns(): TemplateResult {
     const { api } = this.#grid
     const columns = api.getColumns()?.filter((column) => !column.getColDef().suppressColumnsToolPanel) ?? []
-    const found = columns.filter((column) => inDictionary(headingOf(column)).includes(inDictionary(this.#typed)))
+    const found = columns.filter((column) =>
+      inDictionary(headingOf(column)).includes(inDictionary(this.#typed)),
+    )
     const shown = columns.filter((column) => column.isVisible()).length
     return html`<input
         type="search"

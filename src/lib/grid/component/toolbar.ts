@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import { ask } from '../../dialog/question.ts'
 import type { Content } from '../../dialog/question.ts'
+import { ask } from '../../dialog/question.ts'
 import { pageInit } from '../../marked.ts'
 import { GAccessClears } from '../../session/marks.ts'
 import { sanitised } from '../../text/sanitised.ts'
@@ -61,7 +61,15 @@ export class Toolbar {
     pageInit(this.#element)
   }
 
-  #button({ name, hint, look, act, color = 'btn-white', pressed, isForWideScreens }: ToolButton): TemplateResult {
+  #button({
+    name,
+    hint,
+    look,
+    act,
+    color = 'btn-white',
+    pressed,
+    isForWideScreens,
+  }: ToolButton): TemplateResult {
     return html`<button
       type="button"
       class="btn btn-sm ${color} ${name} ${isForWideScreens ? 'hidden-xs' : ''}"

@@ -137,8 +137,15 @@ export class Views {
         @click=${() => this.edit(view.id)}
       ><i class="fas fa-pen" aria-hidden="true"></i></button>`,
     })
-    const create: PopupEntry = { name: 'Создать', icon: 'fas fa-plus text-success', action: () => this.edit(0) }
-    openMenu([create, ...(this.#list.length ? (['separator'] as const) : []), ...this.#list.map(line)], button)
+    const create: PopupEntry = {
+      name: 'Создать',
+      icon: 'fas fa-plus text-success',
+      action: () => this.edit(0),
+    }
+    openMenu(
+      [create, ...(this.#list.length ? (['separator'] as const) : []), ...this.#list.map(line)],
+      button,
+    )
   }
 
   /** Opens the dialog for a new view of the grid as it is, or to rename a stored one. */
@@ -151,7 +158,7 @@ export class Views {
           TableName: this.#grid.tab.name,
           FilterModel: JSON.stringify(own.getFilterModel()),
           ColumnState: JSON.stringify(own.getColumnState()),
-          Pivot: own.isPivotMode() ? 1 : 0,
+          Pivot: own.isPivotMode() ? '1' : '0',
           GroupState: own.getRowGroupColumns().join(','),
         }
     viewDialog.open(id, { presets, onSaved: () => this.load() })

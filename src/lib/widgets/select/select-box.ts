@@ -80,6 +80,7 @@ export class SelectBox {
     this.element.append(this.#tags, field, this.#tools)
     this.#select.classList.add('boxed-select')
     this.#select.tabIndex = -1
+    this.#select.setAttribute('aria-hidden', 'true')
     this.#select.after(this.element)
   }
 
@@ -178,6 +179,7 @@ export class SelectBox {
     this.element.remove()
     const { tabIndex, label, labelled = '' } = this.#before
     this.#select.tabIndex = tabIndex
+    this.#select.removeAttribute('aria-hidden')
     this.#select.classList.remove('boxed-select')
     if (label) label.htmlFor = labelled
     boxes.delete(this.#select)

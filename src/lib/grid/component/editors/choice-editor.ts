@@ -26,6 +26,8 @@ interface Settings {
 }
 
 const highestKey = 4999
+/** The component takes a click on the list for one outside the editor unless the list has this class. */
+const partOfEditor = 'ag-custom-component-popup'
 
 /** A list of choices over the cell. Choosing ends the edit; without a choice nothing changes. */
 export const setTabColSel = () =>
@@ -58,7 +60,11 @@ export const setTabColSel = () =>
       const box = this.#draw()
       this.#box = box
       this.#select.addEventListener('change', () => this.#params.stopEditing())
-      this.#place.addEventListener('keydown', ({ key }) => key === 'Escape' && this.#params.stopEditing(), true)
+      this.#place.addEventListener(
+        'keydown',
+        ({ key }) => key === 'Escape' && this.#params.stopEditing(),
+        true,
+      )
       box.open()
       this.#startTyping(box.element.querySelector('input'))
     }
@@ -74,14 +80,16 @@ export const setTabColSel = () =>
           onclick?.()
         },
       }
-      if (helper) return serverSelect(this.#select, helper, { d: dsel ?? { input: column.getColId() }, button })
+      const options = { button, listClass: partOfEditor }
+      if (helper)
+        return serverSelect(this.#select, helper, { d: dsel ?? { input: column.getColId() }, ...options })
       for (const choice of list)
         this.#select.append(
           'value' in choice
             ? new Option(choice.text, choice.value)
             : new Option(plainText(choice.text), String(choice.id)),
         )
-      return localSelect(this.#select, { button })
+      return localSelect(this.#select, options)
     }
 
     /** The letter that started the edit is the first one of the search. */

@@ -11,18 +11,22 @@ export interface SetModel {
 
 export interface SetFilterParams {
   choices: FilterChoice[] | (() => FilterChoice[])
+  /** The entry for all choices together. */
+  all?: string
 }
 
 const searchFrom = 12
 
 const inDictionary = (text: string) => text.toLowerCase().replaceAll('ё', 'е')
 
-/** A column's filter over a list of choices. Values that the list lacks are kept as long as nobody unticks them. */
+/** A column's filter over a list of choices. It keeps and sends values that the list lacks. */
 export class SetFilter implements IFilterComp<Row> {
   readonly #element = document.createElement('div')
   #params!: IFilterParams<Row> & SetFilterParams
   /** Without a set every row passes. */
   #chosen: Set<string> | undefined
+  /** Chosen values that the list lacks; once unticked they can be ticked again. */
+  readonly #further = new Set<string>()
   #typed = ''
 
   init(params: IFilterParams<Row> & SetFilterParams): void {
@@ -34,8 +38,7 @@ export class SetFilter implements IFilterComp<Row> {
   get choices(): FilterChoice[] {
     const { choices } = this.#params
     const listed = typeof choices === 'function' ? choices() : choices
-    const values = listed.map(({ value }) => value)
-    const further = [...(this.#chosen ?? [])].filter((value) => !values.includes(value))
+    const further = [...this.#further].filter((value) => !listed.some((choice) => choice.value === value))
     return [...listed, ...further.map((value) => ({ value, text: value }))]
   }
 
@@ -62,7 +65,7 @@ export class SetFilter implements IFilterComp<Row> {
             .checked=${ticked === choices.length}
             .indeterminate=${ticked > 0 && ticked < choices.length}
             @change=${({ target }: Event) => this.#choose((target as HTMLInputElement).checked ? undefined : new Set())}
-          />${texts.selectAll}
+          />${this.#params.all ?? texts.selectAll}
         </label>
         <div class="grid-set-choices">
           ${choices.filter(fits).map(
@@ -94,6 +97,7 @@ export class SetFilter implements IFilterComp<Row> {
 
   setModel(model: SetModel | null): void {
     this.#chosen = model?.values && new Set(model.values.map(String))
+    for (const value of this.#chosen ?? []) this.#further.add(value)
     this.#draw()
   }
 

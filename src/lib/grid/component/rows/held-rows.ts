@@ -48,5 +48,6 @@ export class HeldRows implements GridRows {
 
   set = (rows: Row[]): void => this.#grid.api.setGridOption('rowData', rows)
 
+  load = async (): Promise<void> => {}
   reload(): void {}
 }

@@ -12,6 +12,8 @@ export interface GridRows {
   /** What the grid component knows a row by. */
   keyOf: (row: Row) => string
   change: (change: RowChange) => void
+  /** Waits for the row at a place. */
+  load: (index: number) => Promise<unknown>
   /** Asks for everything anew, from the top or where the user is. */
   reload: (fromTop: boolean) => void
 }

@@ -43,11 +43,15 @@ export class ServerRows implements GridRows, IDatasource {
   /** Answers the component always: it waits for two blocks at most, and for ever. */
   getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
     const store = this.#current()
+    const isFirst = store.height === undefined && startRow === 0
     try {
       const rows = await store.rows(startRow, endRow)
       this.#tellTwinsApart(store, startRow, endRow)
       successCallback(rows, store.height)
-      if (store === this.#store) this.#grid.showState('shown')
+      if (store !== this.#store) return
+      this.#grid.showState('shown')
+      this.#grid.remembered.comeBack()
+      this.#grid.groups.openAsBefore(rows, isFirst)
     } catch (failure) {
       failCallback()
       if (store === this.#store) this.#grid.showState('failed')
@@ -101,6 +105,8 @@ export class ServerRows implements GridRows, IDatasource {
 
   keyOf = (row: Row): string => (this.#twins.has(row) ? `${row.id} again` : String(row.id))
 
+  load = (index: number): Promise<unknown> => this.#store.rows(index, index + 1)
+
   at = (index: number): Row | undefined => this.#store.at(index)
   loaded = (): Iterable<Row> => this.#store.loaded()
   withId = (id: unknown): Row[] => this.#store.withId(id)
@@ -111,32 +117,30 @@ export class ServerRows implements GridRows, IDatasource {
         renew(row, fresh)
         this.#grid.redrawRow(row)
       }
-    const isGone = remove.map(({ id }) => this.#store.remove(id)).includes(true)
-    if (add.length) this.#store.add(add)
-    if (isGone || add.length) {
-      const change = add.length - remove.length
-      this.#grid.status.countOn(change)
-      this.#redraw()
-    }
+    const gone = remove.filter(({ id }) => this.#store.remove(id))
+    this.#store.add(add)
+    if (!gone.length && !add.length) return
+    this.#grid.status.countOn(add.length - gone.length)
+    this.#redraw()
   }
 
   reload(fromTop: boolean): void {
     this.#question = ''
     const { api } = this.#grid
-    if (fromTop) {
+    if (fromTop && api.getDisplayedRowCount()) {
       api.ensureIndexVisible(0, 'top')
       api.setRowCount(Math.min(componentBlocks.cacheBlockSize, api.getDisplayedRowCount()), true)
     }
     api.refreshInfiniteCache()
   }
 
-  async open(group: Row, key: string): Promise<void> {
-    await this.#store.open(group, key)
+  async open(groups: Row[], keyOf: (group: Row) => string): Promise<void> {
+    await Promise.all(groups.map((group) => this.#store.open(group, keyOf(group))))
     this.#redraw()
   }
 
-  close(group: Row): void {
-    this.#store.close(group)
+  close(groups: Row[]): void {
+    for (const group of groups) this.#store.close(group)
     this.#redraw()
   }
 

@@ -31,9 +31,7 @@ export class RowStore {
 
   /** How deep a row on screen stands below its groups. */
   depth(index: number): number {
-    return index < this.added.length
-      ? 0
-      : this.#top.locate(index - this.added.length).level.groupKeys.length
+    return index < this.added.length ? 0 : this.#top.locate(index - this.added.length).level.groupKeys.length
   }
 
   /** The rows from one place to another, loaded as far as they are missing; fewer at the end of the list. */
@@ -41,7 +39,8 @@ export class RowStore {
     for (;;) {
       const end = Math.min(to, this.height ?? to)
       const missing = this.#firstMissing(from, end)
-      if (missing === undefined) return Array.from({ length: end - from }, (_, index) => this.at(from + index)!)
+      if (missing === undefined)
+        return Array.from({ length: end - from }, (_, index) => this.at(from + index)!)
       const { level, place } = this.#top.locate(missing - this.added.length)
       await level.load(place)
     }

@@ -1,11 +1,11 @@
-import { progressNotice } from '../dialog/notice.ts'
-import { tell } from '../dialog/question.ts'
-import { whenDrawn } from '../marked.ts'
-import { handlerNamed } from '../registry.ts'
-import { ajaxError } from '../server/failure.ts'
-import type { Fields } from '../server/fields.ts'
-import { type Reply, RequestFailure } from '../server/request.ts'
-import { isAccepted, uploadFile } from '../server/upload.ts'
+import { progressNotice } from '../../dialog/notice.ts'
+import { tell } from '../../dialog/question.ts'
+import { whenDrawn } from '../../marked.ts'
+import { handlerNamed } from '../../registry.ts'
+import { ajaxError } from '../../server/failure.ts'
+import type { Fields } from '../../server/fields.ts'
+import { type Reply, RequestFailure } from '../../server/request.ts'
+import { isAccepted, uploadFile } from '../../server/upload.ts'
 
 export interface UploadButton {
   path: string

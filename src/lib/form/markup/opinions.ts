@@ -1,5 +1,5 @@
-import { post } from '../server/request.ts'
-import { openForm } from './dialog/registry.ts'
+import { post } from '../../server/request.ts'
+import { openForm } from '../dialog/registry.ts'
 
 interface LikeReply {
   action: string

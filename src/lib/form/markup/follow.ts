@@ -1,5 +1,5 @@
-import { closeDialog } from '../dialog/container.ts'
-import { getValue, handlerNamed } from '../registry.ts'
+import { closeDialog } from '../../dialog/container.ts'
+import { getValue, handlerNamed } from '../../registry.ts'
 
 /** One set of listeners for the marks of all forms and links, those of later pages and dialogs too. */
 export function followForms(): void {
@@ -7,7 +7,7 @@ export function followForms(): void {
     const form = event.target as HTMLFormElement
     if (!form.matches('.api, .func')) return
     event.preventDefault()
-    if (form.matches('.api')) (await import('./submission.ts')).submitForm(form)
+    if (form.matches('.api')) (await import('../sending/submission.ts')).submitForm(form)
     else handlerNamed(form.dataset.func)?.()
   })
 
@@ -36,7 +36,7 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   '.korvim-fgis-sync': syncWithRegistry,
   '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
   '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
-  '.FDownload': async (element) => (await import('../server/download.ts')).downloadByButton(element),
+  '.FDownload': async (element) => (await import('../../server/download.ts')).downloadByButton(element),
 }
 
 function copyIntoField(element: HTMLElement, event: MouseEvent): void {

@@ -1,5 +1,5 @@
-import { getValue } from '../registry.ts'
-import { type Fields, multipart } from '../server/fields.ts'
+import { getValue } from '../../registry.ts'
+import { type Fields, multipart } from '../../server/fields.ts'
 
 type Entry = [name: string, value: FormDataEntryValue]
 
