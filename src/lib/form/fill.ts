@@ -1,11 +1,9 @@
 import { listcat } from '../data/lists.ts'
 import { pageInit } from '../marked.ts'
 import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
-import { type Control, controlsNamed, type Values } from './values.ts'
+import { type Control, controlsNamed, isRecord, type Values } from './values.ts'
 
 const notGiven = '- не указано -'
-
-const isRecord = (value: unknown): value is Values => typeof value === 'object' && value !== null
 
 /** Puts a record into the fields of its names. Filling is silent: it never looks like a change by the user. */
 export function fillForm(form: ParentNode, values: object, titleField = ''): void {

@@ -10,12 +10,10 @@ import { drawParts, type Parts, startParts } from './fields/section.ts'
 import { chooseOne } from './fill.ts'
 import { Form } from './form.ts'
 import { saveEachField } from './save-field.ts'
-import { type Control, controlsOf, isMarkable, isTickBox, type Values } from './values.ts'
+import { type Control, controlsOf, isMarkable, isRecord, isTickBox, type Values } from './values.ts'
 
 /** A field's place in the settings record: `openSI[for]` is the member `for` of `openSI`. */
 const keyOf = (name: string) => name.replaceAll('[', '__').replaceAll(']', '')
-
-const isRecord = (value: unknown): value is Values => typeof value === 'object' && value !== null
 
 /** Puts a nested record into the fields of a settings form, silently. */
 export function fillSettings(pane: HTMLElement, record: Values, parent = ''): void {

@@ -1,6 +1,8 @@
 /** A record as a form knows it: by the names of its fields. */
 export type Values = Record<string, unknown>
 
+export const isRecord = (value: unknown): value is Values => typeof value === 'object' && value !== null
+
 export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 const controls = 'input[name], select[name], textarea[name]'

@@ -1,3 +1,4 @@
+import type { Column } from 'ag-grid-community'
 import type { Row } from '../server/request.ts'
 import type { JTab } from './tab.ts'
 
@@ -5,7 +6,7 @@ import type { JTab } from './tab.ts'
 export interface RowClick {
   data?: Row
   event?: Event | null
-  column?: { getColId: () => string }
+  column?: Column
 }
 
 const groupParts = '.grid-expander, .grid-group-value, .grid-child-count'

@@ -33,9 +33,9 @@ export interface GridScreen<R extends Row = Row> {
 
   /** The page of a row: its address, or the address that the row's id ends. */
   link?: string | ((row: R) => string | undefined)
-  /** What else a click on a row does. */
+  /** What a click on a row does instead. */
   open?(row: R, visit: Visit): void
-  /** It takes a double click, which opens in table mode too. */
+  /** It takes a double click, and happens in table mode too. */
   byDoubleClick?: boolean
   /** The fields of the cells that open; all of them unless said otherwise. */
   opensFrom?: string[]
@@ -159,17 +159,18 @@ function fillOptions<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Vi
 
 function opening<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Visit): void {
   const { link, open, byDoubleClick, opensFrom } = screen
-  if (!link && !open) return
-  const isFrom = ({ column }: RowClick) => !opensFrom || !column || opensFrom.includes(column.getColId())
-  const follow = (click: RowClick) => {
-    const row = click.data as R
-    const address = typeof link === 'string' ? `${link}${row.id}` : link?.(row)
-    if (!isFrom(click)) return
-    if (address) grid.ClickLink(click, address, false)
-    if (open) grid.ClickFunc(click, () => open(row, visit))
-  }
-  if (byDoubleClick) grid.tab.onRowDoubleClicked = follow
-  else grid.tab.onRowClicked = follow
+  const opens = ({ column }: RowClick) => !opensFrom || !column || opensFrom.includes(column.getColId())
+  const address = (row: R) => (typeof link === 'string' ? `${link}${row.id}` : link?.(row))
+  if (link)
+    grid.tab.onRowClicked = (click) => {
+      const to = opens(click) && address(click.data as R)
+      if (to) grid.ClickLink(click, to, false)
+    }
+  else if (open && byDoubleClick)
+    grid.tab.onRowDoubleClicked = (click) => opens(click) && open(click.data as R, visit)
+  else if (open)
+    grid.tab.onRowClicked = (click) =>
+      opens(click) && grid.ClickFunc(click, () => open(click.data as R, visit))
 }
 
 function fillTools<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Visit): void {

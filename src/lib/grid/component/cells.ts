@@ -3,7 +3,8 @@ import type { Row } from '../../server/request.ts'
 import type { Column as OwnColumn } from '../columns/column.ts'
 import type { Grid } from './grid.ts'
 
-const definitionOf = (column: Column): OwnColumn | undefined => column.getColDef().context
+/** What the screen has said of a column. */
+export const definitionOf = (column: Column | undefined): OwnColumn | undefined => column?.getColDef().context
 
 export const fieldOf = (column: Column): string => column.getColDef().field ?? column.getColId()
 

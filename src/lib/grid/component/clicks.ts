@@ -1,32 +1,52 @@
-import type { Row } from '../../server/request.ts'
+import type { RowClick } from '../opening.ts'
+import { definitionOf } from './cells.ts'
 import type { Grid } from './grid.ts'
 
 const hasOwnClick = 'a, button, input, label, select, textarea'
 
 /** Clicks on rows: they select, and in row mode they open. */
 export function followClicks(grid: Grid): void {
-  const { host, visit, ranges, selection, rows, tab, groups } = grid
+  const { api, host, visit, ranges, selection, rows, tab, groups } = grid
 
-  function rowAt(event: MouseEvent): { row: Row; index: number } | undefined {
+  function clicked(event: MouseEvent): (RowClick & { index: number }) | undefined {
     const place = ranges.placeOf(event.target)
-    const row = place && rows.at(place.row)
-    return row && { row, index: place.row }
+    const isOwn = event.target instanceof Element && event.target.closest(hasOwnClick)
+    if (!place || isOwn || ranges.wasDrawn || api.getEditingCells().length) return undefined
+    return {
+      data: rows.at(place.row),
+      event,
+      column: api.getColumn(place.column) ?? undefined,
+      index: place.row,
+    }
   }
 
-  const isOwnClick = ({ target }: Event) => target instanceof Element && target.closest(hasOwnClick) !== null
+  function open(click: RowClick): void {
+    const { data, column } = click
+    const address = data && definitionOf(column)?.opens?.(data)
+    if (address) tab.ClickLink(click, address, false)
+    else tab.tab.onRowClicked?.(click)
+  }
 
   visit.on(host, 'click', (event) => {
-    const clicked = rowAt(event)
-    if (!clicked || ranges.wasDrawn || isOwnClick(event) || grid.api.getEditingCells().length) return
-    const { row, index } = clicked
-    selection.click(index, event)
-    if (groups.isGroup(row) && !tab.isTableMode) return void groups.flip(row)
-    tab.tab.onRowClicked?.({ data: row, event })
+    const click = clicked(event)
+    if (!click?.data) return
+    selection.click(click.index, event)
+    if (!groups.isGroup(click.data)) open(click)
+    else if (!tab.isTableMode) groups.flip(click.data)
   })
 
   visit.on(host, 'auxclick', (event) => {
-    const clicked = rowAt(event)
-    if (clicked && event.button === 1 && !isOwnClick(event))
-      tab.tab.onRowClicked?.({ data: clicked.row, event })
+    const click = event.button === 1 ? clicked(event) : undefined
+    if (click?.data) open(click)
+  })
+
+  visit.on(host, 'dblclick', (event) => {
+    const click = clicked(event)
+    if (click?.data && !groups.isGroup(click.data)) tab.tab.onRowDoubleClicked?.(click)
+  })
+
+  visit.on(host, 'mousedown', (event) => {
+    const click = tab.tab.onCellMouseDown && clicked(event)
+    if (click?.data) tab.tab.onCellMouseDown?.(click)
   })
 }

@@ -10,6 +10,7 @@ import type { ListQuestion, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
 import { followClicks } from './clicks.ts'
 import { followClipboard } from './clipboard.ts'
+import { followColumnMenu } from './column-menu.ts'
 import { Edits } from './edits.ts'
 import { drawFrame } from './frame.ts'
 import { Groups, groupColumnId } from './groups.ts'
@@ -85,6 +86,7 @@ export class Grid implements GridCalls {
     followKeys(this)
     followClipboard(this)
     followRowMenu(this)
+    followColumnMenu(this)
     settingsTaken.on(() => api.refreshCells({ force: true }), this.visit)
     if (!tab.without.includes('views')) this.views.load()
     this.#openForForms()
@@ -214,6 +216,12 @@ export class Grid implements GridCalls {
       state: own.map(({ rowGroup: _, rowGroupIndex: __, ...rest }) => rest),
       applyOrder,
     })
+  }
+
+  /** The columns, their order and the groups as the screen defines them. */
+  resetColumns(): void {
+    this.api.resetColumnState()
+    this.groups.set(this.tab.groups.columns)
   }
 
   setRowGroupColumns = (columns: string[]): void => this.groups.set(columns)
