@@ -6,6 +6,8 @@ import { startSession, updateList } from './data/session-data.ts'
 import { data } from './data/settings.ts'
 import { ShowMess } from './dialog/notice.ts'
 import { blockUI } from './dialog/overlay.ts'
+import './grid/companion.ts'
+import { stable } from './grid/source.ts'
 import { pageInit } from './marked.ts'
 import { ChangeTitle, goBack } from './page/header.ts'
 import { pageDestroy } from './page/page.ts'
@@ -70,6 +72,7 @@ export const ZURizi = {
   post: callbackPost,
   get: callbackGet,
   ajaxError,
+  stable,
   nullf,
   log: (...values: unknown[]) => isDebug() && console.log(values),
   error: (...values: unknown[]) => isDebug() && console.error(values),

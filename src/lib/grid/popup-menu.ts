@@ -73,7 +73,7 @@ export function openMenu(items: PopupEntry[], at: Point | Element): void {
   const menu = place.querySelector<HTMLElement>('.popup-menu')!
   keepInWindow(menu, at instanceof Element ? below(at) : at)
   for (const entry of place.querySelectorAll<HTMLElement>('.popup-entry'))
-    entry.addEventListener('pointerenter', () => placeSubMenu(entry))
+    entry.addEventListener('pointerenter', () => openSubMenu(entry))
   place.addEventListener('keydown', (event) => onKey(event, leave))
   const outside = ({ target }: Event) => target instanceof Node && place.contains(target)
   document.addEventListener('pointerdown', (event) => outside(event) || close(), { signal, capture: true })
@@ -93,8 +93,9 @@ function keepInWindow(menu: HTMLElement, { x, y }: Point): void {
   menu.style.top = `${Math.max(edge, Math.min(y, innerHeight - height - edge))}px`
 }
 
-/** A submenu opens to the side that has room. */
-function placeSubMenu(entry: HTMLElement): void {
+/** Opens an entry's submenu, to the side that has room, and closes those beside it. */
+function openSubMenu(entry: HTMLElement): void {
+  for (const other of entry.parentElement!.children) other.classList.toggle('open', other === entry)
   const menu = entry.querySelector<HTMLElement>(':scope > .popup-menu')
   if (!menu) return
   const { left, right, top } = entry.getBoundingClientRect()
@@ -115,10 +116,14 @@ function onKey(event: KeyboardEvent, leave: () => void): void {
     ArrowDown: () => buttons[(index + 1) % buttons.length]?.focus(),
     ArrowUp: () => buttons.at(index - 1)?.focus(),
     ArrowRight: () => {
-      placeSubMenu(entry)
+      openSubMenu(entry)
       entry.querySelector<HTMLElement>('.popup-menu button:enabled')?.focus()
     },
-    ArrowLeft: () => menu.closest<HTMLElement>('.popup-entry')?.querySelector('button')?.focus(),
+    ArrowLeft: () => {
+      const parent = menu.closest<HTMLElement>('.popup-entry')
+      parent?.classList.remove('open')
+      parent?.querySelector<HTMLElement>('[role=menuitem]')?.focus()
+    },
     Escape: leave,
     Tab: leave,
   }

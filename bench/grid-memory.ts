@@ -1,0 +1,41 @@
+import type { Page } from '@playwright/test'
+import type { Measurement } from './lib/measure.ts'
+
+const visits = 100
+const growth = 1.05
+const lists = ['grid', 'grid-long']
+
+async function heap(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await session.send('Runtime.getHeapUsage')
+  await session.detach()
+  return usedSize / 2 ** 20
+}
+
+async function visit(page: Page, name: string): Promise<void> {
+  await page.evaluate((address) => {
+    location.hash = address
+  }, `#/gallery/${name}`)
+  await page.locator(`.page-content .ag-cell[col-id=city]`).first().waitFor()
+}
+
+/** Memory after two lists have been visited a hundred times in turn, against the tenth visit. */
+export default (async ({ signedIn }) => {
+  const page = await signedIn()
+  const measured: number[] = []
+  for (let number = 0; number <= visits; number++) {
+    await visit(page, lists[number % 2]!)
+    if (number === 10 || number === visits) measured.push(await heap(page))
+  }
+  await page.context().close()
+  const [before = 0, after = 0] = measured
+  return [
+    {
+      name: `Memory after ${visits} visits to two lists in turn`,
+      value: `${after.toFixed(1)} MB`,
+      target: `≤ ${growth} × ${before.toFixed(1)} MB`,
+      holds: after <= before * growth,
+    },
+  ]
+}) satisfies Measurement

@@ -1,0 +1,29 @@
+import type { Browser, Page } from '@playwright/test'
+
+export interface Figure {
+  name: string
+  value: string
+  /** What it must stay within. */
+  target?: string
+  /** False when it does not. */
+  holds?: boolean
+}
+
+export interface Bench {
+  browser: Browser
+  /** The stand-in that serves the built client, with its long sample lists. */
+  url: string
+  /** A signed-in page of the client in a browser profile of its own. */
+  signedIn: () => Promise<Page>
+}
+
+/** One file of this folder measures one thing, and gives its figures. */
+export type Measurement = (bench: Bench) => Promise<Figure[]>
+
+export function median(values: number[]): number {
+  const sorted = values.toSorted((one, other) => one - other)
+  const middle = sorted.length >> 1
+  return sorted.length % 2 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2
+}
+
+export const milliseconds = (value: number) => `${Math.round(value)} ms`

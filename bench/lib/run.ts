@@ -1,0 +1,52 @@
+import { readdirSync } from 'node:fs'
+import { chromium } from '@playwright/test'
+import { startStandin } from '../../server/standin.ts'
+import type { Bench, Figure, Measurement } from './measure.ts'
+
+/** Pages of `tests/gallery` that the measurements visit. */
+const pages = ['grid', 'grid-bare', 'grid-long']
+
+const folder = new URL('../', import.meta.url)
+const only = process.argv.slice(2)
+const files = readdirSync(folder).filter((file) => file.endsWith('.ts'))
+const wanted = files.filter((file) => !only.length || only.some((name) => file.startsWith(name)))
+
+const standin = await startStandin({ samples: { 'samples/lifts': 100_000 } })
+const browser = await chromium.launch({ executablePath: process.env.KORVIM_CHROMIUM })
+
+const bench: Bench = {
+  browser,
+  url: standin.url,
+  async signedIn() {
+    const context = await browser.newContext({ viewport: { width: 1280, height: 900 }, locale: 'ru-RU' })
+    const page = await context.newPage()
+    // The tool that runs this file marks named functions, those that are sent to the page too.
+    await page.addInitScript('globalThis.__name = (made) => made')
+    await page.addInitScript((names) => {
+      window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>
+      for (const name of names) {
+        const file = `/gallery/${name}.js`
+        window.GMods.push({ [`/gallery/${name}`]: { load: () => import(file) } })
+      }
+    }, pages)
+    await page.goto(standin.url)
+    await page.getByRole('textbox', { name: 'Логин' }).fill('admin')
+    await page.getByLabel('Пароль', { exact: true }).fill('admin')
+    await page.getByRole('button', { name: 'Войти', exact: true }).click()
+    await page.locator('body:not(.account)').waitFor()
+    return page
+  },
+}
+
+const figures: Figure[] = []
+for (const file of wanted) {
+  const measure: Measurement = (await import(new URL(file, folder).href)).default
+  figures.push(...(await measure(bench)))
+}
+await browser.close()
+await standin.close()
+
+const widest = Math.max(...figures.map(({ name }) => name.length))
+for (const { name, value, target = '', holds = true } of figures)
+  console.log(`${name.padEnd(widest)}  ${value.padStart(18)}  ${target.padEnd(20)} ${holds ? '' : 'MISSED'}`)
+process.exitCode = figures.every(({ holds = true }) => holds) ? 0 : 1

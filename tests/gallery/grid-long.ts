@@ -1,0 +1,20 @@
+import * as column from '../../src/lib/grid/columns.ts'
+import { gridScreen } from '../../src/lib/grid/screen.ts'
+import type { Page } from '../../src/lib/page/page.ts'
+
+/** A million records. */
+const signals = gridScreen({
+  id: 'SampleSignals',
+  path: 'samples/signals/list',
+  columns: [
+    column.number('id', 'ID'),
+    column.dateTime('time', 'Время'),
+    column.text('city', 'Город'),
+    column.text('street', 'Улица', { width: 180 }),
+    column.text('idnum', 'Лифт'),
+    column.number('code', 'Код'),
+    column.number('level', 'Уровень'),
+  ],
+})
+
+export default { title: 'Сигналы', view: signals.view, enter: signals.enter } satisfies Page
