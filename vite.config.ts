@@ -31,8 +31,13 @@ const gallery = process.env.KORVIM_GALLERY
   ? readdirSync('tests/gallery').map((file) => join('tests/gallery', file))
   : []
 
+/** While somebody works on the client, the stand-in beside it says which server to use. */
+const { KORVIM_DEV, PORT = '8080' } = process.env
+const standin = { target: `http://localhost:${PORT}`, changeOrigin: true }
+
 export default defineConfig({
   appType: 'mpa',
+  server: { proxy: KORVIM_DEV ? { '/config.js': standin, '/outside/': standin } : {} },
   define: { __VERSION__: JSON.stringify(version) },
   build: {
     target: 'es2022',

@@ -16,8 +16,9 @@ window.GConf = {
     // timeStampServer: '', secondTimeStampServer: '',
     /* Map tiles: the servers' addresses up to the path, and the loader of one of them. */
     // tiles2gis: '', tilesGoogle: '', tilesOpenStreetMap: '', loader2gis: '',
-    /* Push messages: the public key of this deployment. */
-    // pushKey: '',
+    /* Push messages: the public key of this deployment. Or a push service of its own, by the address of a script that
+       sets window.pushService = { start(act), token() }: start gives each message { id, notification, data } to act. */
+    // pushKey: '', pushLibrary: '',
     /* The sync extension's identifier; the program on the user's machine, where it is not on its usual port. */
     // syncExtension: '', registryProgram: '',
     /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */

@@ -7,8 +7,4 @@ const KORVIM_CHROMIUM = installChromium()
 run('npx', ['vite', 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn'], {
   KORVIM_GALLERY: '1',
 })
-try {
-  run('npx', ['tsx', 'bench/lib/run.ts', ...process.argv.slice(2)], { KORVIM_CHROMIUM, KORVIM_DIST: outDir })
-} catch (failure) {
-  process.exit(failure.status || 1)
-}
+run('npx', ['tsx', 'bench/lib/run.ts', ...process.argv.slice(2)], { KORVIM_CHROMIUM, KORVIM_DIST: outDir })

@@ -2,12 +2,18 @@ import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-export const run = (command, args, env = {}) =>
-  execFileSync(command, args, {
-    stdio: 'inherit',
-    env: { ...process.env, ...env },
-    shell: process.platform === 'win32',
-  })
+/** Runs a command that tells its failure itself; nothing follows it then. */
+export function run(command, args, env = {}) {
+  try {
+    execFileSync(command, args, {
+      stdio: 'inherit',
+      env: { ...process.env, ...env },
+      shell: process.platform === 'win32',
+    })
+  } catch (failure) {
+    process.exit(failure.status || 1)
+  }
+}
 
 /** Installs the packages when they are missing or older than the lock file. */
 export function installPackages() {

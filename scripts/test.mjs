@@ -4,13 +4,9 @@ const only = process.argv.slice(2)
 
 installPackages()
 const KORVIM_CHROMIUM = installChromium()
-try {
-  if (only.length === 0) {
-    run('npx', ['tsc', '--noEmit'])
-    run('npx', ['biome', 'check', '--error-on-warnings', '.'])
-  }
-  run('npx', ['vite', 'build', '--logLevel', 'warn'], { KORVIM_GALLERY: '1' })
-  run('npx', ['playwright', 'test', ...only], { KORVIM_CHROMIUM })
-} catch (failure) {
-  process.exit(failure.status || 1)
+if (only.length === 0) {
+  run('npx', ['tsc', '--noEmit'])
+  run('npx', ['biome', 'check', '--error-on-warnings', '.'])
 }
+run('npx', ['vite', 'build', '--logLevel', 'warn'], { KORVIM_GALLERY: '1' })
+run('npx', ['playwright', 'test', ...only], { KORVIM_CHROMIUM })

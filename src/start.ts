@@ -11,7 +11,7 @@ import { followForms } from './lib/form/markup/follow.ts'
 import { followTabs } from './lib/page/tabs.ts'
 import { startRoutes } from './lib/routes.ts'
 import { reportUncaughtFailures } from './lib/server/failure.ts'
-import { restoreSession } from './lib/session/session.ts'
+import { isSignedIn, restoreSession } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
 import './lib/zurizi.ts'
 
@@ -42,5 +42,6 @@ sessionStarted.on(async (visit) => {
 sessionDataLoaded.on(async () => (await shell).wearOwnLook())
 
 await openStore()
-if (restoreSession()) startSession()
+restoreSession()
+if (isSignedIn()) startSession()
 startRoutes(routes, notFound)

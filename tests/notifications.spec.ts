@@ -76,3 +76,26 @@ test('one message over three open windows is shown once; the browser is register
   const [request] = await door.requests('system/users/pusher')
   expect(request?.fields.subscribe).toMatch(/^push:::KV:::./)
 })
+
+test('a deployment brings a push service of its own', async ({ page, door }) => {
+  await noteNotifications(page)
+  await page.route('**/config.js', async (route) => {
+    const response = await route.fetch()
+    const own = "window.GConf.outside.pushLibrary = '/own-push.js'"
+    await route.fulfill({ response, body: `${await response.text()}\n${own}` })
+  })
+  await page.route('**/own-push.js', (route) =>
+    route.fulfill({
+      contentType: 'text/javascript',
+      body: `window.pushService = {
+        start: async (act) => act({ id: 'm2', data: { title: 'Своя служба' } }),
+        token: async () => 'T-1',
+      }`,
+    }),
+  )
+  await signIn(page)
+  await expect.poll(() => shownIn(page)).toEqual([{ title: 'Своя служба' }])
+  await expect.poll(() => door.requests('system/users/pusher')).toHaveLength(1)
+  const [request] = await door.requests('system/users/pusher')
+  expect(request?.fields).toEqual({ subscribe: 'push:::KV:::T-1' })
+})

@@ -113,6 +113,24 @@ test('a call shows one card, which grows with the call and goes with it', async 
   await expect(card).toHaveCount(0)
 })
 
+test('ten calls stand within reach over an open dialog, and out of sight while the window is locked', async ({
+  page,
+  door,
+}) => {
+  await page.getByTitle('Пользователь').click()
+  await page.getByRole('button', { name: 'О программе' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  for (let id = 1; id <= 10; id++) await ring(door, { id })
+  const cards = page.locator('.call-notice')
+  await expect(cards).toHaveCount(10)
+  for (const card of await cards.all()) await expect(card).toBeInViewport({ ratio: 1 })
+  await cards.last().getByRole('button', { name: 'Новое КП' }).click()
+  await expect(page).toHaveURL(/#\/registers\/offers\/0$/)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page.getByRole('heading', { name: 'С возвращением' })).toBeVisible()
+  await expect(cards.filter({ visible: true })).toHaveCount(0)
+})
+
 test('a caller can be put on the black list', async ({ page, door }) => {
   await ring(door)
   await page.getByRole('button', { name: 'Добавить в черный список' }).click()

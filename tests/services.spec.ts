@@ -25,6 +25,7 @@ test('the search asks once for a typed text, and the latest answer stays', async
   await results.click()
   await expect(page).toHaveURL(/#\/system\/customers\/info\/7$/)
   await field.focus()
+  await page.locator('.morphsearch-content').click()
   await page.keyboard.press('Escape')
   await expect(field).toHaveValue('')
   await expect(page.locator('.page-content')).toBeVisible()
@@ -82,6 +83,26 @@ test('the window moves to the client of the server, once and not amid work', asy
   await door.push({ cmd: 'auth', version: '9.0.0900' })
   await page.waitForTimeout(500)
   expect(loads).toHaveLength(1)
+})
+
+test('a client that can not work with the server gives way to the one that can', async ({
+  page,
+  door,
+  baseURL,
+}) => {
+  await page.route(/\/9\.1\.0001\/?$/, (route) => route.continue({ url: baseURL }))
+  await signIn(page)
+  await connected(page)
+  await door.push({ cmd: 'auth', version: '9.1.0001' })
+  await expect(page).toHaveURL(/\/9\.1\.0001#\/dashboard$/)
+})
+
+test('a web root that leads every address to the start page has no other client', async ({ page, door }) => {
+  await page.route(/\/9\.0\.0900\/?$/, (route) => route.fulfill({ status: 302, headers: { location: '/' } }))
+  await signIn(page)
+  await connected(page)
+  await Promise.all([page.waitForResponse('**/9.0.0900'), door.push({ cmd: 'auth', version: '9.0.0900' })])
+  await expect(question(page)).toContainText('Ваша клиентская версия устарела')
 })
 
 test('support sees the window only with consent, until the user ends it', async ({ page }) => {

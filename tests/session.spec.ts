@@ -1,4 +1,4 @@
-import { addGalleryPage } from './gallery.ts'
+import { addGalleryPage, visitGallery } from './gallery.ts'
 import { expect, signIn, test } from './korvim.ts'
 
 const dialog = '.question'
@@ -95,24 +95,36 @@ test('the session data: one load, one refresh of changed rights, one informer af
   page,
   door,
 }) => {
-  await page.clock.install()
+  const start = new Date()
+  await page.clock.install({ time: start })
+  await page.clock.pauseAt(start.getTime() + 1000)
+  const polls = () => door.requests('dashboard/data/indicators')
+  /** The page's time stands still but for these steps, however slow the machine is. */
+  const informerAsks = (count: number, step: number) =>
+    expect
+      .poll(async () => {
+        await page.clock.runFor(step)
+        return (await polls()).length
+      })
+      .toBe(count)
+
   await signIn(page)
   await expect.poll(() => door.requests('system/crmlist')).toHaveLength(1)
+  await expect.poll(polls, 'the start page asks at once').toHaveLength(1)
+  await informerAsks(2, 500)
   const remoteId = await page.evaluate(() => sessionStorage.getItem('KV_RemoteID'))
   expect(remoteId).toMatch(/^\d+-\d{3}-\d{3}$/)
-  const polls = () => door.requests('dashboard/data/indicators')
-  await expect.poll(polls, 'the start page asks at once').toHaveLength(1)
-  await page.clock.runFor(600)
-  await expect.poll(polls, 'the informer half a second later').toHaveLength(2)
 
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await typePassword(page, 'admin')
   await expect(page.locator('body')).not.toHaveClass(/account/)
   await expect.poll(polls).toHaveLength(3)
-  await page.clock.runFor(600)
-  await expect.poll(polls).toHaveLength(4)
-  await page.clock.runFor(40_500)
-  await expect.poll(polls, 'one informer, not two').toHaveLength(5)
+  await informerAsks(4, 500)
+  await page.clock.runFor(39_000)
+  await page.evaluate(() => window.ZURizi.post('system/like'))
+  await expect.poll(() => door.requests('system/like')).toHaveLength(1)
+  expect(await polls(), 'one informer, not two').toHaveLength(4)
+  await informerAsks(5, 500)
 
   const before = (await door.requests('system/crmlist')).length
   await door.reply({ path: 'system/crmlist', body: { sets: {}, access: 'другой штамп', RemoteID: '1' } })
@@ -122,4 +134,70 @@ test('the session data: one load, one refresh of changed rights, one informer af
   expect(sent.at(-1)?.fields).toEqual({ getAccess: 'get' })
   expect(sent[0]?.fields).toEqual({ v: expect.stringMatching(/^\d+\.\d+\.\d+$/) })
   expect(await page.evaluate(() => sessionStorage.getItem('KV_RemoteID'))).toBe(remoteId)
+})
+
+test('a sign-in, a lock and a sign-out hold in every window', async ({ page, context, door }) => {
+  await signIn(page)
+  const other = await context.newPage()
+  await addGalleryPage(other, 'plain', { path: '/laboratory/list' })
+  await other.goto('/#/laboratory/list')
+  await expect(other.getByRole('heading', { name: 'Проба' })).toBeVisible()
+
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(other).toHaveURL(/#\/auth\/lock\?from=#\/laboratory\/list$/)
+  await typePassword(page, 'admin')
+  await expect(other.getByRole('heading', { name: 'Проба' })).toBeVisible()
+  await other.evaluate(() => window.ZURizi.post('system/like'))
+  const headers = async () => (await door.requests('system/like')).map((request) => request.headers.token)
+  await expect.poll(headers).toEqual([await page.evaluate(() => window.ZURizi.token.token)])
+
+  await other.evaluate(() => window.ZURizi.funcs.logout())
+  for (const window of [other, page])
+    await expect(window.getByRole('textbox', { name: 'Логин' })).toBeVisible()
+  expect(await door.requests('system/logout')).toHaveLength(2)
+})
+
+test('an answer that comes after the next sign-in does not lock it', async ({ page, door }) => {
+  await signIn(page)
+  await door.reply({ path: 'system/like', status: 401, body: {}, delay: 1500 })
+  await page.evaluate(() => {
+    window.ZURizi.post('system/like')
+    window.ZURizi.funcs.lock()
+  })
+  await typePassword(page, 'admin')
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await page.waitForResponse('**/system/like')
+  await expect(page).toHaveURL(/#\/dashboard$/)
+})
+
+test('a session that has just begun or ended outlives a reload', async ({ page }) => {
+  await signIn(page)
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/lock/)
+  await page.goto('/#/laboratory/list')
+  await expect(page.getByText('С возвращением, Марина!')).toBeVisible()
+})
+
+test('an administrator goes on as another user, and comes back to his own session', async ({
+  page,
+  door,
+}) => {
+  await visitGallery(page, 'another-user')
+  const session = () => page.evaluate(() => window.ZURizi.token.token)
+  const own = await session()
+  await page.evaluate(() => localStorage.setItem('saveFilter_list', 'мой'))
+  await page.getByRole('button', { name: 'Войти как инженер' }).click()
+  await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBeNull()
+  const borrowed = await session()
+
+  await page.getByRole('button', { name: 'Пользователь' }).click()
+  await page.getByRole('button', { name: 'Вернуться к своей учётной записи' }).click()
+  await expect(page.getByText('Здравствуйте, Марина!')).toBeVisible()
+  expect(await session()).toBe(own)
+  expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBe('мой')
+  const ended = await door.requests('system/logout')
+  expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed])
 })

@@ -36,9 +36,16 @@ export type PushMessage = { cmd: string; [field: string]: unknown }
 /** Answers with anything JSON can hold, a `FileReply`, or by throwing a `Refusal`. */
 export type Handler = (call: Call) => unknown
 
+/** The server will not do it. With the status 200 the reply says so by `error`, as most forms expect. */
 export class Refusal extends Error {
   readonly status: number
-  readonly reply: { title?: string; mess?: string; field?: string }
+  readonly reply: {
+    title?: string
+    mess?: string
+    /** The field that is wrong, by its name; or by the id of its element, with a text of its own. */
+    field?: string
+    item?: { id: string; mess?: string }
+  }
 
   constructor(status: number, reply: Refusal['reply']) {
     super(reply.mess ?? reply.title)

@@ -91,6 +91,15 @@ test('a new record comes back as a row, and what a check refuses is not stored',
   expect(ask('mailboxes/info', 'id=1')).toEqual({})
 })
 
+test('a new record takes no id that a sample has, in whatever order these stand', () => {
+  const letters = entity({
+    path: 'letters',
+    fields: { name: text() },
+    samples: [{ id: 5 }, { id: 4 }],
+  })
+  expect(tryout(defineModule({ entities: [letters] }))('letters/add', 'name=Новое')).toMatchObject({ id: 6 })
+})
+
 test('a password is kept when its field comes back empty, and is never shown', () => {
   const ask = tryout(module)
   const reply = ask('mailboxes/edit', 'id=1&password=&name=Новая', true)

@@ -60,12 +60,15 @@ function saved(entity: Entity, call: Call, record: Row, before: Row | undefined)
   }
 }
 
-/** Whole forms come as multipart; the few that don't still have more than a field or two. */
+/** More values than this are a form, however they were sent. */
+const mostSingleValues = 4
+
+/** Whole forms come as multipart, or URL-encoded where a form sends a record along. */
 function sentValues(entity: Entity, { fields: sent, isMultipart }: Call): Values {
   const cell = textOf(sent.field)
   if (cell && sent.val !== undefined) return read(entity, { [cell]: sent.val })
   const named = Object.keys(sent).filter((name) => name !== 'id' && name in entity.fields)
-  return isMultipart || named.length > 2 ? sentForm(entity, sent) : read(entity, sent)
+  return isMultipart || named.length > mostSingleValues ? sentForm(entity, sent) : read(entity, sent)
 }
 
 /** A browser leaves out unticked boxes and empty lists of a form. */

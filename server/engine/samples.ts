@@ -6,6 +6,7 @@ import type { Firm } from './firm.ts'
 /** The records that a list has at the first start, by their place in it. */
 export interface Samples {
   count: number
+  lastId: number
   idAt(place: number): number
   /** -1 when no sample has this id. */
   placeOf(id: number): number
@@ -30,6 +31,7 @@ export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Sam
     }
     return {
       count,
+      lastId: count,
       idAt: (place) => place + 1,
       placeOf: (id) => (id >= 1 && id <= count ? id - 1 : -1),
       at: count > worthKeeping ? madeAt : (place) => (held[place] ??= madeAt(place)),
@@ -42,6 +44,7 @@ function written(samples: Partial<Row>[], blank: Partial<Row>): Samples {
   const places = new Map(rows.map((row, place) => [row.id, place]))
   return {
     count: rows.length,
+    lastId: Math.max(0, ...places.keys()),
     idAt: (place) => rows[place]!.id,
     placeOf: (id) => places.get(id) ?? -1,
     at: (place) => rows[place]!,

@@ -95,7 +95,6 @@ export class Table<R extends { id: number } = Row> {
   }
 
   private nextId(): number {
-    const lastSample = this.samples.count === 0 ? 0 : this.samples.idAt(this.samples.count - 1)
-    return Math.max(lastSample, this.added.at(-1) ?? 0) + 1
+    return Math.max(this.samples.lastId, this.added.at(-1) ?? 0) + 1
   }
 }

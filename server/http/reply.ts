@@ -33,7 +33,7 @@ export function sendFile(response: ServerResponse, { name, bytes }: FileReply) {
 export function sendRefusal(response: ServerResponse, { status, reply }: Refusal) {
   if (reply.title) response.setHeader('error-title', inHeader(reply.title))
   if (reply.mess) response.setHeader('error-mess', inHeader(reply.mess))
-  sendJson(response, status, reply)
+  sendJson(response, status, status === 200 ? { error: true, ...reply } : reply)
 }
 
 const inHeader = (text: string) => encodeURIComponent(text).replaceAll('%20', '+')

@@ -10,6 +10,8 @@ declare global {
     GMods?: RouteMaps
     GMenus?: MenuSection[]
     GRoute?: { url: string; route: Route }[]
+    /** Libraries of a deployment's own pages, by name. */
+    VendorVars?: Record<string, string | string[]>
   }
 }
 
@@ -27,7 +29,7 @@ export function gatherModules(): { routes: [path: string, route: Route][]; menu:
     Object.entries(map).map(([url, route]) => ({ url, route })),
   )
   const all = [...(window.GRoute ?? []), ...flat]
-  Object.assign(window, { GMods: maps, GRoute: all })
+  Object.assign(window, { GMods: maps, GRoute: all, VendorVars: window.VendorVars ?? {} })
   const menu = buildMenu(sections)
   headLikeMenu(all, menu)
   return { routes: all.map(({ url, route }) => [url, route]), menu }

@@ -1,7 +1,9 @@
 import { GConf } from './config.ts'
-import { ask } from './dialog/question.ts'
-import type { Header } from './page/header.ts'
-import { drawPage, type Page, pageDestroy } from './page/page.ts'
+import { bringBackDialogs } from './dialog/container.ts'
+import { mayLeave } from './dialog/unsaved.ts'
+import { ChangeTitle, type Header } from './page/header.ts'
+import { keepPage, keptPage, showKept } from './page/kept.ts'
+import { drawPage, type Page, pageDestroy, putPageAside } from './page/page.ts'
 import { returnPath } from './session/return.ts'
 import { isSignedIn, session } from './session/session.ts'
 import { signal } from './signal.ts'
@@ -26,17 +28,21 @@ declare global {
 }
 
 interface Arrival {
-  path: string
+  address: string
   params: Parameters
   after?: () => void
 }
 
 const table: { segments: string[]; route: Route }[] = []
 let notFound: Route = {}
-let shown = { address: '', visit: new Visit() }
+let shown = { address: '', visit: new Visit(), place: placeInHistory() }
 let turn = {}
 let expected: Arrival | undefined
 let isAskingToLeave = false
+
+function placeInHistory(): number {
+  return window.navigation?.currentEntry?.index ?? 0
+}
 
 export const routeChange = { started: signal(), shown: signal<string>() }
 
@@ -76,53 +82,67 @@ async function follow(): Promise<void> {
   const address = location.hash.slice(1) || '/'
   const mine = {}
   turn = mine
-  if (address === shown.address) return routeChange.shown.tell(address)
-  if (GConf.ConfBack) return holdBack(address)
-
   const [path = '/', query = ''] = address.split(/\?(.*)/s)
+  if (address === shown.address) {
+    if (!isAskingToLeave) expected = undefined
+    return routeChange.shown.tell(path)
+  }
+  if (GConf.ConfBack && isSignedIn()) return holdBack(address)
+
   const { route, params } = find(path)
   if (route.redirectTo) return location.replace(`#${route.redirectTo}`)
   if (!route.forAll && !isSignedIn()) return toSignIn()
+  const kept = route.forAll ? undefined : keptPage()
+  if (kept && kept.address !== address) return location.replace(`#${kept.address}`)
 
   routeChange.started.tell()
   const page = await route.load?.().then((code) => code.default)
   if (turn !== mine || !page) return
 
-  const arrival = expected?.path === path ? expected : undefined
+  const arrival = expected?.address === address ? expected : undefined
   if (!path.startsWith('/auth/')) expected = undefined
-  shown.visit.end()
-  pageDestroy()
-  window.PageParams = { ...parametersOf(query, params), ...arrival?.params }
-  shown = { address, visit: new Visit(window.PageParams) }
-  drawPage(page, shown.visit, route.header)
-  window.scrollTo({ top: 0, behavior: 'smooth' })
+  leavePage()
+  if (kept) {
+    shown = { ...kept, place: placeInHistory() }
+    window.PageParams = kept.visit.params
+    showKept(kept)
+    ChangeTitle({}, kept.visit)
+  } else {
+    window.PageParams = { ...parametersOf(query, params), ...arrival?.params }
+    shown = { address, visit: new Visit(window.PageParams), place: placeInHistory() }
+    drawPage(page, shown.visit, route.header)
+    window.scrollTo({ top: 0, behavior: 'smooth' })
+  }
+  if (!route.forAll) bringBackDialogs()
   routeChange.shown.tell(path)
   arrival?.after?.()
+}
+
+/** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
+function leavePage(): void {
+  if (GConf.ConfBack) keepPage({ ...shown, show: putPageAside() })
+  else {
+    shown.visit.end()
+    pageDestroy()
+  }
 }
 
 function toSignIn(): void {
   location.replace(`#/auth/${session.token.uid ? 'lock' : 'login'}?from=${returnPath(location.hash)}`)
 }
 
-/** The page holds unsaved edits: it stays until the user says that they may go. */
+/** The page holds unsaved edits: the history goes back to it, and on again once the user lets them go. */
 async function holdBack(wanted: string): Promise<void> {
-  history.replaceState(history.state, '', `#${shown.address}`)
+  const way = placeInHistory() - shown.place
+  if (way) history.go(-way)
+  else history.replaceState(history.state, '', `#${shown.address}`)
   if (isAskingToLeave) return
   isAskingToLeave = true
-  const answer = await ask({
-    icon: 'warning',
-    title: 'Есть не сохраненные изменения',
-    text: 'Если Вы покинете страницу, то изменения не запишутся',
-    buttons: [
-      { id: 'stay', label: 'Остаться' },
-      { id: 'leave', label: 'Покинуть станицу', look: 'secondary' },
-    ],
-  })
+  const isLeaving = await mayLeave()
   isAskingToLeave = false
-  if (answer?.button === 'leave') {
-    GConf.ConfBack = false
-    location.hash = wanted
-  } else expected = undefined
+  if (!isLeaving) expected = undefined
+  else if (way) history.go(way)
+  else location.hash = wanted
 }
 
 /**
@@ -130,13 +150,13 @@ async function holdBack(wanted: string): Promise<void> {
  * once it is shown.
  */
 export function openLinkFunc(path: string, params: Parameters = {}, after?: () => void): void {
-  const address = `/${path.replace(/^[#/]+/, '')}`
+  const address = new URL(`#/${path.replace(/^[#/]+/, '')}`, location.href).hash.slice(1)
   if (shown.address === address) {
     Object.assign(shown.visit.params, params)
     window.PageParams = shown.visit.params
     after?.()
     return
   }
-  expected = { path: address, params, after }
+  expected = { address, params, after }
   location.hash = address
 }

@@ -1,24 +1,27 @@
 import { GConf } from './config.ts'
 import { badgeChange } from './data/badges.ts'
 import './data/commands.ts'
+import { askIndicators } from './data/informer.ts'
 import { listcat } from './data/lists.ts'
-import { startSession, updateList } from './data/session-data.ts'
-import { data } from './data/settings.ts'
+import { startSession, takeSettings, updateList } from './data/session-data.ts'
+import { data, sessionDataLoaded } from './data/settings.ts'
 import { ShowMess } from './dialog/notice.ts'
 import { blockUI } from './dialog/overlay.ts'
 import './grid/companion.ts'
 import { stable } from './grid/source.ts'
 import { pageInit } from './marked.ts'
+import { redrawFrame } from './page/frame.ts'
 import { ChangeTitle, goBack } from './page/header.ts'
 import { pageDestroy } from './page/page.ts'
 import { expose, getValue, nullf, returnFunc } from './registry.ts'
 import { currentVisit, openLinkFunc } from './routes.ts'
-import { callbackGet, callbackPost } from './server/callbacks.ts'
+import { ajaxparams, callbackGet, callbackPost } from './server/callbacks.ts'
 import { ajaxError } from './server/failure.ts'
 import { commands, pushSocket } from './server/push.ts'
-import { connection, header } from './server/request.ts'
+import { connection, header, quietly } from './server/request.ts'
+import { toHome } from './session/another-user.ts'
 import { GAccessClears } from './session/marks.ts'
-import { access, lock, logout, rxAccess, session, toHome } from './session/session.ts'
+import { access, lock, logout, rxAccess, session, useHeaders } from './session/session.ts'
 import * as dates from './text/dates.ts'
 import { fillTemplate, formatName } from './text/names.ts'
 import { rand, randomText } from './text/random.ts'
@@ -71,13 +74,22 @@ export const ZURizi = {
   header,
   post: callbackPost,
   get: callbackGet,
+  ajaxparams,
   ajaxError,
   stable,
   nullf,
   log: (...values: unknown[]) => isDebug() && console.log(values),
   error: (...values: unknown[]) => isDebug() && console.error(values),
-  init: startSession,
+  try(act: () => void = nullf) {
+    try {
+      act()
+    } catch (failure) {
+      ZURizi.error(failure)
+    }
+  },
+  init: (isWhole = true) => (isWhole ? startSession() : useHeaders()),
   updateList,
+  informs: () => quietly(askIndicators()),
   ...allLater(['modal', 'setForm', 'setInfo', 'changeVal', 'sel2Ajax', 'download']),
   modalF: allLater(['post', 'error', 'lock', 'hide', 'success', 'ajaxError', 'result'], 'modalF.'),
   confMan: allLater(['init', 'set'], 'confMan.'),
@@ -91,7 +103,13 @@ export const ZURizi = {
   goBack,
   date: dates,
   TransFromSQL: dates.TransFromSQL,
-  pageInitF: { listcat, loaded: false },
+  pageInitF: {
+    init: () => sessionDataLoaded.tell(),
+    sets: takeSettings,
+    listcat,
+    collapsed: nullf,
+    loaded: false,
+  },
   get ws() {
     return pushSocket() ?? {}
   },
@@ -120,6 +138,7 @@ export const ZURizi = {
     fillTemplate,
     formatName,
     badgeChange,
+    checkSystemDMess: redrawFrame,
     openLinkFunc,
     pageDestroy,
     logout,
@@ -133,6 +152,12 @@ expose('ZURizi', ZURizi)
 expose('ShowMess', ShowMess)
 expose('blockUI', blockUI)
 expose('GAccessClears', GAccessClears)
+
+Object.defineProperty(Date.prototype, 'toInput', {
+  value(this: Date) {
+    return dates.toInput(this)
+  },
+})
 
 declare global {
   interface Window {

@@ -21,6 +21,7 @@ export default {
           <h1>С возвращением, ${user.name}!</h1>
           <p class="text-secondary mb-0">Для входа нужно ввести Ваш пароль</p>
         </div>
+        <input value=${user.login ?? ''} autocomplete="username" hidden />
         ${passwordField()} ${rememberMe()}`,
       '',
       () => ({ server: shownServer(GConf.server ?? '', GConf.baseDomain), login: user.login ?? '' }),

@@ -2,7 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import '../../assets/styles/dashboard.css'
 import { badgeChange } from '../../lib/data/badges.ts'
 import { indicatorsArrived, takeIndicators } from '../../lib/data/informer.ts'
-import { data } from '../../lib/data/settings.ts'
+import { data, settingsTaken } from '../../lib/data/settings.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { post, RequestFailure } from '../../lib/server/request.ts'
 import { session } from '../../lib/session/session.ts'
@@ -28,17 +28,21 @@ async function showIndicators(visit: Visit, page: HTMLElement): Promise<void> {
   const tiles = page.querySelector<HTMLElement>('.counter-tiles')!
   const message = page.querySelector<HTMLElement>('#DashSysMess')!
 
-  function draw(indicators: StartIndicators) {
+  let counted: StartIndicators = {}
+
+  function draw(indicators: StartIndicators = {}) {
+    counted = { ...counted, ...indicators }
     const system = { ...data.sets.system }
     system.DASHBOARD_MESSAGE = indicators.dashboard_message ?? system.DASHBOARD_MESSAGE
     data.sets.system = system
-    render(tilesOf(indicators).map(tile), tiles)
+    render(tilesOf(counted).map(tile), tiles)
     render(systemMessage(system.DASHBOARD_MESSAGE as string | undefined), message)
     if (indicators.nullplan !== undefined) badgeChange('req_task', indicators.nullplan)
     if (indicators.for_sign !== undefined) badgeChange('req_protocols', indicators.for_sign)
   }
 
-  draw({})
+  draw()
+  settingsTaken.on(() => draw(), visit)
   indicatorsArrived.on(draw, visit)
   try {
     takeIndicators(await post<StartIndicators>('dashboard/data/indicators', {}, { visit }))

@@ -38,7 +38,7 @@ function weatherTile({ temp, hum, dd, wmain }: Weather = {}): Tile {
   const tile = { id: 'indicators_weather', caption: 'Погода', value: '-', icon: 'fas fa-umbrella' }
   if (temp === undefined) return tile
   const { label, icon = '' } = skies.get(wmain) ?? unknownSky
-  return { ...tile, caption: `Погода в ${dd ?? ''}`, value: `${temp}°C, ${hum}%`, icon, hint: label }
+  return { ...tile, caption: `Погода в ${dd ?? ''}`, value: `${temp}°C, ${hum ?? '-'}%`, icon, hint: label }
 }
 
 const shown = (value: number | string | undefined, otherwise: string) => String(value ?? otherwise)

@@ -12,9 +12,9 @@ const measurement = dialogForm({
   path: 'registers/environment',
   fields: [
     field.date('zdat', 'Дата замеров', { value: field.today }),
-    field.number('temp', 'Температура', { width: 4, step: 0.1, after: '°C' }),
-    field.number('hum', 'Влажность', { width: 4, step: 0.1, after: '%' }),
-    field.number('press', 'Давление', { width: 4, step: 0.1 }),
+    field.number('temp', 'Температура', { width: 4, after: '°C' }),
+    field.number('hum', 'Влажность', { width: 4, after: '%' }),
+    field.number('press', 'Давление', { width: 4 }),
     field.text('comments', 'Комментарий'),
   ],
   saved: { onlyWithId: true, reload: 'EnvironmentList' },

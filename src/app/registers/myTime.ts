@@ -82,7 +82,10 @@ export default {
       ...settingsTab({
         path: 'registers/myTime',
         parts: [
-          field.select('lab_smtp_conf', 'Сервер для отправки отчётов', mailServers, { width: 6 }),
+          field.select('lab_smtp_conf', 'Сервер для отправки отчётов', mailServers, {
+            width: 6,
+            value: -1,
+          }),
           field.staff('report_users', 'Кому отправлять', { multiple: true, entries: 'system/users/list' }),
           field.departments('report_departments', 'Отделы в отчёте', {
             multiple: true,

@@ -2,6 +2,7 @@ import { html, render } from 'lit-html'
 import { type LayoutOption, optionClass } from '../look/layout.ts'
 import type { Look } from '../look/marks.ts'
 import { lookChanged, presentLook } from '../look/wear.ts'
+import { followSidePanel } from '../side-panel.ts'
 
 const closingTime = 400
 
@@ -38,14 +39,10 @@ function draw(look: Look): void {
 export function startQuickView(): void {
   draw(presentLook())
   lookChanged.on(draw)
-  document.addEventListener('click', (event) => {
-    if (!(event.target instanceof Element)) return
-    if (event.target.closest('#quickview-toggle')) {
-      event.preventDefault()
-      panel().classList.toggle('open')
-    } else if (event.target.closest('.main-content') && panel().classList.contains('open')) {
-      panel().classList.replace('open', 'closing')
-      setTimeout(() => panel().classList.remove('closing'), closingTime)
-    }
+  followSidePanel(panel(), '#quickview-toggle')
+  document.querySelector('.main-content')!.addEventListener('click', ({ target }) => {
+    if (target instanceof Element && target.closest('#quickview-toggle')) return
+    if (!panel().classList.replace('open', 'closing')) return
+    setTimeout(() => panel().classList.remove('closing'), closingTime)
   })
 }

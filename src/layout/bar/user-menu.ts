@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { itemsOf } from '../../lib/page/frame.ts'
-import { lock, logout, session, toHome } from '../../lib/session/session.ts'
+import { toHome } from '../../lib/session/another-user.ts'
+import { lock, session, signOut } from '../../lib/session/session.ts'
 import { protectedStore } from '../../lib/session/store.ts'
 import { formatName } from '../../lib/text/names.ts'
 
@@ -29,6 +30,6 @@ export function userMenu() {
     ${entry('fas fa-rotate-right', 'Перезапустить', undefined, 'toggle-reload-korvim')}
     <li><hr class="dropdown-divider" /></li>
     ${entry('fas fa-lock', 'Заблокировать', lock)}
-    ${entry('fas fa-power-off', 'Выйти', () => logout())}
+    ${entry('fas fa-power-off', 'Выйти', signOut)}
   </ul>`
 }

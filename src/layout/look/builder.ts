@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html'
 import { post } from '../../lib/server/request.ts'
+import { followSidePanel } from '../side-panel.ts'
 import { changed, rememberGround, reset, type Scheme, schemeOf } from './appearance.ts'
 import { grounds, options, schemes, themes } from './choices.ts'
 import { optionClass } from './layout.ts'
@@ -118,11 +119,5 @@ function draw(look: Look): void {
 export function startBuilder(): void {
   draw(presentLook())
   lookChanged.on(draw)
-  document.addEventListener('click', (event) => {
-    const toggle =
-      event.target instanceof Element && event.target.closest('.builder-toggle, .sys-settings-toggle')
-    if (!toggle) return
-    event.preventDefault()
-    document.getElementById('builder')!.classList.toggle('open')
-  })
+  followSidePanel(document.getElementById('builder')!, '.builder-toggle, .sys-settings-toggle')
 }

@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html'
 import { confirmed } from '../../lib/dialog/question.ts'
-import { whenDrawn } from '../../lib/marked.ts'
+import { pageInit, whenDrawn } from '../../lib/marked.ts'
+import { expose } from '../../lib/registry.ts'
 import { currentVisit } from '../../lib/routes.ts'
 import { lift, putBack } from './floating.ts'
 import { maximizePanel } from './maximised.ts'
@@ -50,6 +51,9 @@ whenDrawn('.md-panel-controls', (header) => {
   }
   draw()
 })
+
+for (const name of ['handlePanelControls', 'sortablePortlets']) expose(name, () => pageInit())
+expose('maximizePanel', maximizePanel)
 
 const fold: Act = (panel) => panel.classList.toggle('is-shut')
 

@@ -23,7 +23,7 @@ let isRefused = false
 
 /** Messages of the push service in the browser build, links into the app on the phone. */
 export async function onDeviceReady(): Promise<void> {
-  if (devicePlatform() === 'browser') pusher.available = await startMessaging(showOnce)
+  if (devicePlatform() === 'browser') pusher.available = await startMessaging(showOnce).catch(() => false)
   else if (devicePlatform())
     followPhoneLinks('openPage', (hash) => {
       location.hash = hash

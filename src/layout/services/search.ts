@@ -139,7 +139,7 @@ sessionClosed.on(() => {
 
 addToFrame({
   place: 'search',
-  view: () => html`<div id="morphsearch" class="morphsearch" role="search" @keydown=${onKey}>
+  view: () => html`<div id="morphsearch" class="morphsearch" role="search" tabindex="-1" @keydown=${onKey}>
     <div id="search-results">
       <i class="fas fa-magnifying-glass" aria-hidden="true"></i>
       <input

@@ -2,7 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import { settingsTaken } from '../../lib/data/settings.ts'
 import { frameChanged } from '../../lib/page/frame.ts'
 import { routeChange } from '../../lib/routes.ts'
-import { lock, logout } from '../../lib/session/session.ts'
+import { lock, signOut } from '../../lib/session/session.ts'
 import { productName } from '../logo.ts'
 import type { MenuItem, TopEntry } from '../menu.ts'
 import { markCurrent, pointAt, pointAway, toggleSection } from './accordion.ts'
@@ -42,7 +42,7 @@ const footer = html`<div class="sidebar-footer">
   <button type="button" class="btn btn-icon sys-settings-toggle" title="Оформление" aria-label="Оформление"><i class="fas fa-palette" aria-hidden="true"></i></button>
   <button type="button" class="btn btn-icon toggle_fullscreen" title="Во весь экран" aria-label="Во весь экран"><i class="fas fa-expand" aria-hidden="true"></i></button>
   <button type="button" class="btn btn-icon" title="Заблокировать" aria-label="Заблокировать" @click=${lock}><i class="fas fa-lock" aria-hidden="true"></i></button>
-  <button type="button" class="btn btn-icon" title="Выйти" aria-label="Выйти" @click=${() => logout()}><i class="fas fa-power-off" aria-hidden="true"></i></button>
+  <button type="button" class="btn btn-icon" title="Выйти" aria-label="Выйти" @click=${signOut}><i class="fas fa-power-off" aria-hidden="true"></i></button>
 </div>`
 
 /** The menu is drawn once: afterwards the user may move its entries. */

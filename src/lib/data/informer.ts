@@ -34,6 +34,10 @@ export function changeIndicator(name: string, value: unknown): void {
   if (indicators) takeIndicators({ ...indicators, [name]: value })
 }
 
+export async function askIndicators(visit?: Visit): Promise<void> {
+  takeIndicators(await post<Indicators>('dashboard/data/indicators', {}, { visit }))
+}
+
 /** Asks for the counters again and again while the session lasts and the window is seen. */
 export async function informs(visit: Visit): Promise<void> {
   if (document.hidden) {
@@ -41,7 +45,7 @@ export async function informs(visit: Visit): Promise<void> {
     return
   }
   try {
-    takeIndicators(await post<Indicators>('dashboard/data/indicators', {}, { visit }))
+    await askIndicators(visit)
   } catch (failure) {
     if (failure instanceof RequestFailure && failure.status === 419) return
   }

@@ -25,12 +25,21 @@ function fillByNumber(select: HTMLSelectElement): void {
 
 const boundSelects = 'select[data-list-name], select[data-list-num]'
 
+/** What a select holds before its list has come stays chosen, also when the list doesn't offer it. */
+export function keepChoice(select: HTMLSelectElement): void {
+  if (select.matches(boundSelects)) select.dataset.chosen = ''
+}
+
 function fill(select: HTMLSelectElement): void {
-  const chosen = select.dataset.awaited ?? ''
+  const chosen = select.dataset.chosen === undefined ? [] : [...select.selectedOptions]
   if (select.dataset.listName === undefined) fillByNumber(select)
   else fillByName(select)
-  if (chosen) select.value = chosen
-  delete select.dataset.awaited
+  for (const option of chosen) {
+    const listed = [...select.options].find(({ value }) => value === option.value)
+    if (!listed) select.prepend(option)
+    ;(listed ?? option).selected = true
+  }
+  delete select.dataset.chosen
 }
 
 /**

@@ -3,7 +3,15 @@ import { pageInit } from '../marked.ts'
 import { openPushChannel } from '../server/push.ts'
 import { header, post } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
-import { type Access, keep, session, sessionClosed, type User, useHeaders } from '../session/session.ts'
+import {
+  type Access,
+  keep,
+  session,
+  sessionClosed,
+  sessionRenewed,
+  type User,
+  useHeaders,
+} from '../session/session.ts'
 import { protectedStore } from '../session/store.ts'
 import { signal } from '../signal.ts'
 import { rand } from '../text/random.ts'
@@ -74,13 +82,13 @@ export async function updateList(): Promise<void> {
     nameWindow(String(list.RemoteID))
     openPushChannel(visit)
   }
-  const settings = { ...data.sets, ...sets, ...(list.orgs && { orgs: list.orgs }) }
+  const settings = { ...(sets ?? data.sets), ...(list.orgs && { orgs: list.orgs }) }
   takeSettings(settings)
   sessionDataLoaded.tell()
   pageInit()
   protectedStore.write('kv-sets', forCache(settings))
   protectedStore.write('kv-list', list)
-  if (list.access && list.access !== protectedStore.get('erm_check')) refreshRights(visit)
+  if (list.access && String(list.access) !== protectedStore.get('erm_check')) refreshRights(visit)
 }
 
 /** Per-window choices of the user, such as the grids' theme. */
@@ -109,3 +117,5 @@ export async function startSession(): Promise<void> {
   await updateList()
   visit.after(firstPoll, () => informs(visit))
 }
+
+sessionRenewed.on(startSession)

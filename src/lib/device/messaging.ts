@@ -1,4 +1,5 @@
 import { outside } from '../config.ts'
+import { loadScript } from './script.ts'
 
 /** A message of the push service. The data part's keys hold over those of the notification part. */
 export interface CloudMessage {
@@ -7,30 +8,65 @@ export interface CloudMessage {
   data?: Record<string, string>
 }
 
-let registration: ServiceWorkerRegistration | undefined
+/**
+ * What brings messages to this browser while the client is closed. A deployment that has a service of its own names
+ * a script as `pushLibrary`, which puts it into the page as `pushService`.
+ */
+export interface PushService {
+  /** Gets ready, and hands over the messages that come while a window is open. */
+  start(act: (message: CloudMessage) => void): Promise<unknown>
+  /** What the server needs to reach this browser. */
+  token(): Promise<string | undefined>
+}
+
+declare global {
+  interface Window {
+    pushService?: PushService
+  }
+}
+
+/** The browser's own push messages; the token is its subscription, as Base64 of the JSON text. */
+const browserPush: PushService = {
+  async start(act) {
+    await navigator.serviceWorker.register('/push-worker.js')
+    navigator.serviceWorker.addEventListener(
+      'message',
+      ({ data }: MessageEvent<{ pushed?: CloudMessage }>) => {
+        if (data?.pushed) act(data.pushed)
+      },
+    )
+  },
+
+  async token() {
+    const { pushManager } = await navigator.serviceWorker.ready
+    const subscription = await pushManager.subscribe({
+      userVisibleOnly: true,
+      applicationServerKey: outside('pushKey'),
+    })
+    return btoa(JSON.stringify(subscription))
+  },
+}
+
+let service: PushService | undefined
+
+async function configuredService(): Promise<PushService | undefined> {
+  const library = outside('pushLibrary')
+  if (!library) return outside('pushKey') ? browserPush : undefined
+  await loadScript(library)
+  return window.pushService
+}
 
 /** Sets up push messages, where the browser and the deployment offer them. */
 export async function startMessaging(act: (message: CloudMessage) => void): Promise<boolean> {
-  if (!outside('pushKey') || !('serviceWorker' in navigator) || !('Notification' in window)) return false
-  registration = await navigator.serviceWorker.register('/push-worker.js')
-  navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<{ pushed?: CloudMessage }>) => {
-    if (data?.pushed) act(data.pushed)
-  })
-  return true
+  if (!('serviceWorker' in navigator) || !('Notification' in window)) return false
+  service = await configuredService()
+  await service?.start(act)
+  return service !== undefined
 }
 
 export const mayNotify = async () => (await Notification.requestPermission()) === 'granted'
 
-/** What the server needs to reach this browser: its subscription, as Base64 of the JSON text. */
-export async function pushToken(): Promise<string | undefined> {
-  if (!registration) return undefined
-  await navigator.serviceWorker.ready
-  const subscription = await registration.pushManager.subscribe({
-    userVisibleOnly: true,
-    applicationServerKey: outside('pushKey'),
-  })
-  return btoa(JSON.stringify(subscription))
-}
+export const pushToken = async () => service?.token()
 
 /** Shows a notification of the system, which stays until its user closes it. */
 export function showNotification(title: string, fields: Record<string, string>): void {
@@ -39,6 +75,6 @@ export function showNotification(title: string, fields: Record<string, string>):
   try {
     new Notification(title, options)
   } catch {
-    registration?.showNotification(title, options)
+    navigator.serviceWorker.ready.then((worker) => worker.showNotification(title, options))
   }
 }

@@ -8,9 +8,14 @@ interface Opened {
   element: HTMLElement
   onClosed?: () => void
   onEscape?: () => void
+  /** Whether it waits while another dialog or the lock screen takes its place, and comes back after that. */
+  waits?: () => boolean
+  focusBefore?: HTMLElement
 }
 
-const opened = new Map<ContainerName, Opened>()
+/** The dialogs of each container; the last one is on screen. */
+const opened: Record<ContainerName, Opened[]> = { MWindow: [], MDWindow: [] }
+const names = Object.keys(opened) as ContainerName[]
 
 const containerNamed = (name: ContainerName) => document.getElementById(name)!
 
@@ -21,16 +26,31 @@ const containerNamed = (name: ContainerName) => document.getElementById(name)!
 export function openDialog(
   name: ContainerName,
   element: HTMLElement,
-  options: Omit<Opened, 'element'> = {},
+  options: Omit<Opened, 'element' | 'focusBefore'> = {},
 ): () => void {
-  const container = containerNamed(name)
-  takeOut(name)
-  container.replaceChildren(element)
-  opened.set(name, { element, ...options })
-  nameAfterHeading(container, element)
-  if (!isOpen(container)) openLayer(container, () => opened.get(name)?.onEscape?.())
+  const dialog: Opened = { element, ...options }
+  const before = opened[name].at(-1)
+  if (before?.waits?.()) rememberFocus(before)
+  else if (before) takeOut(name, before)
+  opened[name].push(dialog)
+  show(name)
   movable(element, '.modal-header')
-  return () => opened.get(name)?.element === element && closeDialog(name)
+  return () => close(name, dialog)
+}
+
+/** Puts the last dialog of a container on screen; without one the container goes. */
+function show(name: ContainerName): void {
+  const container = containerNamed(name)
+  const dialog = opened[name].at(-1)
+  if (!dialog) {
+    closeLayer(container)
+    container.replaceChildren()
+    return
+  }
+  container.replaceChildren(dialog.element)
+  nameAfterHeading(container, dialog.element)
+  if (!isOpen(container)) openLayer(container, () => opened[name].at(-1)?.onEscape?.())
+  dialog.focusBefore?.focus({ preventScroll: true })
 }
 
 function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
@@ -39,28 +59,51 @@ function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
   container.setAttribute('aria-labelledby', heading?.id ?? '')
 }
 
-function takeOut(name: ContainerName): void {
-  const before = opened.get(name)
-  opened.delete(name)
-  before?.onClosed?.()
+function rememberFocus(dialog: Opened): void {
+  const focused = document.activeElement
+  if (focused instanceof HTMLElement && dialog.element.contains(focused)) dialog.focusBefore = focused
 }
 
-export function closeDialog(name: ContainerName): void {
-  if (!opened.has(name)) return
-  closeLayer(containerNamed(name))
-  takeOut(name)
-  containerNamed(name).replaceChildren()
+function takeOut(name: ContainerName, dialog: Opened): void {
+  opened[name] = opened[name].filter((one) => one !== dialog)
+  dialog.onClosed?.()
 }
 
-export const closeDialogs = () => {
-  closeDialog('MWindow')
-  closeDialog('MDWindow')
+function close(name: ContainerName, dialog: Opened | undefined): void {
+  if (!dialog || !opened[name].includes(dialog)) return
+  const wasOnScreen = dialog.element.isConnected
+  takeOut(name, dialog)
+  if (wasOnScreen) show(name)
 }
+
+export const closeDialog = (name: ContainerName) => close(name, opened[name].at(-1))
+
+export const closeDialogs = () => names.forEach(closeDialog)
 
 /** Gives the function that closes what is open now, and nothing that came in its place. */
 export function closerOfOpen(): () => void {
-  const now = [...opened]
+  const now = names.map((name) => [name, opened[name].at(-1)] as const)
   return () => {
-    for (const [name, { element }] of now) if (opened.get(name)?.element === element) closeDialog(name)
+    for (const [name, dialog] of now) close(name, dialog)
   }
+}
+
+/** Takes the dialogs off the screen while it is locked. Those that wait come back with `bringBackDialogs`. */
+export function putDialogsAside(): void {
+  for (const name of names) {
+    for (const dialog of opened[name])
+      if (dialog.waits?.()) rememberFocus(dialog)
+      else takeOut(name, dialog)
+    closeLayer(containerNamed(name))
+    containerNamed(name).replaceChildren()
+  }
+}
+
+export function bringBackDialogs(): void {
+  for (const name of names) if (opened[name].length && !isOpen(containerNamed(name))) show(name)
+}
+
+/** Nothing of what waits comes back: somebody else has signed in. */
+export function forgetDialogs(): void {
+  for (const name of names) for (const dialog of opened[name]) close(name, dialog)
 }

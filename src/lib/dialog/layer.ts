@@ -39,20 +39,23 @@ export function closeLayer(element: HTMLElement): void {
   element.removeAttribute('aria-modal')
   if (!layers.length) document.body.classList.remove('modal-open')
   const before = layer?.focusBefore
-  if (element.contains(document.activeElement) && before instanceof HTMLElement && before.isConnected)
+  if (isWithin(element, document.activeElement) && before instanceof HTMLElement && before.isConnected)
     before.focus({ preventScroll: true })
 }
+
+/** A control that goes or is switched off leaves the focus with the body: it still belongs to the layer. */
+const isWithin = (element: Element, target: EventTarget | null) =>
+  target === document.body || (target instanceof Node && element.contains(target))
 
 /** Keeps Tab inside the top layer, and gives it Escape. */
 function onKey(event: KeyboardEvent): void {
   const top = layers.at(-1)
-  if (!top || event.defaultPrevented) return
-  const inside = event.target instanceof Node && top.element.contains(event.target)
-  if (event.key === 'Escape' && (inside || event.target === document.body)) top.onEscape?.()
-  if (event.key !== 'Tab' || !inside) return
+  if (!top || event.defaultPrevented || !isWithin(top.element, event.target)) return
+  if (event.key === 'Escape') top.onEscape?.()
+  if (event.key !== 'Tab') return
   const stops = visible(top.element.querySelectorAll<HTMLElement>(focusable))
   const edge = event.shiftKey ? stops[0] : stops.at(-1)
-  if (event.target !== edge && event.target !== top.element) return
+  if (event.target !== edge && event.target !== top.element && event.target !== document.body) return
   event.preventDefault()
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }

@@ -65,7 +65,10 @@ export function ShowMess(settings: NoticeSettings = {}): Notice {
     state = 'shown'
     shown++
     stack(position).append(element)
-    if (timeout) setTimeout(close, timeout)
+    if (timeout) {
+      element.role = 'alert'
+      setTimeout(close, timeout)
+    }
   }
 
   render(typeof div === 'string' ? sanitised(div) : div, element)

@@ -2,6 +2,22 @@ import { html, render } from 'lit-html'
 
 const overlayOf = (element: Element) => element.querySelector<HTMLElement>(':scope > .wait-overlay')
 
+const releases = new WeakMap<Element, () => void>()
+
+/** What lies below an overlay can't be typed into either: it would be lost with what follows the wait. */
+function hold(element: Element): () => void {
+  const { activeElement } = document
+  const focused =
+    activeElement instanceof HTMLElement && element.contains(activeElement) ? activeElement : null
+  focused?.blur()
+  const parts = [...element.children].filter((part) => !part.hasAttribute('inert'))
+  for (const part of parts) part.toggleAttribute('inert', true)
+  return () => {
+    for (const part of parts) part.toggleAttribute('inert', false)
+    if (document.activeElement === document.body) focused?.focus({ preventScroll: true })
+  }
+}
+
 /** Lays the wait overlay over an element; gives back the function that lifts it. */
 export function blockUI(element: Element | null | undefined): () => void {
   if (!element) return () => {}
@@ -17,6 +33,7 @@ export function blockUI(element: Element | null | undefined): () => void {
       </div>`,
       overlay,
     )
+    releases.set(element, hold(element))
     element.append(overlay)
     element.classList.add('is-waiting')
     element.setAttribute('aria-busy', 'true')
@@ -27,6 +44,8 @@ export function blockUI(element: Element | null | undefined): () => void {
 export function unblock(element: Element | null | undefined): void {
   if (!element) return
   overlayOf(element)?.remove()
+  releases.get(element)?.()
+  releases.delete(element)
   element.classList.remove('is-waiting')
   element.removeAttribute('aria-busy')
 }

@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { type ProgressState, type ProgressView, progressLines } from './notice.ts'
 import { blockUI, waitProgress } from './overlay.ts'
+import { tell } from './question.ts'
 
 /** Covers an element with the wait overlay while a job runs; the overlay's second line tells how far it is. */
 export function overlayProgress(element: HTMLElement): ProgressView {
@@ -10,7 +11,10 @@ export function overlayProgress(element: HTMLElement): ProgressView {
     title: say,
     message: say,
     percent: (value) => say(`${Math.round(value)} %`),
-    fail: lift,
+    fail(message) {
+      lift()
+      tell('error', 'Ошибка', message)
+    },
     done: lift,
     close: lift,
   }

@@ -99,6 +99,7 @@ function show(question: Question): Promise<Answer | undefined> {
   element.className = 'modal question'
   element.setAttribute('role', 'alertdialog')
   element.setAttribute('aria-labelledby', 'question-title')
+  element.setAttribute('aria-describedby', 'question-text')
   document.body.append(element)
 
   return new Promise((resolve) => {
@@ -120,8 +121,17 @@ function show(question: Question): Promise<Answer | undefined> {
         (failure: Error) => failure.message,
       )
       busy = false
-      if (problem === undefined) close({ button, values })
-      else draw(problem)
+      if (problem === undefined) return close({ button, values })
+      draw(problem)
+      focusFirst()
+    }
+
+    function focusFirst() {
+      const first =
+        element.querySelector<HTMLElement>('input, select') ??
+        element.querySelector<HTMLElement>('[type=submit]')
+      first?.focus()
+      if (first instanceof HTMLInputElement) first.select()
     }
 
     function draw(problem = '') {
@@ -135,7 +145,7 @@ function show(question: Question): Promise<Answer | undefined> {
             <div class="modal-body text-center">
               ${question.icon ? html`<i class="question-icon fas ${icons[question.icon]}" aria-hidden="true"></i>` : nothing}
               <h2 class="question-title" id="question-title">${question.title}</h2>
-              ${question.text ? html`<div class="question-text">${question.text}</div>` : nothing}
+              ${question.text ? html`<div class="question-text" id="question-text">${question.text}</div>` : nothing}
               ${question.inputs?.map(inputTemplate)}
               <p class="question-problem text-danger" role="alert">${problem}</p>
             </div>
@@ -166,11 +176,7 @@ function show(question: Question): Promise<Answer | undefined> {
       if (outside && question.outside !== false) dismiss()
     })
     openLayer(element, dismiss)
-    const first =
-      element.querySelector<HTMLElement>('input, select') ??
-      element.querySelector<HTMLElement>('[type=submit]')
-    first?.focus()
-    if (first instanceof HTMLInputElement) first.select()
+    focusFirst()
     question.onShown?.(element)
   })
 }

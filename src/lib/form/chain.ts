@@ -1,16 +1,16 @@
 import type { Form } from './form.ts'
 
 /**
- * Fields that depend on the ones before them. A change by the user empties what follows and, unless `opens` is
- * false, opens the next list; a text or a date counts as changed once it has been left.
+ * Fields that depend on the ones before them. A change by the user empties what follows and, while `opens` holds,
+ * opens the next list; a text or a date counts as changed once it has been left.
  */
-export function chain(form: Form, names: string[], { opens = true } = {}): void {
+export function chain(form: Form, names: string[], { opens = () => true } = {}): void {
   const isChoice = (name: string) => form.field(name) instanceof HTMLSelectElement
 
   function changed(name: string) {
     const following = names.slice(names.indexOf(name) + 1).filter(isChoice)
     for (const next of following) form.set(next, '')
-    if (opens && following[0] && form.text(name)) form.open(following[0])
+    if (opens() && following[0] && form.text(name)) form.open(following[0])
   }
 
   const typed = new Set<string>()

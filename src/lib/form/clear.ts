@@ -15,8 +15,9 @@ export function clear(control: Control): void {
 }
 
 /** Empties a form, hidden fields included. Boxes and radio buttons are unticked and keep their values. */
-export function clearFields(form: ParentNode, spared: (control: Control) => boolean = () => false): void {
+export function clearFields(form: Element, spared: (control: Control) => boolean = () => false): void {
   for (const control of controlsOf(form)) if (!spared(control)) clear(control)
+  form.dispatchEvent(new CustomEvent('filled', { detail: {} }))
 }
 
 const typedInto = ['text', 'number', 'textarea']

@@ -1,4 +1,4 @@
-import { listcat } from '../data/lists.ts'
+import { keepChoice, listcat } from '../data/lists.ts'
 import { pageInit } from '../marked.ts'
 import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
 import { type Control, controlsNamed, isRecord, type Values } from './values.ts'
@@ -32,7 +32,7 @@ function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void
   const { type } = input
   if (type === 'file') return
   if (type === 'checkbox') input.checked = Number(value) > 0
-  else if (!value && !(value === 0 && (type === 'number' || type === 'radio'))) return
+  else if (!value && !(value === 0 && (isNumeric(input) || type === 'radio'))) return
   else if (type === 'radio') input.checked = input.value === String(value)
   else if (type === 'time') input.value = timeOf(String(value))
   else if (type in dateLengths)
@@ -40,12 +40,15 @@ function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void
   else input.value = String(input.dataset.txt !== undefined && text ? text : value)
 }
 
+const isNumeric = ({ type, inputMode }: HTMLInputElement) => type === 'number' || inputMode === 'decimal'
+
 /** Some records give their dates as people write them. */
 const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
 
 const timeOf = (text: string) => (text.length > 16 ? (text.split(/[ T]/)[1] ?? '').slice(0, 5) : text)
 
-function optionFor(select: HTMLSelectElement, value: string, label: string): HTMLOptionElement {
+/** The option of a value; one that the select doesn't offer is added, so that the record keeps it. */
+export function optionFor(select: HTMLSelectElement, value: string, label: string): HTMLOptionElement {
   const found = [...select.options].find((option) => option.value === value)
   if (found) return found
   const made = new Option(label, value)
@@ -53,16 +56,10 @@ function optionFor(select: HTMLSelectElement, value: string, label: string): HTM
   return made
 }
 
-const isAwaitingList = ({ dataset }: HTMLSelectElement) =>
-  dataset.listName !== undefined || dataset.listNum !== undefined
-
 export function chooseOne(select: HTMLSelectElement, value: unknown, label?: unknown): void {
-  if (value === null || value === undefined) {
-    chooseNothing(select, notGiven)
-  } else {
-    optionFor(select, String(value), String(label ?? select.name)).selected = true
-    if (isAwaitingList(select)) select.dataset.awaited = String(value)
-  }
+  if (value === null || value === undefined || value === '') chooseNothing(select, notGiven)
+  else optionFor(select, String(value), String(label ?? select.name)).selected = true
+  keepChoice(select)
   boxOf(select)?.show()
 }
 
@@ -76,6 +73,7 @@ function chooseSeveral(select: HTMLSelectElement, value: unknown, titleField: st
     ? value.map((entry, place) => [keyOf(entry, place), entry] as const)
     : Object.entries(isRecord(value) ? value : {})
   for (const [key, entry] of entries) optionFor(select, key, titleOf(entry)).selected = true
+  keepChoice(select)
   boxOf(select)?.show()
 }
 

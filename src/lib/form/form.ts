@@ -11,6 +11,15 @@ declare global {
   }
 }
 
+const signs = {
+  checking: 'fa-spinner fa-spin text-warning',
+  good: 'fa-check text-success',
+  bad: 'fa-xmark text-danger',
+  info: 'fa-circle-info text-info',
+}
+
+export type Sign = keyof typeof signs
+
 /** The fields of a dialog, a settings pane or a card, reached by their names. */
 export class Form {
   readonly element: HTMLElement
@@ -53,6 +62,29 @@ export class Form {
       else if (isMarkable(control)) control.checked = value === true || control.value === String(value)
       else if (control instanceof HTMLSelectElement) chooseOne(control, value, label)
       else control.value = String(value)
+    this.element.dispatchEvent(new CustomEvent('filled', { detail: { [name]: value } }))
+  }
+
+  /** Sets one field the way a user does: what follows such a change follows here too. */
+  pick(name: string, value: string | number | boolean, label?: string): void {
+    this.set(name, value, label)
+    const field = this.field(name)
+    if (!field) return
+    boxOf(field)?.close()
+    field.dispatchEvent(new Event('change', { bubbles: true }))
+  }
+
+  /** Says beside a field's label how a check of it stands; without a state the sign goes. */
+  sign(name: string, state?: Sign, text = ''): void {
+    const part = this.element.querySelector(`[data-part="${CSS.escape(name)}"]`)
+    part?.querySelector('.field-sign')?.remove()
+    if (!part || !state) return
+    const sign = document.createElement('i')
+    sign.className = `field-sign fas ${signs[state]}`
+    sign.title = text
+    sign.setAttribute('role', 'status')
+    sign.setAttribute('aria-label', text)
+    part.querySelector('.form-label')?.append(sign)
   }
 
   /** Runs when the user changes one of the fields. */

@@ -17,6 +17,21 @@ export interface FieldSaving {
 
 const newest = new WeakMap<Control, object>()
 const underWay = new WeakMap<Control, Promise<void>>()
+const unsaved = new Set<Control>()
+
+/** Radio buttons of one name are one field. */
+const fieldOf = (control: Control): Control =>
+  (control.type === 'radio' &&
+    control
+      .closest('fieldset, form, .tab-pane')
+      ?.querySelector<HTMLInputElement>(`[type=radio][name="${CSS.escape(control.name)}"]`)) ||
+  control
+
+/** Closing the window counts as leaving the field; what is not saved by then is worth a question. */
+window.addEventListener('beforeunload', (event) => {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  if ([...unsaved].some((control) => control.isConnected)) event.preventDefault()
+})
 
 /** Saves every field of a place by itself. What was changed last is saved also when its page is left at once. */
 export function saveEachField(place: HTMLElement, saving: FieldSaving): void {
@@ -28,19 +43,27 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   const control = event.target as Control
   if (!saving.url || !control.name) return
   saving.funcBefore?.(event)
+  const field = fieldOf(control)
   const turn = {}
-  newest.set(control, turn)
-  await underWay.get(control)
-  if (newest.get(control) !== turn) return
-  underWay.set(control, save(control, saving))
+  newest.set(field, turn)
+  unsaved.add(field)
+  await underWay.get(field)
+  if (newest.get(field) !== turn) return
+  const saved = save(control, saving)
+  underWay.set(
+    field,
+    saved.then((isSaved) => void (isSaved && newest.get(field) === turn && unsaved.delete(field))),
+  )
 }
 
-async function save(control: Control, { url, data, rev }: FieldSaving): Promise<void> {
+/** True once the server has the value. */
+async function save(control: Control, { url, data, rev }: FieldSaving): Promise<boolean> {
   const held = heldBy(control)
   const val = Array.isArray(held) && held.length === 0 ? emptied : held
   const mark = markOf(control)
   mark('pending')
   try {
+    if (!control.checkValidity()) throw new Error(control.validationMessage)
     const reply = await send<SavedField>(url, {
       ...data,
       ...(rev ? { name: control.name, val } : { [control.name]: val }),
@@ -48,8 +71,10 @@ async function save(control: Control, { url, data, rev }: FieldSaving): Promise<
     if (!reply.ok) throw new RequestFailure(200, '', reply)
     mark('saved')
     showHints(reply.hint)
+    return true
   } catch (failure) {
     mark('failed', failureText(failure, 'Ошибка записи!'))
+    return false
   }
 }
 

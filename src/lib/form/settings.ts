@@ -7,7 +7,7 @@ import type { Visit } from '../visit.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Place } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
-import { chooseOne } from './fill.ts'
+import { chooseOne, optionFor } from './fill.ts'
 import { Form } from './form.ts'
 import { saveEachField } from './save-field.ts'
 import { type Control, controlsOf, isMarkable, isRecord, isTickBox, type Values } from './values.ts'
@@ -32,7 +32,8 @@ function fillSetting(control: Control, value: unknown, label: unknown): void {
     if (control.type !== 'file') control.value = String(value ?? '')
   } else if (control.multiple) {
     const chosen = isRecord(value) ? Object.values(value).map(String) : String(value ?? '').split(',')
-    for (const option of control.options) option.selected = chosen.includes(option.value)
+    for (const option of control.options) option.selected = false
+    for (const one of chosen.filter(Boolean)) optionFor(control, one, one).selected = true
     boxOf(control)?.show()
   } else {
     chooseOne(control, value, label ?? value)
@@ -53,7 +54,10 @@ function followOptions(pane: HTMLElement): void {
 
 const bound = new WeakSet<HTMLElement>()
 
-/** Loads the values of a settings form, and from then on saves each field as it changes. */
+/**
+ * Loads the values of a settings form, and from then on saves each field as it changes. Until then nothing can be
+ * typed: it would not be saved.
+ */
 export async function startSettings(
   pane: HTMLElement,
   module: string,
@@ -61,11 +65,12 @@ export async function startSettings(
 ): Promise<void> {
   const url = `${module}/settings`
   pane.inert = true
-  const reply = await post<Reply>(url).finally(() => (pane.inert = false))
+  const reply = await post<Reply>(url)
   if (!isRecord(reply.res)) return
   fillSettings(pane, reply.res)
   followOptions(pane)
   after?.(reply)
+  pane.inert = false
   if (bound.has(pane)) return
   bound.add(pane)
   pane.addEventListener('change', () => followOptions(pane))
@@ -85,7 +90,7 @@ export const settingsTab = ({
   parts,
   ready,
 }: Settings): Required<Pick<Tab, 'view' | 'show' | 'once'>> => {
-  const place: Place = { id: path.replaceAll('/', '-'), isNew: false, helper: `${path}/helper` }
+  const place: Place = { id: path.replaceAll('/', '-'), isNew: true, helper: `${path}/helper` }
   return {
     once: true,
     view: () => html`<div class="settings-form"></div>`,

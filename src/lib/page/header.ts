@@ -24,7 +24,8 @@ export interface Header {
   actions?: TemplateResult
 }
 
-let shown: { visit: Visit; header: Header } | undefined
+const headers = new WeakMap<Visit, Header>()
+let shown: Visit | undefined
 
 /** One step back; without a history to the address, or out of the window. */
 export function goBack(address = ''): void {
@@ -34,7 +35,8 @@ export function goBack(address = ''): void {
 }
 
 export function drawHeader(visit: Visit, header: Header): void {
-  shown = { visit, header }
+  headers.set(visit, header)
+  shown = visit
   const place = document.querySelector<HTMLElement>('.main-content .page > .header')
   if (!place) return
   const { t, d, a = t, p = [], icon, actions } = header
@@ -59,9 +61,9 @@ export function drawHeader(visit: Visit, header: Header): void {
 }
 
 /** Changes the header of a visit's page; a page that has been left is no longer changed. */
-export function ChangeTitle(change: Header & { f?: () => void }, visit = shown?.visit): void {
-  if (!visit?.alive || shown?.visit !== visit) return
+export function ChangeTitle(change: Header & { f?: () => void }, visit = shown): void {
+  if (!visit?.alive) return
   const { f, ...header } = change
-  drawHeader(visit, { ...shown.header, ...header })
+  drawHeader(visit, { ...headers.get(visit), ...header })
   f?.()
 }

@@ -48,6 +48,13 @@ export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   showFirstTab(place)
 }
 
+/** Takes the page off the screen as it stands; gives the function that puts it back. */
+export function putPageAside(): () => void {
+  const content = [...region().childNodes]
+  region().replaceChildren()
+  return () => region().replaceChildren(...content)
+}
+
 /** Leaves nothing of a page behind; a field that is being typed into counts as changed first. */
 export function pageDestroy(): void {
   const field = document.activeElement

@@ -1,6 +1,6 @@
 import { ajaxError } from './failure.ts'
 import type { Fields } from './fields.ts'
-import { type Reply, RequestFailure, send } from './request.ts'
+import { connection, header, type Reply, RequestFailure, send } from './request.ts'
 
 /** A request in the form that deployments' scripts and named handlers use: with callbacks. */
 export interface CallbackOptions {
@@ -25,6 +25,14 @@ const withCallbacks =
       complete?.()
     }
   }
+
+/** The options of such a request with everything that all requests share. */
+export const ajaxparams = (path: string, options: CallbackOptions = {}) => ({
+  headers: header,
+  error: ajaxError,
+  ...options,
+  url: connection.apiurl + path,
+})
 
 export const callbackPost = withCallbacks('POST')
 export const callbackGet = withCallbacks('GET')

@@ -5,7 +5,7 @@ import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
 
 /** What happens when the server no longer accepts the session: 401 locks it, 419 ends it. */
-let refused: (status: 401 | 419) => void = () => {}
+let refused: (status: 401 | 419, token?: string) => void = () => {}
 
 export const whenSessionRefused = (act: typeof refused) => {
   refused = act
@@ -15,9 +15,9 @@ const withBreaks = (text = '') => sanitised(text.replaceAll('\n', '<br>'))
 
 /** The common reporter: tells the user about a failed request that its caller did not handle. */
 export function ajaxError(failure: RequestFailure): void {
-  const { status, reply, text, form } = failure
+  const { status, reply, text, token, form } = failure
   unblock(form)
-  if (status === 401 || status === 419) refused(status)
+  if (status === 401 || status === 419) refused(status, token)
   else if (status === 500 && !reply) tell('error', '500 Ошибка на сервере!', text)
   else if (status === 500) tell('error', reply?.title ?? '', sanitised(reply?.mess))
   else if (!reply) tell('error', 'Ошибка на сервере!', text)

@@ -41,14 +41,17 @@ export class RequestFailure extends Error {
   status: number
   text: string
   reply?: Reply
+  /** The session that the request belonged to; an answer may come after the next sign-in. */
+  token?: string
   /** The form whose submission failed. */
   form?: HTMLFormElement
 
-  constructor(status: number, text: string, reply?: Reply) {
+  constructor(status: number, text: string, reply?: Reply, token?: string) {
     super(reply?.mess || reply?.title || text)
     this.status = status
     this.text = text
     this.reply = reply
+    this.token = token
   }
 }
 
@@ -81,6 +84,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   const sent = body instanceof FormData ? body : encodings[as](body)
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
+  const { token } = headers
   const answer = await fetch(address + query, {
     method,
     headers,
@@ -89,7 +93,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   }).catch(() => undefined)
   const text = (await answer?.text().catch(() => '')) ?? ''
   const reply = parsed(text)
-  if (!answer?.ok || reply === undefined) throw new RequestFailure(answer?.status ?? 0, text, reply)
+  if (!answer?.ok || reply === undefined) throw new RequestFailure(answer?.status ?? 0, text, reply, token)
   return reply
 }
 

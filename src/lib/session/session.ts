@@ -1,12 +1,13 @@
 import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
-import { closeDialog } from '../dialog/container.ts'
+import { forgetDialogs } from '../dialog/container.ts'
 import { toast } from '../dialog/notice.ts'
+import { mayLeave } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { connection, header, post, quietly, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import { returnPath } from './return.ts'
-import { protectedStore } from './store.ts'
+import { changedElsewhere, protectedStore } from './store.ts'
 
 export interface Token {
   uid: number
@@ -135,7 +136,7 @@ export interface Credentials {
   etp: boolean
 }
 
-interface SignInReply {
+export interface SignInReply {
   token?: Token
   access?: Access
   user?: User
@@ -151,18 +152,19 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   protectedStore.set('KVServer', server)
   protectedStore.set('erpsrv', toBase64(server))
   useServer(server)
-  keep('token', reply.token)
   if (reply.access) keep('access', reply.access)
   if (reply.user) keep('user', reply.user)
   if (reply.lastChange) protectedStore.set('erm_check', String(reply.lastChange))
+  keep('token', reply.token)
   useHeaders()
+  await protectedStore.saved()
 }
 
 /** The text that a certificate must sign to sign in. */
 export const certificateChallenge = (server: string, sn: string) =>
   post<{ code?: string }>(`${server}api/auth/certAuth`, { sn }, withoutSession)
 
-const tellServer = () => {
+export const tellServer = () => {
   if (session.token.token) quietly(post('system/logout', {}, { keepalive: true }))
 }
 
@@ -170,37 +172,61 @@ const tellServer = () => {
 export const sessionClosed = signal()
 
 function endToken(): void {
-  closeDialog('MWindow')
   sessionClosed.tell()
   tellServer()
   session.token = { ...session.token, lifetime: '0', token: '' }
   protectedStore.write('erm_token', session.token)
 }
 
-export function lock(): void {
+export async function lock(): Promise<void> {
   endToken()
   const query = location.hash.split('?')[1]
+  await protectedStore.saved()
   location.hash = `#/auth/lock${query ? `?${query}` : ''}`
 }
 
-/** The server refused the session: 401 asks for the password again, 419 for a new sign-in. */
-whenSessionRefused((status) => {
-  if (!session.token.token) return
-  endToken()
-  const screen = status === 401 ? 'lock' : 'login'
+const showAccountScreen = (screen: 'lock' | 'login') =>
   location.replace(`#/auth/${screen}?from=#${returnPath(location.hash)}`)
+
+const isOnAccountScreen = () => location.hash.startsWith('#/auth/')
+
+/** The server refused the session: 401 asks for the password again, 419 for a new sign-in. */
+whenSessionRefused((status, token = session.token.token) => {
+  if (token !== session.token.token || isOnAccountScreen()) return
+  if (token) endToken()
+  showAccountScreen(status === 401 ? 'lock' : 'login')
   if (status === 401)
     toast('error', 'Для продолжения работы необходимо повторно ввести пароль', 'Необходимо авторизрваться')
 })
 
-function forgetEverything(): void {
+/** The session goes on in this window after a sign-in in another one. */
+export const sessionRenewed = signal()
+
+/** A sign-in, a lock or a sign-out in another window holds here too. */
+changedElsewhere.on((name) => {
+  if (name !== 'erm_token') return
+  const { uid, token } = session.token
+  const stored = protectedStore.read<Token>('erm_token') ?? noToken
+  if (stored.token === token && stored.uid === uid) return
+  if (stored.token && uid && stored.uid !== uid) return location.reload()
+  if (token) sessionClosed.tell()
+  session.token = { ...stored }
+  if (!isSignedIn()) return showAccountScreen(stored.uid ? 'lock' : 'login')
+  restoreSession()
+  sessionRenewed.tell()
+  if (isOnAccountScreen()) location.replace(`#${returnPath(location.hash)}`)
+})
+
+export function forgetEverything(): void {
+  forgetDialogs()
+  session.token = { ...noToken }
   protectedStore.clear()
   localStorage.clear()
   sessionStorage.clear()
   cookieNames().forEach(deleteCookie)
 }
 
-async function reload(): Promise<void> {
+export async function reload(): Promise<void> {
   GConf.ConfBack = false
   await protectedStore.saved()
   location.reload()
@@ -210,7 +236,6 @@ async function reload(): Promise<void> {
 export async function logout(send = true): Promise<void> {
   const server = protectedStore.get('KVServer')
   if (send) tellServer()
-  closeDialog('MWindow')
   forgetEverything()
   if (server) {
     protectedStore.set('KVServer', server)
@@ -221,20 +246,8 @@ export async function logout(send = true): Promise<void> {
   await reload()
 }
 
-const isProtected = (name: string) => /^(KVServer$|erm_|erp|kv-)/.test(name)
-
-/** Back from a session as another user to the administrator's own. */
-export async function toHome(): Promise<void> {
-  const persistent = protectedStore.read<Record<string, string>>('erm_admin_l') ?? {}
-  const perWindow = protectedStore.read<Record<string, string>>('erm_admin_s') ?? {}
-  tellServer()
-  forgetEverything()
-  for (const [name, value] of Object.entries(persistent))
-    if (isProtected(name)) protectedStore.set(name, value)
-    else localStorage.setItem(name, value)
-  for (const [name, value] of Object.entries(perWindow)) sessionStorage.setItem(name, value)
-  await reload()
-}
+/** The user's own sign-out. */
+export const signOut = async () => (await mayLeave()) && logout()
 
 const isAdministrator = () => Number(session.user.adm ?? 0) > 0
 

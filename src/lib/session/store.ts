@@ -1,3 +1,5 @@
+import { signal } from '../signal.ts'
+
 /**
  * The protected store: the session and the cached settings. Values lie encrypted in the browser's storage, under
  * a key that the browser can use but nobody can export; they are decrypted into memory before the client starts,
@@ -5,6 +7,8 @@
  */
 const prefix = 'protected:'
 const values = new Map<string, string>()
+/** What is still on its way into the browser's storage. */
+const unsaved = new Map<string, string>()
 let key: CryptoKey | undefined
 let writing: Promise<unknown> = Promise.resolve()
 
@@ -52,25 +56,40 @@ async function decrypted(stored: string): Promise<string | undefined> {
   }
 }
 
-async function take(name: string, stored: string | null): Promise<void> {
+/** Reads a value from the browser's storage, unless a newer one of this window is about to replace it there. */
+async function take(name: string): Promise<void> {
+  const stored = localStorage.getItem(prefix + name)
   const value = stored === null ? undefined : await decrypted(stored)
+  if (unsaved.has(name) || localStorage.getItem(prefix + name) !== stored) return
   if (value === undefined) values.delete(name)
   else values.set(name, value)
 }
 
-const changed = new EventTarget()
+async function save(name: string, value: string): Promise<void> {
+  if (!key || unsaved.get(name) !== value) return
+  const sealed = await encrypted(value)
+  if (unsaved.get(name) !== value) return
+  unsaved.delete(name)
+  localStorage.setItem(prefix + name, sealed)
+}
+
+const storedNames = () =>
+  Object.keys(localStorage).flatMap((name) => (name.startsWith(prefix) ? [name.slice(prefix.length)] : []))
+
+/** Another window has written or removed the value of that name. */
+export const changedElsewhere = signal<string>()
 
 /** Opens the store; where the browser offers no encryption it lasts as long as the page. */
 export async function openStore(): Promise<void> {
   key = await browserKey().catch(() => undefined)
   if (!key) return
-  const names = Object.keys(localStorage).filter((name) => name.startsWith(prefix))
-  await Promise.all(names.map((name) => take(name.slice(prefix.length), localStorage.getItem(name))))
-  window.addEventListener('storage', async (event) => {
-    if (event.key === null) values.clear()
-    else if (event.key.startsWith(prefix)) await take(event.key.slice(prefix.length), event.newValue)
-    else return
-    changed.dispatchEvent(new Event('change'))
+  await Promise.all(storedNames().map(take))
+  let following = Promise.resolve()
+  window.addEventListener('storage', (event) => {
+    const written = event.key?.startsWith(prefix) ? [event.key.slice(prefix.length)] : []
+    const names = event.key === null ? [...values.keys()] : written
+    for (const name of names)
+      following = following.then(() => take(name)).then(() => changedElsewhere.tell(name))
   })
 }
 
@@ -79,22 +98,18 @@ export const protectedStore = {
 
   set(name: string, value: string): void {
     values.set(name, value)
-    writing = writing
-      .then(async () => {
-        if (!key || values.get(name) !== value) return
-        const sealed = await encrypted(value)
-        if (values.get(name) === value) localStorage.setItem(prefix + name, sealed)
-      })
-      .catch(() => {})
+    unsaved.set(name, value)
+    writing = writing.then(() => save(name, value)).catch(console.error)
   },
 
   remove(name: string): void {
     values.delete(name)
+    unsaved.delete(name)
     localStorage.removeItem(prefix + name)
   },
 
   clear(): void {
-    for (const name of [...values.keys()]) this.remove(name)
+    for (const name of [...values.keys(), ...storedNames()]) this.remove(name)
   },
 
   /** A value kept as JSON; nothing when it is missing or unreadable. */
@@ -114,8 +129,4 @@ export const protectedStore = {
 
   /** Settles when everything set so far lies in the browser's storage; await it before a reload. */
   saved: (): Promise<unknown> => writing,
-
-  onChangedElsewhere(act: () => void): void {
-    changed.addEventListener('change', act)
-  },
 }

@@ -126,7 +126,8 @@ export const maps = {
 
   async init(id: string, view: MapView = {}): Promise<boolean> {
     const place = document.getElementById(id)
-    if (!place || !(await maps.loadJS())) return false
+    if (!place) return false
+    maps.loadJS()
     const widget = await openMap(place, view, { service: maps.module })
     if (!widget) return false
     Object.assign(maps, { ready: true, map: widget.leaflet, clear: widget.clear })

@@ -165,5 +165,6 @@ Object.assign(ZURizi.funcs.phone, {
   talkMe: markup(contacts.chatLink),
 })
 
+expose('attrDefault', (element: HTMLElement, name: string, usual: unknown) => element.dataset[name] ?? usual)
 expose('CustData', {})
 expose('pluginsService', { init: setUp, inputSelect: setUp, sortablePortlets: setUp })

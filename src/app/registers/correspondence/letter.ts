@@ -48,6 +48,8 @@ export const letterPage = (direction: Direction): Page => ({
   },
 })
 
+const sessionEnded = [401, 419]
+
 /** The letter of the address; without one the user is told and led back. */
 async function letterOf({ path }: Direction, visit: Visit): Promise<Letter> {
   try {
@@ -55,7 +57,7 @@ async function letterOf({ path }: Direction, visit: Visit): Promise<Letter> {
     if (!res) throw new RequestFailure(200, '')
     return res
   } catch (failure) {
-    goBack(index)
+    if (!(failure instanceof RequestFailure && sessionEnded.includes(failure.status))) goBack(index)
     throw failure
   }
 }

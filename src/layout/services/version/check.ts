@@ -83,9 +83,9 @@ function refuse(): void {
 export function checkVersion(version: string): false | undefined {
   const difference = differenceOf(version, GConf.ver ?? '')
   if (!difference) return
-  moveToClientOf(version)
+  const moving = moveToClientOf(version)
   if (difference === 'other') {
-    refuse()
+    moving.then((isMoving) => isMoving || refuse())
     return false
   }
   if (difference === 'same') return

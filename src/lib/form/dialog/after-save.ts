@@ -1,3 +1,5 @@
+import { anyOpen } from '../../dialog/layer.ts'
+import { currentVisit } from '../../routes.ts'
 import type { Reply } from '../../server/request.ts'
 import { openGrids } from '../grids.ts'
 import type { AfterSave } from './definition.ts'
@@ -15,6 +17,7 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
   const { form, opening } = dialog
   const { saved = {}, more } = form
   if (saved.onlyWithId && !Number(reply.id)) return
+  dialog.settle()
   tellGrids(saved, reply)
   const wasClosed = !dialog.visit.alive
   const wantsAnother = !wasClosed && more !== undefined && dialog.isNew && dialog.isTicked(anotherBox(more))
@@ -23,11 +26,11 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
     else if (more.after === 0) reopen(Boolean(more.staysTicked))
     else {
       dialog.close()
-      setTimeout(reopen, more.after ?? 500, Boolean(more.staysTicked))
+      currentVisit().after(more.after ?? 500, () => anyOpen() || reopen(Boolean(more.staysTicked)))
     }
   } else if (!saved.stays) dialog.close()
   saved.then?.(reply, dialog)
   if (opening.onSaved) return void opening.onSaved(reply)
   const address = wantsAnother || wasClosed ? undefined : saved.goes?.(reply, dialog)
-  if (address) location.hash = address
+  if (typeof address === 'string') location.hash = address
 }

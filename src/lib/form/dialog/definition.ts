@@ -2,6 +2,7 @@ import type { TemplateResult } from 'lit-html'
 import type { ContainerName } from '../../dialog/container.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Reply, RequestFailure } from '../../server/request.ts'
+import type { Visit } from '../../visit.ts'
 import type { Parts } from '../fields/section.ts'
 import type { Values } from '../values.ts'
 import type { Dialog } from './dialog.ts'
@@ -11,7 +12,7 @@ export type Text = string | TemplateResult
 /** One text for all, or one for a new record and one for a stored one. */
 export type ByRecord<T = Text> = T | { add: T; edit: T }
 
-/** A dialog form, by area and id. Everything but these two and the title has a usual answer. */
+/** The form of a record, in a dialog or on a page. All but area, id and title has a usual answer. */
 // Rules are written as methods, so that a dialog with its own record type still counts as a dialog.
 export interface DialogForm<R extends object = Values> {
   /** The module area, such as `registers/decree`: two areas may have forms of one id. */
@@ -32,12 +33,16 @@ export interface DialogForm<R extends object = Values> {
   helper?: string
   /** What loads the record; its id unless said otherwise. */
   asks?(id: number): Fields
+  /** The name under which the id of a stored record is sent. */
+  idName?: string
 
   fields?: Parts
   /** What a new record starts with, besides its fields' own start values. */
   initial?(dialog: Dialog<R>): object
-  /** Changes a loaded record before it fills the form. */
-  reads?(record: R): R
+  /** Changes a loaded record before it fills the form; nothing when the reply holds no record. */
+  reads?(record: R): R | undefined
+  /** What the user hears when there is no such record. */
+  missing?: string
   /** What else the dialog shows, above its fields. */
   view?(dialog: Dialog<R>): TemplateResult
   /** Rules between fields; runs once the form is filled, so that filling sets nothing off. */
@@ -68,9 +73,12 @@ export interface AfterSave<R extends object = Values> {
   /** The list whose row is fetched anew, and its path. */
   row?: { grid: string; path: string }
   stays?: boolean
-  /** The page to go to; whoever opened the dialog with `onSaved` is told instead. */
-  goes?(reply: Reply, dialog: Dialog<R>): string | undefined
   then?(reply: Reply, dialog: Dialog<R>): unknown
+  /**
+   * Where the user goes on unless another record follows: the address of a page, or whatever is opened here. Who
+   * opened the dialog with `onSaved` is told instead.
+   */
+  goes?(reply: Reply, dialog: Dialog<R>): unknown
 }
 
 /** The box that asks for another new record after this one. */
@@ -94,4 +102,6 @@ export interface Opening {
   /** Loads the record in place of the form's own path. */
   loads?: () => Promise<object>
   container?: ContainerName
+  /** The form is a part of this page, in place of a dialog. */
+  page?: { element: HTMLElement; visit: Visit }
 }

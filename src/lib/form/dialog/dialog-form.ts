@@ -9,7 +9,7 @@ import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
 import type { DialogForm, Opening } from './definition.ts'
 import { type AnyDialog, Dialog } from './dialog.ts'
-import { anotherBox, drawDialog } from './look.ts'
+import { anotherBox, drawDialog, drawOnPage } from './look.ts'
 import { type OpenableForm, registerForm } from './registry.ts'
 
 /**
@@ -24,7 +24,7 @@ export function dialogForm<R extends object = Values>(form: DialogForm<R>): Open
   return openable
 }
 
-async function openFor<R extends object>(
+export async function openFor<R extends object>(
   form: DialogForm<R>,
   id: number,
   opening: Opening = {},
@@ -46,15 +46,16 @@ const canType = 'input:not([type=hidden]), textarea'
 const firstField = ({ element, isNew }: AnyDialog) =>
   element.querySelector<HTMLElement>('.focus') ??
   (isNew && matchMedia('(pointer: fine)').matches
-    ? element.querySelector<HTMLElement>(`.modal-body :is(${canType}):not(:disabled, .boxed-select)`)
+    ? element.querySelector<HTMLElement>(`:is(${canType}):not(:disabled, .boxed-select)`)
     : undefined)
 
 /** Puts the empty dialog on screen. */
 function bring(dialog: AnyDialog): void {
-  const { form, element, isNew } = dialog
+  const { form, element, isNew, opening } = dialog
   const { path = '', fields = [], helper = `${path}/helper` } = form
   const place: Place = { id: form.id, isNew, helper, files: `${path}/download` }
-  drawDialog(dialog, place)
+  if (opening.page) drawOnPage(dialog, place)
+  else drawDialog(dialog, place)
   dialog.show()
   startParts(fields, dialog, place)
   pageInit(element)
@@ -80,9 +81,10 @@ async function load<R extends object>(dialog: Dialog<R>): Promise<void> {
   const unblock = blockUI(element)
   try {
     const loaded = (await visit.keep(opening.loads?.() ?? fetchRecord(dialog))) as R
-    if (!Object.keys(loaded).length) return notFound(dialog)
-    dialog.record = form.reads?.(loaded) ?? loaded
-    dialog.fill(dialog.record)
+    const record = form.reads ? form.reads(loaded) : loaded
+    if (!record || !Object.keys(record).length) return notFound(dialog)
+    dialog.record = record
+    dialog.fill(record)
   } catch (failure) {
     dialog.close()
     if (failure instanceof RequestFailure) form.failed?.(failure)
@@ -94,5 +96,5 @@ async function load<R extends object>(dialog: Dialog<R>): Promise<void> {
 
 function notFound(dialog: AnyDialog): void {
   dialog.close()
-  tell('error', 'Ошибка!', 'Информация не найдена')
+  tell('error', 'Ошибка!', dialog.form.missing ?? 'Информация не найдена')
 }

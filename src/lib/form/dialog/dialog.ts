@@ -1,3 +1,4 @@
+import { GConf } from '../../config.ts'
 import { openDialog } from '../../dialog/container.ts'
 import { routeChange } from '../../routes.ts'
 import { Visit } from '../../visit.ts'
@@ -5,15 +6,15 @@ import { Form } from '../form.ts'
 import type { Values } from '../values.ts'
 import type { DialogForm, Opening } from './definition.ts'
 
-/** One opened dialog. Whatever it starts acts on this dialog only and ends with it. */
+/** One opened dialog, or the form of a page. Whatever it starts acts on this one only and ends with it. */
 export class Dialog<R extends object = Values> extends Form {
   readonly form: DialogForm<R>
   readonly opening: Opening
   /** The record's id; 0 for a new one. */
   readonly id: number
   record?: R
-  /** The user has typed or chosen something that is not saved yet. */
-  isTouched = false
+  #isTouched = false
+  #isSaved = false
   #close = () => {}
 
   constructor(form: DialogForm<R>, id: number, opening: Opening) {
@@ -27,16 +28,37 @@ export class Dialog<R extends object = Values> extends Form {
   }
 
   #keepWhatIsTyped(): void {
-    for (const type of ['input', 'change']) this.visit.on(this.element, type, () => (this.isTouched = true))
-    this.visit.on(window, 'beforeunload', (event) => this.isTouched && event.preventDefault())
+    for (const type of ['input', 'change']) this.visit.on(this.element, type, () => this.#touch(true))
+    this.visit.on(window, 'beforeunload', (event) => this.#isTouched && event.preventDefault())
+  }
+
+  /** Whether the user has typed or chosen something that is not saved yet. */
+  #touch(isTouched: boolean): void {
+    this.#isTouched = isTouched
+    if (this.opening.page) GConf.ConfBack = isTouched
   }
 
   get isNew(): boolean {
     return this.id === 0
   }
 
-  /** Comes on screen, in place of the dialog that its container holds. */
+  /** Comes on screen: on its page, or in place of the dialog that its container holds. */
   show(): void {
+    const { page } = this.opening
+    if (page) this.#standOn(page)
+    else this.#open()
+  }
+
+  #standOn({ element, visit }: NonNullable<Opening['page']>): void {
+    element.append(this.element)
+    visit.onEnd(() => this.visit.end())
+    this.#close = () => {
+      this.element.remove()
+      this.visit.end()
+    }
+  }
+
+  #open(): void {
     const container = this.opening.container ?? this.form.container ?? 'MWindow'
     opened.add(this)
     this.#close = openDialog(container, this.element, {
@@ -45,14 +67,21 @@ export class Dialog<R extends object = Values> extends Form {
         this.visit.end()
       },
       onEscape: () => this.leave(),
+      waits: () => this.#isTouched || (this.form.submit !== false && !this.#isSaved),
     })
+  }
+
+  /** The server has what was typed so far. */
+  settle(): void {
+    this.#touch(false)
+    this.#isSaved = true
   }
 
   close = (): void => this.#close()
 
   /** Closes unless something typed would be lost. */
   leave(): void {
-    if (!this.isTouched) this.close()
+    if (!this.#isTouched) this.close()
   }
 }
 

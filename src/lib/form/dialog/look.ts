@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { goBack } from '../../page/header.ts'
 import type { Place } from '../fields/part.ts'
 import { drawParts } from '../fields/section.ts'
 import type { AddAnother, ByRecord } from './definition.ts'
@@ -13,31 +14,57 @@ const usualSubmit = { add: 'Добавить', edit: html`<i class="fas fa-save"
 
 export const anotherBox = ({ name = 'addmore' }: AddAnother<object>) => name
 
+/** The text that a form has for its record, new or stored. */
+const ownOf = <T>(choice: ByRecord<T>, isNew: boolean): T =>
+  isPair(choice) ? choice[isNew ? 'add' : 'edit'] : choice
+
+export const headingOf = ({ form, opening, isNew }: Pick<AnyDialog, 'form' | 'opening' | 'isNew'>) => ({
+  icon: ownOf(form.icon ?? (isPair(form.title) ? usualIcons : ''), isNew),
+  title: opening.title ?? ownOf(form.title, isNew),
+})
+
 export function drawDialog(dialog: AnyDialog, place: Place): void {
-  const { form, element, opening, isNew } = dialog
-  const ownOf = <T>(choice: ByRecord<T>): T => (isPair(choice) ? choice[isNew ? 'add' : 'edit'] : choice)
-  const icon = ownOf(form.icon ?? (isPair(form.title) ? usualIcons : ''))
+  const { form, element } = dialog
+  const { icon, title } = headingOf(dialog)
   element.className = `modal-dialog ${form.size ? `modal-${form.size}` : ''} ${form.submit === false ? '' : 'api'}`
   render(
     html`<div class="modal-content">
       <div class="modal-header">
         <h2 class="modal-title">
-          ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${opening.title ?? ownOf(form.title)}
+          ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
         </h2>
         <button type="button" class="btn-close" aria-label="Закрыть" @click=${dialog.close}></button>
       </div>
-      <div class="modal-body">
-        ${isNew ? nothing : html`<input type="hidden" name="id" value=${dialog.id} />`}
-        ${form.view?.(dialog)} ${form.fields ? drawParts(form.fields, place) : nothing}
-      </div>
-      <div class="modal-footer">
-        ${form.more && isNew ? anotherLine(form.more, place) : nothing} ${form.buttons?.(dialog)}
-        <button type="button" class="btn btn-secondary" @click=${dialog.close}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
-        ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${ownOf(form.submit ?? usualSubmit)}</button>`}
-      </div>
+      <div class="modal-body">${content(dialog, place)}</div>
+      <div class="modal-footer">${buttons(dialog, place, dialog.close)}</div>
     </div>`,
     element,
   )
+}
+
+/** The same form as a part of a page. */
+export function drawOnPage(dialog: AnyDialog, place: Place): void {
+  dialog.element.className = 'panel form-page api'
+  render(
+    html`<div class="panel-content">
+      ${content(dialog, place)}
+      <div class="form-page-buttons">${buttons(dialog, place, () => goBack())}</div>
+    </div>`,
+    dialog.element,
+  )
+}
+
+const content = (dialog: AnyDialog, place: Place) => {
+  const { form, id, isNew } = dialog
+  return html`${isNew ? nothing : html`<input type="hidden" name=${form.idName ?? 'id'} value=${id} />`}
+    ${form.view?.(dialog)} ${form.fields ? drawParts(form.fields, place) : nothing}`
+}
+
+const buttons = (dialog: AnyDialog, place: Place, cancel: () => void) => {
+  const { form, isNew } = dialog
+  return html`${form.more && isNew ? anotherLine(form.more, place) : nothing} ${form.buttons?.(dialog)}
+    <button type="button" class="btn btn-secondary" @click=${cancel}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
+    ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${ownOf(form.submit ?? usualSubmit, isNew)}</button>`}`
 }
 
 const anotherLine = (

@@ -13,7 +13,7 @@ export function formatted(name: string, label: string, options: FieldOptions & R
       const field = form.field<HTMLTextAreaElement>(name)!
       const editor = await richText(field, form.visit, options)
       form.visit.on(form.element, 'filled', () => {
-        editor.value = field.value
+        if (editor.value !== field.value) editor.value = field.value
       })
     },
   }

@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Choice } from '../../data/settings.ts'
-import { toInput } from '../../text/dates.ts'
+import { format, toInput } from '../../text/dates.ts'
+import { numberInput, numberProblem } from '../../widgets/number-input.ts'
 import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
 
 export interface InputOptions extends FieldOptions {
@@ -10,14 +11,44 @@ export interface InputOptions extends FieldOptions {
   /** The most letters. */
   most?: number
   /** Stands before the field, such as the first part of a number. */
-  before?: string
-  after?: string
+  before?: string | TemplateResult
+  /** Stands after the field: a unit, or a button that belongs to it. */
+  after?: string | TemplateResult
 }
+
+type TextField = HTMLInputElement | HTMLTextAreaElement
+
+/** A text that is too long is told, not cut: what is pasted would lose its end unseen. */
+function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
+  if (field.closest('[hidden]')) return ''
+  const { length } = field.value
+  if (length > most) return `Не больше ${most} знаков, сейчас ${length}`
+  return field instanceof HTMLInputElement && field.inputMode === 'decimal' ? numberProblem(field) : ''
+}
+
+/** Adds the verdict that keeps a form from being sent; it follows what code does to the field too. */
+const judged = (name: string, { most }: InputOptions, part: Part): Part => ({
+  ...part,
+  start(form, place) {
+    part.start?.(form, place)
+    const field = form.field<TextField>(name)!
+    const judge = () => field.setCustomValidity(problemOf(field, most))
+    form.visit.on(field, 'input', judge)
+    form.visit.on(form.element, 'filled', judge)
+    form.visit.on(form.element, 'change', () => queueMicrotask(judge))
+  },
+})
+
+const beside = (part: InputOptions['after']) =>
+  typeof part === 'string' ? html`<span class="input-group-text">${part}</span>` : (part ?? nothing)
+
+/** Without a step of their own they take every value: a stored 10:15:37 must not keep a form from being sent. */
+const hasSteps = ['time', 'datetime-local']
 
 const input =
   (type: string) =>
-  (name: string, label: string, options: InputOptions = {}): Part =>
-    labelled(name, label, options, (place) => {
+  (name: string, label: string, options: InputOptions = {}): Part => {
+    const part = labelled(name, label, options, (place) => {
       const field = html`<input
         class="form-control ${options.focus ? 'focus' : ''}"
         type=${type}
@@ -26,8 +57,7 @@ const input =
         .value=${startValue(options, place)}
         min=${options.min ?? nothing}
         max=${options.max ?? nothing}
-        step=${options.step ?? nothing}
-        maxlength=${options.most ?? nothing}
+        step=${options.step ?? (hasSteps.includes(type) ? 'any' : nothing)}
         placeholder=${options.placeholder ?? nothing}
         title=${options.tip ?? nothing}
         ?readonly=${options.readonly}
@@ -36,13 +66,25 @@ const input =
       const { before, after } = options
       if (!before && !after) return field
       return html`<div class="input-group">
-        ${before ? html`<span class="input-group-text">${before}</span>` : nothing}${field}
-        ${after ? html`<span class="input-group-text">${after}</span>` : nothing}
+        ${beside(before)}${field}${beside(after)}
       </div>`
     })
+    return judged(name, options, part)
+  }
 
 export const text = input('text')
-export const number = input('number')
+
+export function number(name: string, label: string, options: InputOptions = {}): Part {
+  const part = text(name, label, options)
+  return {
+    ...part,
+    start(form, place) {
+      part.start?.(form, place)
+      numberInput(form.field<HTMLInputElement>(name)!)
+    },
+  }
+}
+
 export const password = input('password')
 export const email = input('email')
 export const phone = input('tel')
@@ -54,8 +96,11 @@ export const month = input('month')
 /** The start value of a date field that begins with today. */
 export const today = () => toInput()
 
-export const area = (name: string, label: string, options: InputOptions & { rows?: number } = {}): Part =>
-  labelled(
+/** The same for a field with date and time. */
+export const now = () => format('Y-m-dTH:i')
+
+export function area(name: string, label: string, options: InputOptions & { rows?: number } = {}): Part {
+  const part = labelled(
     name,
     label,
     options,
@@ -64,13 +109,14 @@ export const area = (name: string, label: string, options: InputOptions & { rows
       id=${fieldId(place, name)}
       name=${name}
       rows=${options.rows ?? 2}
-      maxlength=${options.most ?? nothing}
       placeholder=${options.placeholder ?? nothing}
       title=${options.tip ?? nothing}
       ?readonly=${options.readonly}
       .value=${startValue(options, place)}
     ></textarea>`,
   )
+  return judged(name, options, part)
+}
 
 export const hidden = (name: string, value: string | number = ''): Part => ({
   draw: () => html`<input type="hidden" name=${name} value=${value} />`,

@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import type { CodeTable } from '../../data/codes.ts'
 import type { Choice } from '../../data/settings.ts'
 import type { Fields } from '../../server/fields.ts'
-import { post, quietly } from '../../server/request.ts'
+import { post } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import { type ServerSelectOptions, serverSelect } from '../../widgets/select/server-select.ts'
 import type { Form } from '../form.ts'
@@ -43,18 +43,27 @@ const drawSelect = (
     data-allowclear=${options.clearable || nothing}
     data-list-name=${list?.list ?? nothing}
     data-null=${list?.none ?? nothing}
+    data-chosen=${list && inner !== nothing ? '' : nothing}
     ?multiple=${options.multiple}
   >${inner}</select>`
 
-/** A select of fixed choices. */
+/** What a select holds that has no such entry, or doesn't have it yet. */
+const onlyValue = (value = '') => html`<option value=${value} selected></option>`
+
+/** A select of fixed choices. Nothing is chosen in it until the user, the record or a start value does so. */
 export const select = (name: string, label: string, choices: Choices, options: SelectOptions = {}): Part =>
   labelled(name, label, options, (place) => {
-    if ('list' in choices) return drawSelect(name, options, place, choices, nothing)
     const start = startValue(options, place)
-    const entries = choicesOf(choices).map(
+    if ('list' in choices) {
+      const startsWithList = options.multiple || (!start && choices.none !== undefined)
+      return drawSelect(name, options, place, choices, startsWithList ? nothing : onlyValue(start))
+    }
+    const offered = choicesOf(choices)
+    const hasStart = options.multiple || offered.some(({ value }) => value === start)
+    const entries = offered.map(
       ({ value, label }) => html`<option value=${value} ?selected=${value === start}>${label}</option>`,
     )
-    return drawSelect(name, options, place, undefined, html`${entries}`)
+    return drawSelect(name, options, place, undefined, html`${hasStart ? nothing : onlyValue()}${entries}`)
   })
 
 export interface LookupOptions
@@ -79,7 +88,7 @@ function asked(form: Form, name: string, { input = name, by = [], d = {} }: Look
 }
 
 async function optionsFrom(path: string, visit: Visit): Promise<HTMLOptionElement[]> {
-  const reply = await quietly(post(path, {}, { visit }))
+  const reply = await post(path, {}, { visit })
   return (reply?.rows ?? []).map(({ id, name }) => new Option(String(name), String(id)))
 }
 

@@ -91,21 +91,23 @@ export function address(name: string, label: string, options: AddressOptions = {
     line(form).textContent = unrestricted_value
     if (next) form.focus(next)
   }
+  function dropped(form: Form) {
+    delete carriedBy(form.element)[sends]
+    line(form).textContent = ''
+  }
   const part = suggested(name, label, {
     ...options,
     kind: 'address',
     count,
     hint: html`<span data-full=${name}>${options.hint ?? nothing}</span>`,
     picked,
-    dropped(form) {
-      delete carriedBy(form.element)[sends]
-      line(form).textContent = ''
-    },
+    dropped,
   })
   return {
     ...part,
     start(form, place) {
       part.start?.(form, place)
+      form.visit.on(form.element, 'filled', () => form.text(name) || dropped(form))
       carriedBy(form.element)
     },
   }

@@ -8,6 +8,8 @@ export function holdForm(form: HTMLFormElement, work: Promise<boolean>): void {
   work.finally(() => held.delete(work))
 }
 
+export const isHeld = (form: HTMLFormElement) => Boolean(pending.get(form)?.size)
+
 /** True when nothing that was awaited has failed. */
 export async function settled(form: HTMLFormElement): Promise<boolean> {
   const outcomes = await Promise.all(pending.get(form) ?? [])

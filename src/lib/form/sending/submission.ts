@@ -1,5 +1,5 @@
 import { toast } from '../../dialog/notice.ts'
-import { blockUI } from '../../dialog/overlay.ts'
+import { blockUI, waitProgress } from '../../dialog/overlay.ts'
 import { tell } from '../../dialog/question.ts'
 import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
@@ -8,7 +8,7 @@ import { type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { bodyOf } from './body.ts'
-import { settled } from './pending.ts'
+import { isHeld, settled } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -42,8 +42,10 @@ async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
   beingSent.add(form)
   for (const mark of form.querySelectorAll('.tmp-error')) mark.remove()
   const unblock = blockUI(form)
+  waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
   try {
     if (!(await settled(form))) return
+    waitProgress(form, '')
     handler(form, 'before')?.()
     return await send(form.getAttribute('action') ?? '', bodyOf(form))
   } finally {

@@ -75,7 +75,6 @@ export class Grid implements GridCalls {
     const { api, tab, rows } = this
     const { onRowClicked, onCellMouseDown } = tab.tab
     tab.isTableMode = !onRowClicked && !onCellMouseDown
-    this.toolbar.draw()
     this.groups.set(tab.groups.columns)
     this.remembered.start()
     this.drawMode()

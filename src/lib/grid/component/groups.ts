@@ -33,7 +33,7 @@ export class Groups {
   set(columns: string[]): void {
     const { api } = this.#grid
     const known = columns.filter((id) => api.getColumn(id))
-    const isSame = known.join() === this.#columns.join()
+    if (known.join() === this.#columns.join()) return
     const added = known.filter((id) => !this.#columns.includes(id))
     const removed = this.#columns.filter((id) => !known.includes(id))
     this.#columns = known
@@ -44,7 +44,6 @@ export class Groups {
         ...removed.map((colId) => ({ colId, hide: false })),
       ],
     })
-    if (isSame) return
     this.#opened.clear()
     this.#grid.rows.reload(true)
   }

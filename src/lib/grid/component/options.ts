@@ -5,7 +5,7 @@ import { setInpType } from './editors/typed-input.ts'
 import { SetFilter } from './filters/set-filter.ts'
 import { SetFloatingFilter } from './filters/set-floating-filter.ts'
 import type { Grid } from './grid.ts'
-import { componentBlocks, usualBlockSize } from './rows/server-rows.ts'
+import { componentBlocks } from './rows/server-rows.ts'
 import { texts } from './texts.ts'
 
 const rowHeight = 28
@@ -94,7 +94,6 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     enterNavigatesVerticallyAfterEdit: true,
     stopEditingWhenCellsLoseFocus: true,
     ...componentBlocks,
-    infiniteInitialRowCount: usualBlockSize,
     getRowId: ({ data }) => grid.rows.keyOf(data),
     rowClassRules: {
       'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),

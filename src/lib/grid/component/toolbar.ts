@@ -32,6 +32,8 @@ interface ToolButton {
 export class Toolbar {
   readonly #grid: Grid
   readonly #element = document.createElement('div')
+  /** The text of the quick search. */
+  search = ''
   #stopWaiting = () => {}
 
   constructor(grid: Grid) {
@@ -171,15 +173,6 @@ export class Toolbar {
     })
   }
 
-  get search(): string {
-    return this.#element.querySelector<HTMLInputElement>('.Tab2QFind')?.value ?? ''
-  }
-
-  set search(text: string) {
-    const field = this.#element.querySelector<HTMLInputElement>('.Tab2QFind')
-    if (field) field.value = text
-  }
-
   #searchField(): TemplateResult {
     const { name } = this.#grid.tab
     return html`<input
@@ -190,12 +183,14 @@ export class Toolbar {
       placeholder="Быстрый поиск…"
       aria-label="Быстрый поиск"
       autocomplete="off"
-      @input=${() => this.#searchSoon()}
+      .value=${this.search}
+      @input=${({ target }: Event) => this.#searchSoon((target as HTMLInputElement).value)}
     />`
   }
 
-  #searchSoon(): void {
+  #searchSoon(text: string): void {
     const { visit, rows } = this.#grid
+    this.search = text
     this.#stopWaiting()
     if (rows instanceof ServerRows) this.#stopWaiting = visit.after(pauseAfterTyping, () => rows.reload(true))
   }

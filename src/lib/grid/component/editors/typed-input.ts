@@ -1,5 +1,6 @@
 import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
+import { numberInput } from '../../../widgets/number-input.ts'
 import { gridOf } from '../grid.ts'
 
 interface Settings {
@@ -20,7 +21,8 @@ export const setInpType = () =>
     init(params: ICellEditorParams<Row> & Settings): void {
       const { type = 'text', ifnull, attr = {}, value, data, column, eventKey } = params
       this.#input.className = 'ag-input-field-input ag-text-field-input'
-      this.#input.type = type
+      if (type === 'number') numberInput(this.#input)
+      else this.#input.type = type
       this.#input.setAttribute('aria-label', column.getColDef().headerName ?? '')
       for (const [name, setting] of Object.entries(attr)) this.#input.setAttribute(name, String(setting))
       this.#isTypedOver = isCharacter(eventKey) && ['text', 'number'].includes(type)
@@ -37,9 +39,9 @@ export const setInpType = () =>
     }
 
     getValue(): string | number {
-      const { type, value } = this.#input
-      return type === 'number' && value !== '' ? Number(value) : value
+      const { inputMode, value } = this.#input
+      return inputMode === 'decimal' && value !== '' ? Number(value) : value
     }
 
-    isCancelAfterEnd = () => this.#input.value === ''
+    isCancelAfterEnd = () => this.#input.value === '' || Number.isNaN(this.getValue())
   }

@@ -4,6 +4,7 @@ import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
 import type { ListQuestion, RowSource } from '../../source.ts'
 import type { Grid } from '../grid.ts'
+import { firstQuestion, isAskedAtOnce } from './first-question.ts'
 import type { Block, BlockAnswer } from './level.ts'
 import { type GridRows, renew } from './rows.ts'
 import { RowStore } from './store.ts'
@@ -26,12 +27,17 @@ export class ServerRows implements GridRows, IDatasource {
   #store: RowStore
   #question = ''
   #records = 0
+  /** The first block, asked for before the component stands; the component hears of its failure. */
+  #begun: Promise<unknown> | undefined
   #isWaitingToRedraw = false
 
   constructor(grid: Grid, source: RowSource) {
     this.#grid = grid
     this.source = source
-    this.#store = this.#startAnew('')
+    this.#store = this.#startAnew(firstQuestion(grid.tab))
+    if (!isAskedAtOnce(grid.tab)) return
+    this.#begun = this.load(0)
+    this.#begun.catch(() => {})
   }
 
   start(): void {
@@ -45,6 +51,7 @@ export class ServerRows implements GridRows, IDatasource {
     const store = this.#current()
     const isFirst = store.height === undefined && startRow === 0
     try {
+      await this.#begun
       const rows = await store.rows(startRow, endRow)
       this.#tellTwinsApart(store, startRow, endRow)
       successCallback(rows, store.height)
@@ -53,6 +60,7 @@ export class ServerRows implements GridRows, IDatasource {
       this.#grid.remembered.comeBack()
       this.#grid.groups.openAsBefore(rows, isFirst)
     } catch (failure) {
+      this.#begun = undefined
       failCallback()
       if (store === this.#store) this.#grid.showState('failed')
       throw failure
@@ -60,20 +68,19 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   #current(): RowStore {
-    const question = JSON.stringify(this.#grid.question())
-    return question === this.#question ? this.#store : this.#startAnew(question)
+    const question = this.#grid.question()
+    return JSON.stringify(question) === this.#question ? this.#store : this.#startAnew(question)
   }
 
-  #startAnew(question: string): RowStore {
-    const store: RowStore = new RowStore((block) => this.#ask(store, block), this.blockSize)
-    this.#question = question
+  #startAnew(question: ListQuestion): RowStore {
+    const store: RowStore = new RowStore((block) => this.#ask(store, question, block), this.blockSize)
+    this.#question = JSON.stringify(question)
     this.#store = store
     return store
   }
 
-  async #ask(store: RowStore, block: Block): Promise<BlockAnswer> {
+  async #ask(store: RowStore, question: ListQuestion, block: Block): Promise<BlockAnswer> {
     const grid = this.#grid
-    const question = grid.question()
     const isTop = block.groupKeys.length === 0
     if (isNoAnswerPossible(question)) {
       grid.status.count(0, this.#records)

@@ -1,0 +1,50 @@
+import { html } from 'lit-html'
+import '../../../assets/styles/panel.css'
+import { ChangeTitle } from '../../page/header.ts'
+import type { Page } from '../../page/page.ts'
+import type { Parameters } from '../../visit.ts'
+import type { Values } from '../values.ts'
+import type { DialogForm, Opening } from './definition.ts'
+import { openFor } from './dialog-form.ts'
+import { headingOf } from './look.ts'
+
+interface FormPageOptions extends Pick<Page, 'crumbs' | 'description'> {
+  /** What the address asks for; by default the record of its `id`, and a new one without. */
+  opens?: (params: Parameters) => { id?: number; presets?: Values }
+}
+
+/**
+ * A page that is one form, defined like a dialog. Edits that are not saved hold the page. After a save a stored
+ * record stays on screen; a new one makes way for the next, unless the form says where to go.
+ */
+export const formPage = <R extends object = Values>(
+  form: DialogForm<R>,
+  { opens = ({ id }) => ({ id }), ...page }: FormPageOptions = {},
+): Page => ({
+  ...page,
+  title: '',
+  view: () => html`<div class="form-place"></div>`,
+  enter(visit, drawn) {
+    const { id = 0, presets } = opens(visit.params)
+    const isNew = id === 0
+    const element = drawn.querySelector<HTMLElement>('.form-place')!
+    const opening: Opening = { page: { element, visit }, presets }
+    const { title, icon } = headingOf({ form, opening, isNew })
+    ChangeTitle({ t: title, icon }, visit)
+
+    const start = (): Promise<unknown> =>
+      openFor(
+        {
+          ...form,
+          saved: {
+            stays: !isNew,
+            ...form.saved,
+            goes: (reply, dialog) => form.saved?.goes?.(reply, dialog) ?? (isNew && start()),
+          },
+        },
+        id,
+        opening,
+      )
+    return start()
+  },
+})

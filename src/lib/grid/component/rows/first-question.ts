@@ -1,0 +1,31 @@
+import type { ColDef, ColGroupDef } from 'ag-grid-community'
+import type { Row } from '../../../server/request.ts'
+import type { ListQuestion } from '../../source.ts'
+import { type JTab, TabJSSave } from '../../tab.ts'
+
+type Definition = ColDef<Row> | ColGroupDef<Row>
+
+const columnsOf = (definitions: Definition[]): ColDef<Row>[] =>
+  definitions.flatMap((entry) => ('children' in entry ? columnsOf(entry.children) : [entry]))
+
+/** What a list will ask when nothing has been kept of it: its own order and nothing else. */
+export function firstQuestion({ tab }: JTab): ListQuestion {
+  const sorted = columnsOf(tab.columnDefs ?? []).filter(({ sort }) => sort)
+  sorted.sort((one, other) => (one.sortIndex ?? 0) - (other.sortIndex ?? 0))
+  return {
+    rowGroupCols: [],
+    valueCols: [],
+    pivotCols: [],
+    pivotMode: false,
+    filterModel: {},
+    sortModel: sorted.map(({ colId, field, sort }) => ({ colId: colId ?? field ?? '', sort: String(sort) })),
+  }
+}
+
+/** Such a list asks while the component is still being built. */
+export const isAskedAtOnce = ({ name, groups, askedFilter, firstFilter }: JTab): boolean =>
+  !groups.columns.length &&
+  !askedFilter &&
+  !firstFilter &&
+  !TabJSSave[name] &&
+  localStorage.getItem(`saveFilter_${name}`) === null

@@ -1,0 +1,25 @@
+const number = /^-?(\d+\.?\d*|\.\d+)$/
+
+/** What is wrong with a number, within the bounds that its input has; empty when nothing is. */
+export function numberProblem({ value, min, max }: HTMLInputElement): string {
+  if (!value) return ''
+  if (!number.test(value)) return 'Введите число'
+  if (min && Number(value) < Number(min)) return `Не меньше ${min}`
+  return max && Number(value) > Number(max) ? `Не больше ${max}` : ''
+}
+
+/**
+ * An input for numbers. The browser's own one depends on the browser's language: there "101,3" may become 1013, and
+ * the wheel changes what was typed. Here a comma counts as the point, and nothing else is changed.
+ */
+export function numberInput(input: HTMLInputElement): void {
+  input.type = 'text'
+  input.inputMode = 'decimal'
+  input.addEventListener('beforeinput', (event) => {
+    const plain = event.data?.replaceAll(',', '.').replace(/\s/g, '')
+    if (plain === undefined || plain === event.data) return
+    event.preventDefault()
+    // What is put in so still counts as typed: it can be undone, and the field tells of its change.
+    document.execCommand('insertText', false, plain)
+  })
+}

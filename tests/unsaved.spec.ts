@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test'
+import { visitGallery } from './gallery.ts'
+import { expect, test } from './korvim.ts'
+
+async function unlock(page: Page) {
+  await expect(page).toHaveURL(/#\/auth\/lock/)
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+}
+
+test('what a dialog holds outlives a slow refusal, another dialog and the lock screen', async ({
+  page,
+  door,
+}) => {
+  const path = 'registers/quality_records/add'
+  await visitGallery(page, 'forms')
+  await page.getByRole('button', { name: 'Добавить', exact: true }).click()
+  const title = page.getByLabel('Наименование документа')
+  await title.fill('Акт')
+  await door.reply({ path, body: { error: 1 }, delay: 500 })
+  await title.press('Enter')
+  await page.keyboard.type(' осмотра')
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+  await page.keyboard.press('Escape')
+  const [refused] = await door.requests(path)
+  await expect(title).toHaveValue(String(refused?.fields.title))
+  await expect(title).toBeFocused()
+  await title.fill('Акт')
+
+  await page.evaluate(`ZURizi.modal('system', 'FormAddComment')`)
+  await expect(title).toBeHidden()
+  await page.getByRole('dialog').getByRole('button', { name: 'Отменить' }).click()
+  await expect(title).toBeFocused()
+
+  await door.reply({ path, status: 401, body: {} })
+  await title.press('Enter')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await unlock(page)
+  await expect(title).toHaveValue('Акт')
+  await title.press('Enter')
+  await expect(page.locator('#GalleryList')).toHaveText('Акт')
+})
+
+test('the form of a page holds it, waits behind the lock screen and makes way for the next record', async ({
+  page,
+  door,
+}) => {
+  await door.reply({ path: 'gallery/lifts/add', body: { ok: true, id: 5 } })
+  await visitGallery(page, 'form-page')
+  await expect(page.locator('.page h2')).toHaveText('Новый лифт')
+  const number = page.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
+  await expect(number).toHaveValue('А-17')
+  await expect(page.locator('.page h2')).toHaveText('Новый лифт')
+
+  await page.evaluate(() => {
+    location.hash = '#/dashboard'
+  })
+  await page.getByRole('button', { name: 'Остаться' }).click()
+  await page.getByLabel('Грузоподъёмность').pressSequentially('630,5')
+  await page.getByRole('button', { name: 'Добавить' }).click()
+  await expect(number).toHaveValue('')
+  expect((await door.requests('gallery/lifts/add'))[0]?.fields).toEqual({ num: 'А-17', load: '630.5' })
+  await page.evaluate(() => {
+    location.hash = '#/dashboard'
+  })
+  await expect(page.locator('.greeting')).toBeVisible()
+})
