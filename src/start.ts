@@ -9,7 +9,7 @@ import { sessionDataLoaded } from './lib/data/settings.ts'
 import { findFormsIn } from './lib/form/dialog/registry.ts'
 import { followForms } from './lib/form/markup/follow.ts'
 import { followTabs } from './lib/page/tabs.ts'
-import { startRoutes } from './lib/routes.ts'
+import { routeChange, startRoutes } from './lib/routes.ts'
 import { reportUncaughtFailures } from './lib/server/failure.ts'
 import { isSignedIn, restoreSession } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
@@ -33,6 +33,7 @@ followForms()
 findFormsIn(formAreas)
 followLoading()
 followOtherWindows()
+routeChange.shown.on((path) => path.startsWith('/auth/') || import('./assets/styles/icons.css'))
 sessionStarted.on(async (visit) => {
   import('./lib/zurizi/forms.ts')
   shell = openShell()

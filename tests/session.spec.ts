@@ -22,6 +22,7 @@ test('a page without a session leads to the sign-in, and the sign-in back to the
   await expect(page.locator(dialog)).toContainText('Неверный')
   await page.keyboard.press('Escape')
   await expect(page.getByLabel('Пароль', { exact: true })).toHaveValue('')
+  await expect(page.getByLabel('Пароль', { exact: true })).toBeFocused()
 
   await typePassword(page, 'admin')
   await expect(page).toHaveURL(/#\/laboratory\/list$/)

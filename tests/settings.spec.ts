@@ -1,5 +1,5 @@
 import { place, visitGallery } from './gallery.ts'
-import { expect, test } from './korvim.ts'
+import { expect, signIn, test } from './korvim.ts'
 
 test('settings are filled silently and saved one by one', async ({ page, door }) => {
   const path = 'gallery/settings'
@@ -44,6 +44,30 @@ test('settings are filled silently and saved one by one', async ({ page, door })
   await expect.poll(async () => (await door.requests(path)).at(-1)?.fields.val).toBe('И')
 })
 
+test('settings that did not arrive can’t be changed, and a number out of bounds is not sent', async ({
+  page,
+  door,
+}) => {
+  const path = 'registers/risks/settings'
+  await door.reply({ path, status: 500, body: { title: 'База занята' } })
+  await signIn(page)
+  await page.evaluate(() => {
+    location.hash = '#/registers/risks'
+  })
+  await page.getByRole('tab', { name: 'Настройки' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('База занята')
+  await page.keyboard.press('Escape')
+  await expect(page.locator('#list-tsettings')).toHaveAttribute('inert')
+
+  await page.reload()
+  const months = page.getByLabel('Пересматривать риски')
+  await expect(months).not.toHaveValue('')
+  await months.fill('99')
+  await months.press('Tab')
+  await expect(page.getByTitle('Не больше 36')).toBeVisible()
+  expect(await door.requests(path)).toHaveLength(2)
+})
+
 test('a select that was drawn and filled before the value lists came keeps its value', async ({
   page,
   door,
@@ -53,12 +77,20 @@ test('a select that was drawn and filled before the value lists came keeps its v
   await visitGallery(page, 'forms')
   await place(
     page,
-    '<form id="Card"><label>Единица <select name="unit" data-list-name="units"></select></label></form>',
+    `<form id="Card">
+      <label>Единица <select name="unit" data-list-name="units"></select></label>
+      <label>Тара <select name="box" data-list-name="units"></select></label>
+      <label>Мера <select name="size" data-list-name="units"></select></label>
+    </form>`,
   )
   const unit = page.getByLabel('Единица')
-  await page.evaluate(`ZURizi.setForm('Card', { unit: 6, unit_txt: 'килограмм' })`)
+  await page.evaluate(
+    `ZURizi.setForm('Card', { unit: 6, unit_txt: 'килограмм', box: 9, box_txt: 'бухта', size: null })`,
+  )
   await expect(unit).toHaveValue('килограмм')
   await expect(unit).toHaveValue('кг')
+  await expect(page.getByLabel('Тара')).toHaveValue('бухта')
+  await expect(page.locator('[name=size]')).toHaveValue('')
   await unit.click()
   await expect(page.getByRole('option')).toHaveText(['шт.', 'кг'])
 })

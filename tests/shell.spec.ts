@@ -130,10 +130,9 @@ test('full screen and a new start are one click away', async ({ page }) => {
 test('notices stand clear of the side bar', async ({ page }) => {
   await signIn(page)
   await page.evaluate(() => window.ShowMess({ div: 'Готово', position: 'bottomLeft' }))
-  const left = () =>
-    page.locator('#notices-bottomLeft').evaluate((stack) => stack.getBoundingClientRect().left)
+  const left = async () => (await page.locator('#notices-bottomLeft .notice').boundingBox())?.x
   const sidebar = (await page.locator('.sidebar').boundingBox())!.width
-  expect(await left()).toBe(sidebar + 20)
+  await expect.poll(left).toBe(sidebar + 20)
   await page.setViewportSize({ width: 390, height: 844 })
   await expect.poll(left).toBe(20)
 })

@@ -154,9 +154,9 @@ test('the menu greys out what the rights do not cover, and sums up its badges', 
             name: 'Протоколы',
             url: 'protocols',
             ac: 'registers/quality_records/list',
-            badge: 'req_protocols',
+            badge: 'waiting',
           },
-          { name: 'Архив', url: 'archive', ac: 'nobody/may/list', badge: 'req_task' },
+          { name: 'Архив', url: 'archive', ac: 'nobody/may/list', badge: 'late' },
         ],
       },
     ]
@@ -166,11 +166,11 @@ test('the menu greys out what the rights do not cover, and sums up its badges', 
   await expect(section.locator('li[data-link="laboratory/archive"]')).toHaveClass(/nonUAccess/)
   await expect(section.locator('li[data-link="laboratory/protocols"]')).not.toHaveClass(/nonUAccess/)
   await page.evaluate(() => {
-    window.ZURizi.funcs.badgeChange('req_protocols', 700)
-    window.ZURizi.funcs.badgeChange('req_task', 400)
+    window.ZURizi.funcs.badgeChange('waiting', 700)
+    window.ZURizi.funcs.badgeChange('late', 400)
   })
   await expect(section.locator('.m-r-20')).toHaveText('999+')
-  await page.evaluate(() => window.ZURizi.funcs.badgeChange('req_task', 0))
+  await page.evaluate(() => window.ZURizi.funcs.badgeChange('late', 0))
   await expect(section.locator('.m-r-20')).toHaveText('700')
 })
 

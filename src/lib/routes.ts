@@ -4,7 +4,7 @@ import { mayLeave } from './dialog/unsaved.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
 import { keepPage, keptPage, showKept } from './page/kept.ts'
 import { drawPage, type Page, pageDestroy, putPageAside } from './page/page.ts'
-import { returnPath } from './session/return.ts'
+import { decoded, returnPath } from './session/return.ts'
 import { isSignedIn, session } from './session/session.ts'
 import { signal } from './signal.ts'
 import { type Parameters, Visit } from './visit.ts'
@@ -57,7 +57,7 @@ function find(path: string): { route: Route; params: Parameters } {
     segments.every((segment, place) => segment.startsWith(':') || segment === wanted[place])
   const entry = table.find(fits)
   const named = entry?.segments.flatMap((segment, place) =>
-    segment.startsWith(':') ? [[segment.slice(1), decodeURIComponent(wanted[place]!)]] : [],
+    segment.startsWith(':') ? [[segment.slice(1), decoded(wanted[place]!)]] : [],
   )
   return { route: entry?.route ?? notFound, params: Object.fromEntries(named ?? []) }
 }

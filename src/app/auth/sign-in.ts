@@ -11,7 +11,7 @@ import { sanitised } from '../../lib/text/sanitised.ts'
 import type { Visit } from '../../lib/visit.ts'
 import { scene } from './scene.ts'
 
-export interface Typed {
+interface Typed {
   server: string
   login: string
   password: string
@@ -30,20 +30,10 @@ export function accountScreen(visit: Visit): boolean {
   return true
 }
 
-/** Signs in and goes on to the wanted page; says what went wrong otherwise, and gives false. */
-export async function enter(typed: Typed): Promise<boolean> {
-  const server = serverAddress(typed.server, GConf.baseDomain)
+function chosenServer(typed: string): string {
+  const server = serverAddress(typed, GConf.baseDomain)
   if (!server) tell('error', 'Ошибка!', 'Не указан сервер')
-  if (!server || !typed.login || !typed.password) return false
-  try {
-    await signIn({ etp: false, ...typed, server })
-  } catch (failure) {
-    tellWhy(failure)
-    return false
-  }
-  startSession()
-  location.replace(`#${returnPath(location.hash)}`)
-  return true
+  return server
 }
 
 function tellWhy(failure: unknown): void {
@@ -81,8 +71,8 @@ type Read = (values: FormData) => Omit<Typed, 'password' | 'long'>
 
 /** The server gives a text, the user's certificate signs it, and the signature signs in. */
 async function enterByCertificate(typed: Omit<Typed, 'password'>, send: (typed: Typed) => unknown) {
-  const server = serverAddress(typed.server, GConf.baseDomain)
-  if (!server) return void tell('error', 'Ошибка!', 'Не указан сервер')
+  const server = chosenServer(typed.server)
+  if (!server) return
   const { withCertificate } = await import('../../lib/signing/etp.ts')
   const { CryptoEDS } = await import('../../lib/signing/signatures.ts')
   await withCertificate(async (certificate) => {
@@ -104,11 +94,20 @@ export function accountForm(page: HTMLElement, fields: unknown, around: unknown,
   const form = () => page.querySelector<HTMLFormElement>('.account-form')!
 
   async function send(typed: Typed) {
+    const server = chosenServer(typed.server)
+    if (!server || !typed.login || !typed.password) return
     page.classList.add('is-sending')
-    if (await enter(typed)) return
-    page.classList.remove('is-sending')
-    const password = form().elements.namedItem('password') as HTMLInputElement
-    password.value = ''
+    try {
+      await signIn({ etp: false, ...typed, server })
+      startSession()
+      location.replace(`#${returnPath(location.hash)}`)
+    } catch (failure) {
+      page.classList.remove('is-sending')
+      const password = form().elements.namedItem('password') as HTMLInputElement
+      password.value = ''
+      password.focus()
+      tellWhy(failure)
+    }
   }
 
   function submit(event: Event) {

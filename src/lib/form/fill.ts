@@ -1,5 +1,6 @@
 import { keepChoice, listcat } from '../data/lists.ts'
 import { pageInit } from '../marked.ts'
+import { forgetToday } from '../page/today.ts'
 import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
 import { type Control, controlsNamed, isRecord, type Values } from './values.ts'
 
@@ -32,7 +33,7 @@ function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void
   const { type } = input
   if (type === 'file') return
   if (type === 'checkbox') input.checked = Number(value) > 0
-  else if (!value && !(value === 0 && (isNumeric(input) || type === 'radio'))) return
+  else if (!value && !(value === 0 && (isNumeric(input) || type === 'radio'))) forgetToday(input)
   else if (type === 'radio') input.checked = input.value === String(value)
   else if (type === 'time') input.value = timeOf(String(value))
   else if (type in dateLengths)

@@ -1,4 +1,5 @@
-const decoded = (text: string) => {
+/** An address may have been typed by hand: what cannot be decoded stays as it is. */
+export const decoded = (text: string) => {
   try {
     return decodeURIComponent(text)
   } catch {
