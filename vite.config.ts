@@ -35,10 +35,27 @@ const gallery = process.env.KORVIM_GALLERY
 const { KORVIM_DEV, PORT = '8080' } = process.env
 const standin = { target: `http://localhost:${PORT}`, changeOrigin: true }
 
+/**
+ * Bootstrap lets every element look whether a `legend` stands before it, so that each new row of a list has the rows
+ * around it styled anew. A legend that does not float needs no such rule.
+ */
+const calmLegend = {
+  postcssPlugin: 'korvim-calm-legend',
+  Rule(rule: {
+    selector: string
+    remove: () => unknown
+    walkDecls: (name: string, act: (one: { remove: () => unknown }) => void) => void
+  }) {
+    if (/^legend\s*\+\s*\*$/.test(rule.selector)) rule.remove()
+    else if (rule.selector === 'legend') rule.walkDecls('float', (float) => float.remove())
+  },
+}
+
 export default defineConfig({
   appType: 'mpa',
   server: { proxy: KORVIM_DEV ? { '/config.js': standin, '/outside/': standin } : {} },
   define: { __VERSION__: JSON.stringify(version) },
+  css: { postcss: { plugins: [calmLegend] } },
   build: {
     target: 'es2022',
     assetsDir: `${version}/app`,

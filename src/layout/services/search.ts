@@ -87,6 +87,11 @@ function onKey({ key }: KeyboardEvent): void {
   show(false)
 }
 
+/** Whoever goes on past it with the keyboard leaves the search behind. */
+function onLeave({ relatedTarget }: FocusEvent): void {
+  if (relatedTarget instanceof Node && !overlay().contains(relatedTarget)) show(false)
+}
+
 /** Asks the server for everything that the text may mean; of several answers the latest question's is drawn. */
 export async function search(q: string): Promise<void> {
   const found = await searching.latest('search', post<Results>('system/globalsearch', { q }))
@@ -139,7 +144,7 @@ sessionClosed.on(() => {
 
 addToFrame({
   place: 'search',
-  view: () => html`<div id="morphsearch" class="morphsearch" role="search" tabindex="-1" @keydown=${onKey}>
+  view: () => html`<div id="morphsearch" class="morphsearch" role="search" tabindex="-1" @keydown=${onKey} @focusout=${onLeave}>
     <div id="search-results">
       <i class="fas fa-magnifying-glass" aria-hidden="true"></i>
       <input

@@ -27,6 +27,7 @@ import { ServerRows } from './rows/server-rows.ts'
 import { Selection } from './selection.ts'
 import { SideBar } from './side-bar.ts'
 import { StatusLine } from './status.ts'
+import { followTips } from './tips.ts'
 import { Toolbar } from './toolbar.ts'
 import { Views } from './views.ts'
 
@@ -86,6 +87,7 @@ export class Grid implements GridCalls {
     followClipboard(this)
     followRowMenu(this)
     followColumnMenu(this)
+    followTips(this)
     settingsTaken.on(() => api.refreshCells({ force: true }), this.visit)
     if (!tab.without.includes('views')) this.views.load()
     this.#openForForms()

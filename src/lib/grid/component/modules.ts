@@ -20,7 +20,6 @@ import {
   ScrollApiModule,
   TextEditorModule,
   TextFilterModule,
-  TooltipModule,
 } from 'ag-grid-community'
 
 ModuleRegistry.registerModules([
@@ -44,5 +43,4 @@ ModuleRegistry.registerModules([
   ScrollApiModule,
   TextEditorModule,
   TextFilterModule,
-  TooltipModule,
 ])

@@ -86,7 +86,6 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     headerHeight,
     groupHeaderHeight: headerHeight,
     floatingFiltersHeight: headerHeight,
-    tooltipShowDelay: 0,
     animateRows: true,
     suppressFieldDotNotation: true,
     suppressDragLeaveHidesColumns: true,
@@ -94,6 +93,10 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     enterNavigatesVerticallyAfterEdit: true,
     stopEditingWhenCellsLoseFocus: true,
     ...componentBlocks,
+    rowBuffer: 6,
+    // A row that is still on its way is one empty element, not a line of cells that are drawn twice.
+    isFullWidthRow: ({ rowNode }) => !rowNode.data,
+    fullWidthCellRenderer: () => document.createElement('div'),
     getRowId: ({ data }) => grid.rows.keyOf(data),
     rowClassRules: {
       'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),

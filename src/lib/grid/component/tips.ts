@@ -1,0 +1,54 @@
+import type { Grid } from './grid.ts'
+
+const gap = 4
+const widest = 420
+
+const isCut = (element: Element) => element.scrollWidth > element.clientWidth
+
+/** What a cell or a heading has to say when the pointer rests on it: its hint, or the text that does not fit in. */
+function textOf(grid: Grid, place: Element): string {
+  const column = grid.api.getColumn(place.getAttribute('col-id') ?? '')
+  if (!column) return ''
+  const colDef = column.getColDef()
+  if (place.matches('.ag-header-cell')) {
+    const heading = place.querySelector('.ag-header-cell-text')
+    return heading && isCut(heading) ? (colDef.headerName ?? '') : ''
+  }
+  const index = Number(place.closest('.ag-row')?.getAttribute('row-index'))
+  const data = grid.rows.at(index)
+  const { tooltipValueGetter } = colDef
+  const hint =
+    data &&
+    tooltipValueGetter?.({
+      api: grid.api,
+      context: grid.tab.tab.context,
+      value: data[colDef.field ?? ''],
+      location: 'cell',
+      colDef,
+      column,
+      data,
+    })
+  return String(hint || (isCut(place) ? place.textContent : ''))
+}
+
+/** Hints show at once. One element serves all cells: a hint for each would make every row slower. */
+export function followTips(grid: Grid): void {
+  const { host, visit } = grid
+  const tip = Object.assign(document.createElement('div'), { className: 'grid-tip', role: 'tooltip' })
+  const hide = () => tip.remove()
+  visit.onEnd(hide)
+
+  visit.on(host, 'mouseover', ({ target }) => {
+    const place = target instanceof Element ? target.closest('.ag-cell, .ag-header-cell') : null
+    const text = place ? textOf(grid, place) : ''
+    if (!place || !text) return hide()
+    tip.textContent = text
+    document.body.append(tip)
+    const { left, bottom, top } = place.getBoundingClientRect()
+    const { width, height } = tip.getBoundingClientRect()
+    const isBelow = bottom + gap + height < innerHeight
+    tip.style.left = `${Math.max(gap, Math.min(left, innerWidth - Math.min(width, widest) - gap))}px`
+    tip.style.top = `${isBelow ? bottom + gap : top - height - gap}px`
+  })
+  for (const event of ['mouseleave', 'mousedown', 'wheel', 'keydown']) visit.on(host, event, hide)
+}
