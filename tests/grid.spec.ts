@@ -460,3 +460,33 @@ test('a grid takes an empty element only, and keeps what is asked of it before i
   await expect(own.locator('[row-id="43"] .ag-cell')).toHaveText(['5', 'Орлов И. С.'])
   await expect(page.locator('#btn-top-panel-Own .Tab2Tab')).toHaveClass(/btn-success/)
 })
+
+test('rows that the page holds are grouped, filtered, ticked by their group, and taken out', async ({
+  page,
+}) => {
+  await visitGallery(page, 'grid-held')
+  const rows = page.locator('.ag-row')
+  await expect(rows).toHaveCount(9)
+  const first = page.locator('.ag-row[row-index="0"]')
+  await expect(first).toContainText('ул. Мира, д. 7')
+  await expect(cell(page, 1, 'groups')).toHaveText('п. 1')
+  await first.getByRole('checkbox').check()
+  await expect(page.locator('.ag-row-selected')).toHaveCount(2)
+
+  await page.getByRole('textbox', { name: 'Рег.№ фильтр' }).fill('69')
+  await expect(count(page)).toHaveText('6')
+  await page.getByRole('textbox', { name: 'Рег.№ фильтр' }).fill('699')
+  await expect(rows).toHaveCount(2)
+  await expect(count(page)).toHaveText('1 из 6')
+  await page.getByRole('button', { name: 'Сбросить фильтры' }).click()
+  await first.getByRole('button', { name: 'Свернуть' }).click()
+  await expect(rows).toHaveCount(7)
+
+  await page.evaluate(() => {
+    const { api } = window.JT.PickedLifts!.tab
+    api.applyTransaction({ remove: api.getSelectedRows() })
+  })
+  await expect(count(page)).toHaveText('4')
+  await expect(rows).toHaveCount(6)
+  expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
+})

@@ -6,7 +6,6 @@ import { groupRows } from '../columns/group-rows.ts'
 import type { ColumnQuestion } from '../source.ts'
 import { fieldOf, headingOf, textIn } from './cells.ts'
 import type { Grid } from './grid.ts'
-import { ServerRows } from './rows/server-rows.ts'
 import { texts } from './texts.ts'
 
 export const groupColumnId = 'groups'
@@ -61,26 +60,25 @@ export class Groups {
     return column ? textIn(this.#grid, row, column) : ''
   }
 
-  /** How the server knows a group: by the text that it gave for the value, otherwise by the value. */
-  #keyOf(row: Row): string {
-    const column = this.#columnOf(row)
-    const field = column ? fieldOf(column) : ''
+  /** What a group is known by, on the server too: the text beside its value, otherwise the value. */
+  keyOf(row: Row, id = groupRows.get(row)?.column ?? ''): string {
+    const column = this.#grid.api.getColumn(id)
+    const field = column ? fieldOf(column) : id
     return String(row[`${field}_txt`] ?? row[field] ?? '')
   }
 
   flip(row: Row): void {
-    this.#turn([row], !this.#isOpen(row))
+    this.#turn([row], !this.#grid.rows.isOpen(row))
   }
 
   #turn(groups: Row[], isOpen: boolean): void {
-    const { rows } = this.#grid
-    if (!(rows instanceof ServerRows) || !groups.length) return
-    for (const group of groups) {
-      if (isOpen) this.#opened.add(String(group.id))
-      else this.#opened.delete(String(group.id))
+    if (!groups.length) return
+    for (const { id } of groups) {
+      if (isOpen) this.#opened.add(String(id))
+      else this.#opened.delete(String(id))
     }
-    if (isOpen) rows.open(groups, (group) => this.#keyOf(group))
-    else rows.close(groups)
+    if (isOpen) this.#grid.rows.open(groups)
+    else this.#grid.rows.close(groups)
   }
 
   /** Opens or closes the groups of the first level. */
@@ -97,20 +95,15 @@ export class Groups {
       return this.#opened.has(String(row.id)) || (isStart && isFirst && this.#grid.tab.groups.areOpen)
     }
     this.#turn(
-      rows.filter((row) => groupRows.has(row) && !this.#isOpen(row) && isWanted(row)),
+      rows.filter((row) => groupRows.has(row) && !this.#grid.rows.isOpen(row) && isWanted(row)),
       true,
     )
-  }
-
-  #isOpen(row: Row): boolean {
-    const { rows } = this.#grid
-    return rows instanceof ServerRows && rows.isOpen(row)
   }
 
   #look(row: Row | undefined): HTMLElement {
     const group = row && groupRows.get(row)
     if (!row || !group) return drawn(row ? (this.#grid.tab.groups.leaf?.(row) ?? '') : '')
-    const isOpen = this.#isOpen(row)
+    const isOpen = this.#grid.rows.isOpen(row)
     return drawn(html`<button
         type="button"
         tabindex="-1"

@@ -5,6 +5,7 @@ import { setInpType } from './editors/typed-input.ts'
 import { SetFilter } from './filters/set-filter.ts'
 import { SetFloatingFilter } from './filters/set-floating-filter.ts'
 import type { Grid } from './grid.ts'
+import { HeldRows } from './rows/held-rows.ts'
 import { componentBlocks } from './rows/server-rows.ts'
 import { texts } from './texts.ts'
 
@@ -93,6 +94,10 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     enterNavigatesVerticallyAfterEdit: true,
     stopEditingWhenCellsLoseFocus: true,
     ...componentBlocks,
+    ...(grid.rows instanceof HeldRows && {
+      postSortRows: grid.rows.arrange,
+      alwaysPassFilter: ({ data }) => data !== undefined && grid.groups.isGroup(data),
+    }),
     rowBuffer: 6,
     // A row that is still on its way is one empty element, not a line of cells that are drawn twice.
     isFullWidthRow: ({ rowNode }) => !rowNode.data,

@@ -29,7 +29,10 @@ export class Selection {
   canHold = (row: Row): boolean =>
     !this.#grid.groups.isGroup(row) && (this.#grid.tab.tab.isRowSelectable?.({ data: row }) ?? true)
 
+  set(rows: Row[], isSelected: boolean): void
+  set(rows: Pick<Row, 'id'>[], isSelected: false): void
   set(rows: Row[], isSelected: boolean): void {
+    if (!rows.length) return
     for (const row of rows) {
       if (!isSelected) this.#rows.delete(String(row.id))
       else if (this.canHold(row)) this.#rows.set(String(row.id), row)
@@ -37,9 +40,15 @@ export class Selection {
     this.#draw()
   }
 
+  /** Rows have come anew; those that are selected are held as they are now. */
+  renew(rows: Row[]): void {
+    if (this.#rows.size) for (const row of rows) if (this.has(row)) this.#rows.set(String(row.id), row)
+  }
+
   only(rows: Row[]): void {
     this.#rows.clear()
-    this.set(rows, true)
+    if (rows.length) this.set(rows, true)
+    else this.#draw()
   }
 
   /** A click selects its row alone, with Ctrl as well, with Shift all between. */
@@ -69,14 +78,26 @@ export class Selection {
 
   all = (): void => this.set([...this.#grid.rows.loaded()], true)
 
+  /** The rows that a row's box stands for: itself, or those of its group. */
+  #behind = (row: Row): Row[] =>
+    this.#grid.groups.isGroup(row) ? (this.#grid.rows.below?.(row) ?? []) : [row]
+
   /** The cell with a row's box. */
   readonly tickBox = ({ data }: ICellRendererParams<Row>): HTMLElement => {
+    const behind = data ? this.#behind(data).filter(this.canHold) : []
+    if (!data || !behind.length) return document.createElement('span')
     const box = Object.assign(document.createElement('input'), { type: 'checkbox', className: 'grid-tick' })
-    if (!data || !this.canHold(data)) return document.createElement('span')
-    box.checked = this.has(data)
     box.ariaLabel = 'Выделить строку'
-    box.addEventListener('change', () => this.set([data], box.checked))
+    box.addEventListener('change', () => this.set(behind, box.checked))
+    this.#mark(box, data)
     return box
+  }
+
+  #mark(box: HTMLInputElement, row: Row): void {
+    const behind = this.#behind(row)
+    const selected = behind.filter(this.has).length
+    box.checked = selected > 0 && selected === behind.length
+    box.indeterminate = selected > 0 && selected < behind.length
   }
 
   #draw(): void {
@@ -85,7 +106,7 @@ export class Selection {
       element.classList.toggle('ag-row-selected', isSelected)
       element.setAttribute('aria-selected', String(isSelected))
       const box = element.querySelector<HTMLInputElement>('.grid-tick')
-      if (box) box.checked = isSelected
+      if (box) this.#mark(box, row)
     }
     this.#grid.status.drawSelection()
   }

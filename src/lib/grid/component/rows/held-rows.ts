@@ -1,11 +1,16 @@
+import type { IRowNode } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
+import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
-import type { GridRows } from './rows.ts'
+import { type GridRows, renew } from './rows.ts'
 
-/** Rows that the page itself holds; the component filters and sorts them. */
+/** Rows that the page itself holds; the component filters and sorts them, and they are grouped here. */
 export class HeldRows implements GridRows {
   readonly #grid: Grid
+  #rows: Row[] = []
+  readonly #headings = new Map<string, Row>()
+  readonly #open = new Set<string>()
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -18,36 +23,98 @@ export class HeldRows implements GridRows {
 
   #count(): void {
     const { api, status } = this.#grid
-    status.count(api.getDisplayedRowCount(), [...this.loaded()].length)
+    let found = 0
+    api.forEachNodeAfterFilter(({ data }) => data && !groupRows.has(data) && found++)
+    status.count(found, this.#rows.length)
   }
 
   keyOf = (row: Row): string => String(row.id)
-
   at = (index: number): Row | undefined => this.#grid.api.getDisplayedRowAtIndex(index)?.data
+  loaded = (): Row[] => this.#rows
+  withId = (id: unknown): Row[] => this.#rows.filter((row) => String(row.id) === String(id))
 
-  loaded(): Row[] {
-    const rows: Row[] = []
-    this.#grid.api.forEachNode(({ data }) => data && rows.push(data))
-    return rows
+  set(rows: Row[]): void {
+    this.#rows = rows
+    this.#grid.api.setGridOption('rowData', [...this.#headingsOf(rows), ...rows])
+    this.#grid.groups.openAsBefore([...this.#headings.values()], true)
   }
 
-  withId(id: unknown): Row[] {
-    const row = this.#grid.api.getRowNode(String(id))?.data
-    return row ? [row] : []
+  change({ add = [], update = [], remove = [] }: RowChange): void {
+    for (const fresh of update)
+      for (const row of this.withId(fresh.id)) {
+        renew(row, fresh)
+        this.#grid.redrawRow(row)
+      }
+    const gone = new Set(remove.map(({ id }) => String(id)))
+    this.#grid.selection.set(remove, false)
+    if (add.length || gone.size) this.set([...add, ...this.#rows.filter(({ id }) => !gone.has(String(id)))])
   }
-
-  change({ add, update = [], remove = [] }: RowChange): void {
-    const known = (row: Pick<Row, 'id'>) => this.withId(row.id)
-    this.#grid.api.applyTransaction({
-      add,
-      addIndex: 0,
-      update: update.filter((row) => known(row).length),
-      remove: remove.flatMap(known),
-    })
-  }
-
-  set = (rows: Row[]): void => this.#grid.api.setGridOption('rowData', rows)
 
   load = async (): Promise<void> => {}
-  reload(): void {}
+
+  /** The groups have changed, or a new order is wanted: nothing needs to be asked. */
+  reload = (): void => this.set(this.#rows)
+
+  #pathOf(row: Row): string[] {
+    const { groups } = this.#grid
+    return groups.columns.map((column) => groups.keyOf(row, column))
+  }
+
+  #headingsOf(rows: Row[]): Row[] {
+    const { columns } = this.#grid.groups
+    this.#headings.clear()
+    for (const row of rows) {
+      const path = this.#pathOf(row)
+      for (const [depth, column] of columns.entries()) {
+        const id = idOf(path.slice(0, depth + 1))
+        if (this.#headings.has(id)) continue
+        const heading = { id, [column]: row[column], [`${column}_txt`]: row[`${column}_txt`] ?? row[column] }
+        groupRows.set(heading, { column, depth })
+        this.#headings.set(id, heading)
+      }
+    }
+    return [...this.#headings.values()]
+  }
+
+  /** Puts the sorted rows below the headings of their groups; those of closed groups are left out. */
+  arrange = ({ nodes }: { nodes: IRowNode<Row>[] }): void => {
+    const depth = this.#grid.groups.columns.length
+    if (!depth) return
+    const headings = new Map(nodes.flatMap((node) => (node.data ? [[String(node.data.id), node]] : [])))
+    const leaves = nodes.filter(({ data }) => data && !groupRows.has(data))
+    const below = (rows: IRowNode<Row>[], path: string[]): IRowNode<Row>[] => {
+      if (path.length === depth) return rows
+      const keyOf = ({ data }: IRowNode<Row>) => this.#pathOf(data!)[path.length]!
+      return [...new Set(rows.map(keyOf))].flatMap((key) => {
+        const members = rows.filter((row) => keyOf(row) === key)
+        const id = idOf([...path, key])
+        const heading = headings.get(id)
+        if (!heading?.data) return members
+        heading.data.childCount = members.length
+        return [heading, ...(this.#open.has(id) ? below(members, [...path, key]) : [])]
+      })
+    }
+    nodes.splice(0, nodes.length, ...below(leaves, []))
+  }
+
+  isOpen = (group: Row): boolean => this.#open.has(String(group.id))
+
+  open(groups: Row[]): void {
+    for (const { id } of groups) this.#open.add(String(id))
+    this.#grid.api.refreshClientSideRowModel('sort')
+  }
+
+  close(groups: Row[]): void {
+    for (const { id } of groups) this.#open.delete(String(id))
+    this.#grid.api.refreshClientSideRowModel('sort')
+  }
+
+  /** The rows of a group, its inner groups included. */
+  below(group: Row): Row[] {
+    const { depth = 0 } = groupRows.get(group) ?? {}
+    return this.#rows.filter((row) => idOf(this.#pathOf(row).slice(0, depth + 1)) === group.id)
+  }
 }
+
+/** Like the ids that the server gives its groups: they hold a full stop. */
+const idOf = (path: string[]) => `group.${path.join('.')}`

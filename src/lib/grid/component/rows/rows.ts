@@ -14,6 +14,11 @@ export interface GridRows {
   change: (change: RowChange) => void
   /** Waits for the row at a place. */
   load: (index: number) => Promise<unknown>
+  isOpen: (group: Row) => boolean
+  open: (groups: Row[]) => unknown
+  close: (groups: Row[]) => void
+  /** The rows of a group, where all of them are known. */
+  below?: (group: Row) => Row[]
   /** Asks for everything anew, from the top or where the user is. */
   reload: (fromTop: boolean) => void
 }

@@ -90,6 +90,7 @@ export class ServerRows implements GridRows, IDatasource {
     const reply = await this.source.ask({ ...question, ...block }, grid.furtherFields(), grid.visit)
     const rows = reply.rows ?? []
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
+    this.#grid.selection.renew(rows)
     const column = question.rowGroupCols[block.groupKeys.length]?.id
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
     if (isTop && store === this.#store) {
@@ -125,6 +126,7 @@ export class ServerRows implements GridRows, IDatasource {
         this.#grid.redrawRow(row)
       }
     const gone = remove.filter(({ id }) => this.#store.remove(id))
+    this.#grid.selection.set(gone, false)
     this.#store.add(add)
     if (!gone.length && !add.length) return
     this.#grid.status.countOn(add.length - gone.length)
@@ -141,8 +143,9 @@ export class ServerRows implements GridRows, IDatasource {
     api.refreshInfiniteCache()
   }
 
-  async open(groups: Row[], keyOf: (group: Row) => string): Promise<void> {
-    await Promise.all(groups.map((group) => this.#store.open(group, keyOf(group))))
+  async open(groups: Row[]): Promise<void> {
+    const key = (group: Row) => this.#grid.groups.keyOf(group)
+    await Promise.all(groups.map((group) => this.#store.open(group, key(group))))
     this.#redraw()
   }
 
