@@ -2,8 +2,7 @@
 export { pdf } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
-export { attached } from './engine/attachments.ts'
-export { now } from './engine/dates.ts'
+export { now } from './engine/definition/dates.ts'
 export {
   type Call,
   defineModule,
@@ -14,7 +13,7 @@ export {
   Refusal,
   type Row,
   type SettingsPane,
-} from './engine/definitions.ts'
+} from './engine/definition/definitions.ts'
 export {
   date,
   flag,
@@ -28,7 +27,8 @@ export {
   text,
   type Value,
   type Values,
-} from './engine/fieldKinds.ts'
+} from './engine/definition/fieldKinds.ts'
+export { merged } from './engine/definition/merged.ts'
 export { keptFile } from './engine/files.ts'
-export { merged } from './engine/merged.ts'
+export { attached } from './engine/records/attachments.ts'
 export { isTicked, listOf, numberOf, recordOf, type Sent, type SentRecord, textOf } from './http/fields.ts'

@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { json } from 'node:stream/consumers'
-import type { PushMessage } from './engine/definitions.ts'
+import type { PushMessage } from './engine/definition/definitions.ts'
 import type { ApiParts } from './http/api.ts'
 import { sendJson } from './http/reply.ts'
 

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs'
-import type { Module } from './engine/definitions.ts'
+import type { Module } from './engine/definition/definitions.ts'
 
 /** Every file of the folder `modules` is a module's part of the server; what it needs beside it lies in a folder. */
 export async function loadModules(): Promise<Module[]> {

@@ -1,7 +1,7 @@
 import type { AddressInfo } from 'node:net'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { version } from '../version.ts'
-import type { PushMessage } from './engine/definitions.ts'
+import type { PushMessage } from './engine/definition/definitions.ts'
 
 /** The push channel: one socket for every open window. */
 export interface PushChannel {

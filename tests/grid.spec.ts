@@ -191,14 +191,14 @@ test('a reference is chosen from a list that the server finds', async ({ page, d
   const engineer = cell(page, 0, 'sip')
   await engineer.dblclick()
   await page.keyboard.type('Орлов')
+  const found = () => door.requests('samples/lifts/helper')
+  await expect
+    .poll(async () => (await found()).at(-1)?.fields)
+    .toMatchObject({ q: 'Орлов', 'd[input]': 'sip' })
   const choice = page.getByRole('option').first()
   await expect(choice).toContainText('Орлов')
   await choice.click()
   await expect(engineer).toContainText('Орлов')
-  expect((await door.requests('samples/lifts/helper')).at(-1)?.fields).toMatchObject({
-    q: 'Орлов',
-    'd[input]': 'sip',
-  })
   expect((await edits(door))[0]).toMatchObject({ field: 'sip', val: expect.stringMatching(/^\d+$/) })
 
   await engineer.dblclick()

@@ -6,7 +6,7 @@ import { picture } from '../documents/picture.ts'
 import { sheet } from '../documents/sheet.ts'
 import { word } from '../documents/word.ts'
 import { textOf } from '../http/fields.ts'
-import { FileReply, type Handler, Refusal } from './definitions.ts'
+import { FileReply, type Handler, Refusal } from './definition/definitions.ts'
 
 /** Uploaded files and finished documents, by the name under which they are stored. */
 export interface Files {

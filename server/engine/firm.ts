@@ -1,9 +1,9 @@
-import type { Entity, Module, RecordOf } from './definitions.ts'
-import type { Fields, Value } from './fieldKinds.ts'
+import type { Entity, Module, RecordOf } from './definition/definitions.ts'
+import type { Fields, Value } from './definition/fieldKinds.ts'
 import type { Files } from './files.ts'
 import type { Notebook } from './notebook.ts'
-import { samplesOf } from './samples.ts'
-import { type Changes, Table } from './table.ts'
+import { samplesOf } from './records/samples.ts'
+import { type Changes, Table } from './records/table.ts'
 
 export interface KeptFirm {
   tables: Record<string, Changes>

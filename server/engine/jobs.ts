@@ -1,4 +1,4 @@
-import type { PushMessage } from './definitions.ts'
+import type { PushMessage } from './definition/definitions.ts'
 
 /** A long job of the server, as a script. */
 export interface Job {

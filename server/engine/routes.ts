@@ -1,8 +1,8 @@
-import { download, removeFile } from './attachments.ts'
-import type { Action, Entity, Handler, Module } from './definitions.ts'
-import { helper } from './feeds.ts'
-import { list } from './list.ts'
-import { add, edit, info, remove } from './records.ts'
+import type { Action, Entity, Handler, Module } from './definition/definitions.ts'
+import { helper } from './list/feeds.ts'
+import { list } from './list/list.ts'
+import { download, removeFile } from './records/attachments.ts'
+import { add, edit, info, remove } from './records/records.ts'
 import { settings } from './settings.ts'
 
 export interface Routes {

@@ -1,5 +1,5 @@
 import { nested } from '../http/fields.ts'
-import type { Call, Module } from './definitions.ts'
+import type { Call, Module } from './definition/definitions.ts'
 import { filesIn } from './files.ts'
 import { Firm } from './firm.ts'
 import { notebook } from './notebook.ts'

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as passed } from 'node:timers/promises'
 import type { Door, FixedReply } from '../door.ts'
-import { FileReply, Refusal } from '../engine/definitions.ts'
+import { FileReply, Refusal } from '../engine/definition/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
 import { runJob } from '../engine/jobs.ts'
 import type { Routes } from '../engine/routes.ts'

@@ -1,5 +1,5 @@
 import { picture } from '../documents/picture.ts'
-import { FileReply } from '../engine/definitions.ts'
+import { FileReply } from '../engine/definition/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
 
 /** A user's picture, asked for as `<size>_<file>`: the uploaded one, or the initials that name the file. */

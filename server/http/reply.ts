@@ -1,5 +1,5 @@
 import type { ServerResponse } from 'node:http'
-import type { FileReply, Refusal } from '../engine/definitions.ts'
+import type { FileReply, Refusal } from '../engine/definition/definitions.ts'
 
 const types: Record<string, string> = {
   pdf: 'application/pdf',

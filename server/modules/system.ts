@@ -1,6 +1,6 @@
 import { date, defineModule, entity, number, record, reference, secret, text } from '../authoring.ts'
 import type { Firm } from '../engine/firm.ts'
-import { list } from '../engine/list.ts'
+import { list } from '../engine/list/list.ts'
 import { fullName, shortName } from '../samples/people.ts'
 import { staff } from './system/staff.ts'
 

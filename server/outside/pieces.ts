@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { Refusal } from '../engine/definitions.ts'
+import { Refusal } from '../engine/definition/definitions.ts'
 import { readBody } from '../http/body.ts'
 import type { SentRecord } from '../http/fields.ts'
 import { send, sendJson, sendRefusal } from '../http/reply.ts'

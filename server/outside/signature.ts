@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../engine/definitions.ts'
+import { Refusal } from '../engine/definition/definitions.ts'
 import { certificateFor, detachedSignature, type Name, type TestCertificate } from './certificates.ts'
 import type { OutsidePiece } from './pieces.ts'
 

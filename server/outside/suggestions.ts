@@ -1,4 +1,4 @@
-import { inDictionary } from '../engine/columns.ts'
+import { inDictionary } from '../engine/list/columns.ts'
 import { numberOf, type SentRecord, textOf } from '../http/fields.ts'
 import { company } from '../samples/companies.ts'
 import { fullName, person } from '../samples/people.ts'

@@ -4,7 +4,7 @@ import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
 import * as field from '../../src/lib/form/fields.ts'
 import { openGrids } from '../../src/lib/form/grids.ts'
 import type { Page } from '../../src/lib/page/page.ts'
-import { downloadDocument } from '../../src/lib/server/download.ts'
+import { downloadDocument } from '../../src/lib/server/files/download.ts'
 import type { Row } from '../../src/lib/server/request.ts'
 
 const kinds = ['Периодика', 'Частичка', 'Полное'].map((label, place) => ({ value: String(place + 1), label }))

@@ -4,7 +4,7 @@ import { assetAddress } from '../../lib/config.ts'
 import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../lib/form/fields.ts'
 import { session } from '../../lib/session/session.ts'
-import { richText } from '../../lib/widgets/rich-text.ts'
+import { richText } from '../../lib/widgets/rich-text/rich-text.ts'
 
 /** What a user would like to have in the product, for its makers. */
 export const feedbackForm = dialogForm({

@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/search.css'
 import { addToFrame } from '../../lib/page/frame.ts'
-import { userPicture } from '../../lib/server/picture.ts'
+import { userPicture } from '../../lib/server/files/picture.ts'
 import { post } from '../../lib/server/request.ts'
 import { sessionClosed } from '../../lib/session/session.ts'
 import { Visit } from '../../lib/visit.ts'

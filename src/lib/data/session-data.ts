@@ -1,6 +1,6 @@
 import { GConf } from '../config.ts'
 import { pageInit } from '../marked.ts'
-import { openPushChannel } from '../server/push.ts'
+import { openPushChannel } from '../server/push/push.ts'
 import { header, post } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
 import {

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Content } from '../dialog/question.ts'
 import type { Fields } from '../server/fields.ts'
-import { whenPushed } from '../server/push.ts'
+import { whenPushed } from '../server/push/push.ts'
 import type { Row } from '../server/request.ts'
 import { session } from '../session/session.ts'
 import type { Visit } from '../visit.ts'

@@ -2,24 +2,17 @@ import { outside } from '../config.ts'
 import {
   type CertificateStore,
   certificatesIn,
+  type PluginCertificate,
   type SignatureType,
   signatureReady,
   signBase64,
 } from '../device/signature.ts'
 import { type CertificateName, certificateName } from './names.ts'
 
-export interface Certificate {
-  /** The plug-in's own object, which signs. */
-  $original: object
+/** A certificate with its owner's and its issuer's names read. */
+export interface Certificate extends Omit<PluginCertificate, 'subjectName' | 'issuerName'> {
   subject: CertificateName
   issuer: CertificateName
-  version: number
-  serialNumber: string
-  thumbprint: string
-  validFrom: string
-  validTo: string
-  hasPrivate: boolean
-  isValid: boolean
 }
 
 const authorityWithOwnTimeStamps = '1027739113049'

@@ -1,6 +1,6 @@
 import { data } from '../../data/settings.ts'
-import { withQuery } from '../../server/download.ts'
 import type { Fields } from '../../server/fields.ts'
+import { withQuery } from '../../server/files/download.ts'
 import { TransFromSQL } from '../../text/dates.ts'
 
 /** A file that a record keeps. */

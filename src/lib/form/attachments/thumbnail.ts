@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html'
 import { until } from 'lit-html/directives/until.js'
+import { transfer } from '../../server/files/transfer.ts'
 import { quietly } from '../../server/request.ts'
-import { transfer } from '../../server/transfer.ts'
 
 const pictures = new WeakMap<object, Promise<TemplateResult | undefined>>()
 

@@ -1,4 +1,4 @@
-import { type RichTextOptions, richText } from '../../widgets/rich-text.ts'
+import { type RichTextOptions, richText } from '../../widgets/rich-text/rich-text.ts'
 import { area } from './inputs.ts'
 import type { FieldOptions, Part } from './part.ts'
 

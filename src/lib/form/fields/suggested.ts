@@ -1,7 +1,11 @@
 import { html, nothing } from 'lit-html'
 import type { Fields } from '../../server/fields.ts'
-import { type Suggestion, type SuggestionOptions, suggestFromService } from '../../widgets/suggestions.ts'
-import { suggestTips, type Tip } from '../../widgets/tips.ts'
+import {
+  type Suggestion,
+  type SuggestionOptions,
+  suggestFromService,
+} from '../../widgets/suggest/suggestions.ts'
+import { suggestTips, type Tip } from '../../widgets/suggest/tips.ts'
 import type { Form } from '../form.ts'
 import { carriedBy } from '../sending/body.ts'
 import { type InputOptions, text } from './inputs.ts'

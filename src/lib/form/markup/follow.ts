@@ -36,7 +36,7 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   '.korvim-fgis-sync': syncWithRegistry,
   '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
   '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
-  '.FDownload': async (element) => (await import('../../server/download.ts')).downloadByButton(element),
+  '.FDownload': async (element) => (await import('../../server/files/download.ts')).downloadByButton(element),
 }
 
 function copyIntoField(element: HTMLElement, event: MouseEvent): void {

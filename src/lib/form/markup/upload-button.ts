@@ -4,8 +4,8 @@ import { whenDrawn } from '../../marked.ts'
 import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
 import type { Fields } from '../../server/fields.ts'
+import { isAccepted, uploadFile } from '../../server/files/upload.ts'
 import { type Reply, RequestFailure } from '../../server/request.ts'
-import { isAccepted, uploadFile } from '../../server/upload.ts'
 
 export interface UploadButton {
   path: string

@@ -36,10 +36,12 @@ export function followKeys(grid: Grid): void {
     return true
   }
 
-  visit.on(host, 'keydown', (event) => {
+  /** These keys are taken before the component sees them. */
+  function take(event: KeyboardEvent): void {
     const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
     if (!isInCell || !act(event)) return
     event.preventDefault()
     event.stopPropagation()
-  })
+  }
+  host.addEventListener('keydown', take, { signal: visit.signal, capture: true })
 }

@@ -87,7 +87,8 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     headerHeight,
     groupHeaderHeight: headerHeight,
     floatingFiltersHeight: headerHeight,
-    animateRows: true,
+    // It would also animate the table's height, and so keep a long list from going where it was left.
+    animateRows: grid.rows instanceof HeldRows,
     suppressFieldDotNotation: true,
     suppressDragLeaveHidesColumns: true,
     suppressAutoSize: true,

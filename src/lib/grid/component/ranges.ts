@@ -40,11 +40,21 @@ export class Ranges {
     const { api, host, visit } = this.#grid
     this.#readColumns()
     api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
-    api.addEventListener('cellFocused', ({ rowIndex, column }) => {
-      const id = typeof column === 'string' ? column : column?.getColId()
-      if (rowIndex !== null && id && !this.isInside(rowIndex, id)) this.only({ row: rowIndex, column: id })
-    })
+    api.addEventListener('cellFocused', () => this.#followFocus())
     visit.on(host, 'mousedown', (event) => this.#press(event))
+    host.addEventListener('mousedown', (event) => event.shiftKey && this.#pressFurther(event), {
+      signal: visit.signal,
+      capture: true,
+    })
+  }
+
+  /** The last range starts at the focused cell: when the focus moves, a new one begins. */
+  #followFocus(): void {
+    const focused = this.#grid.api.getFocusedCell()
+    if (!focused) return
+    const place = { row: focused.rowIndex, column: focused.column.getColId() }
+    const start = this.#ranges.at(-1)?.from
+    if (start?.row !== place.row || start.column !== place.column) this.only(place)
   }
 
   #readColumns(): void {
@@ -64,13 +74,22 @@ export class Ranges {
     const place = this.placeOf(event.target)
     if (!place || event.button !== 0 || this.#grid.api.getEditingCells().length) return
     this.wasDrawn = false
-    if (event.shiftKey) this.extendTo(place)
-    else if (event.ctrlKey || event.metaKey) this.#set([...this.#ranges, { from: place, to: place }])
+    if (event.ctrlKey || event.metaKey) this.#set([...this.#ranges, { from: place, to: place }])
     else this.only(place)
     const drawing = new AbortController()
     const { signal } = drawing
     document.addEventListener('mousemove', (move) => this.#draw(move, place), { signal })
     document.addEventListener('mouseup', () => drawing.abort(), { signal })
+  }
+
+  /** With Shift the range goes on to the pressed cell, and the focus stays where it starts. */
+  #pressFurther(event: MouseEvent): void {
+    const place = this.placeOf(event.target)
+    if (!place || this.#grid.api.getEditingCells().length) return
+    event.preventDefault()
+    event.stopPropagation()
+    this.#followFocus()
+    this.extendTo(place)
   }
 
   #draw(event: MouseEvent, start: Place): void {
@@ -94,6 +113,7 @@ export class Ranges {
 
   /** Moves the free corner of the last range, as Shift with an arrow does. */
   stretch(rows: number, columns: number): void {
+    this.#followFocus()
     const last = this.#ranges.at(-1)
     if (!last) return
     const { api } = this.#grid

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
 import type { Fields } from '../../server/fields.ts'
-import { userPicture } from '../../server/picture.ts'
+import { userPicture } from '../../server/files/picture.ts'
 import { header, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import type { Choice } from '../choice-list.ts'

@@ -1,0 +1,158 @@
+import type { Sent, SentRecord } from '../../http/fields.ts'
+import type { SentFile } from '../../http/multipart.ts'
+import type { Random } from '../../samples/random.ts'
+import type { Firm } from '../firm.ts'
+import type { Job } from '../jobs.ts'
+import type { AttachedFile } from '../records/shown.ts'
+import type { Field, Fields, Value, Values } from './fieldKinds.ts'
+
+export type Row = { id: number; [field: string]: Value }
+
+export type RecordOf<F extends Fields> = { id: number } & {
+  [Name in keyof F]: F[Name] extends Field<infer T> ? T : never
+}
+
+/** One request of a client to the API. */
+export interface Call {
+  path: string
+  fields: SentRecord
+  files: SentFile[]
+  /** A form was sent, and not single values. */
+  isMultipart: boolean
+  /** The signed-in user's id; 0 on the paths that are open to all. */
+  uid: number
+  token: string
+  firm: Firm
+  /** The last four digits of the push channel's port. */
+  remoteId: string
+  /** Sends a message to all open windows, or to those of one user. */
+  push(message: PushMessage, uid?: number): void
+  /** Starts a long job: answers at once, then reports by pushes to the caller's windows. */
+  job(job: Job): Promise<unknown>
+}
+
+export type PushMessage = { cmd: string; [field: string]: unknown }
+
+/** Answers with anything JSON can hold, a `FileReply`, or by throwing a `Refusal`. */
+export type Handler = (call: Call) => unknown
+
+/** The server will not do it. With the status 200 the reply says so by `error`, as most forms expect. */
+export class Refusal extends Error {
+  readonly status: number
+  readonly reply: {
+    title?: string
+    mess?: string
+    /** The field that is wrong, by its name; or by the id of its element, with a text of its own. */
+    field?: string
+    item?: { id: string; mess?: string }
+  }
+
+  constructor(status: number, reply: Refusal['reply']) {
+    super(reply.mess ?? reply.title)
+    this.status = status
+    this.reply = reply
+  }
+}
+
+export class FileReply {
+  readonly name: string
+  readonly bytes: Buffer
+
+  constructor(name: string, bytes: Buffer) {
+    this.name = name
+    this.bytes = bytes
+  }
+}
+
+// Written as methods, so that an entity with its own record type still counts as an entity.
+type Rule<R> = { rule(record: R, sent: Sent, call: Call): boolean }['rule']
+type Sample<R> = Partial<R> & { ufiles?: AttachedFile[] }
+type SampleMaker<R> = { count: number; make(random: Random, id: number, firm: Firm): Sample<R> }
+
+/** One entry of a select list. */
+export type Entry = {
+  id: number | string
+  title: string
+  hint?: string
+  html?: string
+  ava?: string
+  titleClass?: string
+  hintClass?: string
+}
+
+/** What a select offers: the records of an entity, all of them or those that fit what the select sent as `d`. */
+export interface Feed {
+  of: string
+  where?(record: Row, asked: SentRecord): boolean
+}
+
+export type Action = 'list' | 'info' | 'add' | 'edit' | 'delete' | 'helper' | 'download' | 'removeFile'
+
+/** A kind of record: from this the engine answers `<path>/list` and the other actions. */
+export interface Entity<F extends Fields = Fields> {
+  path: string
+  fields: F
+  /** Actions with another name: `{ delete: 'remove' }`, or a whole path: `{ list: 'system/lists/listparam' }`. */
+  actions?: Partial<Record<Action, string>>
+  /** What other records show of this one; by default its `name` or `title`. */
+  caption?(record: RecordOf<F>): string
+  /** How it stands in a select list; by default its caption. */
+  entry?(record: RecordOf<F>): Partial<Entry>
+  /** Fields that the quick search looks through; by default all texts and references. */
+  search?: (keyof F & string)[]
+  /** Rules for what a list shows, by the name of a sent field ('' when it was not sent). A field of the record needs none. */
+  scopes?: Record<string, Rule<RecordOf<F>>>
+  /** How a list stands that its screen does not sort. */
+  order?: (keyof F & string) | `${keyof F & string} desc`
+  /** Further columns, taken from other records. */
+  joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
+  /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */
+  feeds?: Record<string, string | Feed>
+  /** Other questions that screens put to `<path>/helper`. */
+  asked?: Handler
+  /** The record keeps attached files: `ufiles` in its own reply; in lists `files`, or the field named here, is 1 when there are some. */
+  attachments?: boolean | string
+  /** A list is a page of `rows` unless its screen reads a bare list or records by id. */
+  listShape?: 'rows' | 'bare' | 'byId'
+  /** What a new record has besides its form: its author, its date. */
+  initially?(call: Call): Partial<RecordOf<F>>
+  /** Looks at a record before it is stored; throws a `Refusal` when it can't be. */
+  check?(record: RecordOf<F>, call: Call): void
+  /** What else happens when a record was stored; `before` is absent for a new one. */
+  saved?(record: RecordOf<F>, call: Call, before?: RecordOf<F>): void
+  /** What the reply to a save says besides the record: a `title`, a `mess`. */
+  savedReply?(record: RecordOf<F>, call: Call): object
+  /** What the list holds at the first start: written out, or made for each id, the same every time. */
+  samples?: Sample<RecordOf<F>>[] | SampleMaker<RecordOf<F>>
+}
+
+export const entity = <F extends Fields>(definition: Entity<F>): Entity<F> => definition
+
+/** A settings pane: its path is the key, its values are those it starts with. */
+export interface SettingsPane {
+  values: Record<string, Value>
+  /** Names of values that never come back, such as passwords. */
+  secret?: string[]
+  /** The key under which every session gets the values in its settings tree. */
+  shared?: string
+}
+
+/** A module's part of the server. Each file of `server/modules` has one as its default export. */
+export interface Module {
+  entities?: Entity[]
+  settings?: Record<string, SettingsPane>
+  /** What no entity can say, by path. */
+  handlers?: Record<string, Handler>
+  /** The same for paths that need no session. */
+  openHandlers?: Record<string, Handler>
+  /** Joins the reply of `system/crmlist`: `sets` and lists. */
+  session?(call: Call): Values
+  /** Joins the reply of `dashboard/data/indicators`. */
+  indicators?(call: Call): Values
+  /** Joins the configuration record of `config.js`. */
+  configuration?: Values
+  /** What the sample engineer may do: path → sub-rights. */
+  engineerMay?: Record<string, string[]>
+}
+
+export const defineModule = (module: Module): Module => module

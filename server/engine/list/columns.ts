@@ -1,0 +1,35 @@
+import type { Row } from '../definition/definitions.ts'
+import type { Field, Value } from '../definition/fieldKinds.ts'
+import { furtherColumns, textOfValue } from '../records/shown.ts'
+import type { Table } from '../records/table.ts'
+
+/** A column of a list: a field, the text of a field (`<field>_txt`), or one joined from other records. */
+export interface Column {
+  kind: Field['kind']
+  value(record: Row): Value
+  text(record: Row): string
+}
+
+export function columnOf(table: Table, name: string): Column {
+  const { entity, firm } = table
+  const { fields } = entity
+  const field = fields[name]
+  if (field || name === 'id') {
+    const text = (record: Row) => textOfValue(record[name], field, firm)
+    return { kind: field?.kind ?? 'number', value: (record) => record[name] ?? null, text }
+  }
+  const named = fields[name.replace(/_txt$/, '')]
+  const joined = (record: Row) => furtherColumns(record, table)[name] ?? null
+  const text = named
+    ? columnOf(table, name.replace(/_txt$/, '')).text
+    : (record: Row) => textOfValue(joined(record), undefined, firm)
+  return { kind: 'text', value: named ? text : joined, text }
+}
+
+/** Texts sort as in a dictionary; references sort by what is shown. */
+export function sortKey(column: Column, record: Row): string | number {
+  const value = column.kind === 'reference' ? column.text(record) : column.value(record)
+  return typeof value === 'number' ? value : inDictionary(value === null ? '' : String(value))
+}
+
+export const inDictionary = (text: string) => text.toLowerCase().replaceAll('ё', 'е')

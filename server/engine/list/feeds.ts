@@ -1,0 +1,49 @@
+import { numberOf, recordOf, type SentRecord, textOf } from '../../http/fields.ts'
+import type { Entity, Entry, Feed, Handler, Row } from '../definition/definitions.ts'
+import type { Firm } from '../firm.ts'
+import { inDictionary } from './columns.ts'
+
+/** The searching selects of an entity's forms; other questions to the same path go to `asked`. */
+export const helper =
+  (entity: Entity): Handler =>
+  (call) => {
+    const { q, page, lim, d } = call.fields
+    const asked = recordOf(d)
+    const feed = feedOf(entity, textOf(asked.input))
+    if (!feed) return entity.asked?.(call) ?? { items: [], total_count: 0 }
+    const found = matching(feed, asked, textOf(q), call.firm)
+    const size = numberOf(lim) || 25
+    const from = (Math.max(numberOf(page), 1) - 1) * size
+    const first = from === 0 && !textOf(q) ? firstEntries(asked) : []
+    return { items: [...first, ...found.slice(from, from + size)], total_count: found.length }
+  }
+
+function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
+  const named = feeds?.[input] ?? fields[input.replace(/\[\]$/, '')]?.of
+  return typeof named === 'string' ? { of: named } : named
+}
+
+function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: Firm): Entry[] {
+  const { entity } = firm.table(of)
+  const words = inDictionary(typed).split(/\s+/).filter(Boolean)
+  const entries: Entry[] = []
+  for (const record of firm.table(of)) {
+    if (where && !where(record, asked)) continue
+    const entry = entryOf(record, entity, firm)
+    const text = inDictionary(`${entry.title} ${entry.hint ?? ''}`)
+    if (words.every((word) => text.includes(word))) entries.push(entry)
+  }
+  return entries
+}
+
+const entryOf = (record: Row, entity: Entity, firm: Firm): Entry => ({
+  id: record.id,
+  title: firm.captionOf(entity.path, record.id),
+  ...entity.entry?.(record),
+})
+
+/** `addStart` names entries to put first; `null` asks for an empty choice. */
+function firstEntries({ addStart, null: empty }: SentRecord): Entry[] {
+  const named = Object.entries(recordOf(addStart)).map(([id, title]) => ({ id, title: textOf(title) }))
+  return empty === undefined ? named : [{ id: textOf(empty), title: ' - не указано - ' }, ...named]
+}

@@ -1,0 +1,109 @@
+import { listOf, numberOf, recordOf, type SentRecord, textOf } from '../../http/fields.ts'
+import type { Call, Entity, Handler, Row } from '../definition/definitions.ts'
+import { shownRow } from '../records/shown.ts'
+import type { Table } from '../records/table.ts'
+import { columnOf, inDictionary } from './columns.ts'
+import { filterTest, type Test } from './filters.ts'
+import { type GroupRow, groupRows, groupTests, openedGroups } from './groups.ts'
+import { inOrder } from './order.ts'
+
+/** A block of a list, all of it when no block is asked for, or the group rows of one level. */
+export const list =
+  (entity: Entity): Handler =>
+  (call) => {
+    const table = call.firm.table(entity.path)
+    const { startRow, endRow, ...question } = call.fields
+    const { rows, records, recordsFiltered } = answer(table, question, call)
+    const page = rows(numberOf(startRow), endRow === undefined ? recordsFiltered : numberOf(endRow))
+    if (entity.listShape === 'bare') return page
+    if (entity.listShape === 'byId') return Object.fromEntries(page.map((row) => [row.id, row]))
+    return { rows: page, records, recordsFiltered, count: recordsFiltered }
+  }
+
+type ShownRow = Row | GroupRow
+
+interface Answer {
+  rows(from: number, to: number): ShownRow[]
+  records: number
+  recordsFiltered: number
+}
+
+function answer(table: Table, question: SentRecord, call: Call): Answer {
+  const { filterModel, _GlobalSearch, sortModel, ...scope } = question
+  const groups = openedGroups(question)
+  const remembered = <T>(part: string, asked: object, answer: () => T) =>
+    table.firm.remembered(`${part} ${table.entity.path} ${call.uid} ${JSON.stringify(asked)}`, answer)
+
+  const inScope = remembered('scope', scope, () =>
+    places(table, [...scopeTests(table, scope, call), ...groupTests(table, question)]),
+  )
+  const filtered = remembered('filtered', { scope, filterModel, _GlobalSearch }, () =>
+    places(table, filterTests(table, question), inScope),
+  )
+
+  if (groups.next) {
+    const all = remembered('groups', scope, () => groupRows(table, question, inScope))
+    const found = remembered('found groups', question, () => groupRows(table, question, filtered))
+    return {
+      rows: (from, to) => found.slice(from, to),
+      records: all.length,
+      recordsFiltered: found.length,
+    }
+  }
+
+  const sorted = remembered('sorted', question, () => inOrder(table, question, filtered))
+  return {
+    rows: (from, to) => Array.from(sorted.subarray(from, to), (place) => shownRow(table.at(place)!, table)),
+    records: inScope.length,
+    recordsFiltered: sorted.length,
+  }
+}
+
+function places(table: Table, tests: Test[], within?: Uint32Array): Uint32Array {
+  if (within && tests.length === 0) return within
+  const size = within?.length ?? table.places
+  const found = new Uint32Array(size)
+  let count = 0
+  for (let index = 0; index < size; index++) {
+    const place = within?.[index] ?? index
+    if (!table.isTaken(place)) continue
+    if (tests.length === 0 || passes(table.at(place)!, tests)) found[count++] = place
+  }
+  return found.subarray(0, count)
+}
+
+const passes = (record: Row, tests: Test[]) => tests.every((test) => test(record))
+
+/** A sent name that is a field of the record narrows the list to the records that have this value. */
+function scopeTests(table: Table, sent: SentRecord, call: Call): Test[] {
+  const { scopes = {}, fields } = table.entity
+  const rules = Object.entries(scopes).map(
+    ([name, rule]): Test =>
+      (record) =>
+        rule(record, sent[name] ?? '', call),
+  )
+  const named = Object.keys(sent).filter((name) => fields[name] && !scopes[name])
+  const values = named.flatMap((name): Test[] => {
+    const wanted = listOf(sent[name])
+    if (wanted.length === 0) return []
+    return [(record) => [record[name]].flat().some((value) => wanted.includes(String(value)))]
+  })
+  return [...rules, ...values]
+}
+
+function filterTests(table: Table, { filterModel, _GlobalSearch }: SentRecord): Test[] {
+  const filters = Object.entries(recordOf(filterModel)).map(([name, filter]) =>
+    filterTest(columnOf(table, name), filter),
+  )
+  const words = inDictionary(textOf(_GlobalSearch)).split(/\s+/).filter(Boolean)
+  if (words.length === 0) return filters
+  const columns = searchedFields(table.entity).map((name) => columnOf(table, name))
+  const isFound: Test = (record) => {
+    const text = inDictionary(columns.map((column) => column.text(record)).join('\n'))
+    return words.every((word) => text.includes(word))
+  }
+  return [...filters, isFound]
+}
+
+const searchedFields = ({ search, fields }: Entity): string[] =>
+  search ?? Object.keys(fields).filter((name) => ['text', 'reference'].includes(fields[name]!.kind))

@@ -1,0 +1,52 @@
+import { Random, seedOf } from '../../samples/random.ts'
+import type { Entity, Row } from '../definition/definitions.ts'
+import { blankRecord } from '../definition/fieldKinds.ts'
+import type { Firm } from '../firm.ts'
+
+/** The records that a list has at the first start, by their place in it. */
+export interface Samples {
+  count: number
+  lastId: number
+  idAt(place: number): number
+  /** -1 when no sample has this id. */
+  placeOf(id: number): number
+  at(place: number): Row
+}
+
+const worthKeeping = 200_000
+
+export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Samples {
+  const blank = blankRecord(entity.fields)
+  const { samples = [] } = entity
+  return Array.isArray(samples) ? written(samples, blank) : generated(samples)
+
+  /** Made when they are looked at; very long lists are not even held. */
+  function generated({ count: ownCount, make }: Exclude<typeof samples, unknown[]>): Samples {
+    const count = wantedCount ?? ownCount
+    const seed = seedOf(entity.path)
+    const held: Row[] = []
+    const madeAt = (place: number): Row => {
+      const id = place + 1
+      return Object.assign({ id }, blank, make(new Random(seed + id), id, firm))
+    }
+    return {
+      count,
+      lastId: count,
+      idAt: (place) => place + 1,
+      placeOf: (id) => (id >= 1 && id <= count ? id - 1 : -1),
+      at: count > worthKeeping ? madeAt : (place) => (held[place] ??= madeAt(place)),
+    }
+  }
+}
+
+function written(samples: Partial<Row>[], blank: Partial<Row>): Samples {
+  const rows: Row[] = samples.map((sample, place) => ({ ...blank, ...sample, id: sample.id ?? place + 1 }))
+  const places = new Map(rows.map((row, place) => [row.id, place]))
+  return {
+    count: rows.length,
+    lastId: Math.max(0, ...places.keys()),
+    idAt: (place) => rows[place]!.id,
+    placeOf: (id) => places.get(id) ?? -1,
+    at: (place) => rows[place]!,
+  }
+}

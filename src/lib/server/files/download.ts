@@ -1,0 +1,126 @@
+import { GConf } from '../../config.ts'
+import { openOnPhone, saveOnPhone, WriteFailure } from '../../device/phone.ts'
+import type { ProgressView } from '../../dialog/notice.ts'
+import { blockUI } from '../../dialog/overlay.ts'
+import { checkAppPermissionFunc } from '../../dialog/permission.ts'
+import { tell } from '../../dialog/question.ts'
+import { fileNameOf, headerText, savedName, withoutPath } from '../../text/file-names.ts'
+import { type Fields, urlEncoded } from '../fields.ts'
+import { post, type Reply } from '../request.ts'
+import { TransferFailure, transfer } from './transfer.ts'
+
+export interface DownloadOptions {
+  /** The name to save under; without it the server's own. */
+  name?: string
+  /** The button that started it: its status icon turns while the file comes. */
+  button?: Element | null
+  progress?: ProgressView
+  /** Fields to post; without them the file is fetched. */
+  data?: Fields
+}
+
+/** Fetches a file and gives it to the user. True once they have it; a failure has been told by then. */
+export async function download(path: string, options: DownloadOptions = {}): Promise<boolean> {
+  const { name = '', button, progress, data } = options
+  if (!(await checkAppPermissionFunc('READ_EXTERNAL_STORAGE'))) return false
+  const stop = turnStatusIcon(button)
+  progress?.percent(0)
+  try {
+    const received = await transfer(path, { body: data && urlEncoded(data), onReceived: progress?.percent })
+    const type = received.header('Content-Type') ?? received.data.type
+    await hand(new Blob([received.data], { type }), savedName(name, fileNameOf(received.header('FileName'))))
+    if (progress) endProgress(progress)
+    return true
+  } catch (failure) {
+    if (!(failure instanceof TransferFailure)) throw failure
+    const title =
+      headerText(failure.header('error-title')) || (titles[failure.status] ?? 'Невозможно скачать файл!')
+    tell('error', title, headerText(failure.header('error-mess')))
+    return false
+  } finally {
+    stop()
+  }
+}
+
+const titles: Record<number, string> = {
+  400: 'Ошибка в запросе',
+  403: 'Нет доступа',
+  404: 'Файл не найден',
+}
+
+function turnStatusIcon(button?: Element | null): () => void {
+  const icon = button?.querySelector('.d-status')
+  if (icon) icon.className = 'd-status fas fa-spinner fa-spin'
+  return () => {
+    if (icon) icon.className = 'd-status fas fa-download'
+  }
+}
+
+const endShownFor = 2000
+
+function endProgress(progress: ProgressView): void {
+  progress.percent(100)
+  progress.message('Файл загружен')
+  setTimeout(progress.close, endShownFor)
+}
+
+const isPhoneApp = () => !['browser', 'web', 'electron'].includes(GConf.platform ?? '')
+
+const hand = async (data: Blob, name: string) =>
+  isPhoneApp() ? downloadFromAPP(data, name) : saveByBrowser(data, name)
+
+const addressKeptFor = 1000
+
+function saveByBrowser(data: Blob, name: string): void {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(data)
+  link.download = name
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), addressKeptFor)
+}
+
+/** Keeps a file in the phone app's folder and offers to open it. */
+export async function downloadFromAPP(data: Blob, name: string): Promise<void> {
+  try {
+    const address = await saveOnPhone(withoutPath(name), data)
+    tell('success', 'Файл загружен', `Доступен: ${address}`)
+    await openOnPhone(address, data.type).catch(() => {})
+  } catch (failure) {
+    if (failure instanceof WriteFailure) tell('error', 'Ошибка записи файла', failure.message)
+    else tell('error', 'Ошибка файловой системы', String((failure as { code?: number })?.code ?? ''))
+  }
+}
+
+/** The click on a plain download button, which names the path and the file. */
+export async function downloadByButton(button: HTMLElement): Promise<void> {
+  const unblock = blockUI(button)
+  try {
+    const { data } = await transfer(button.getAttribute('url') ?? '')
+    saveByBrowser(data, button.getAttribute('filename') ?? 'file')
+  } catch (failure) {
+    if (!(failure instanceof TransferFailure)) throw failure
+    tell('error', titles[failure.status] ?? 'Невозможно скачать файл')
+  } finally {
+    unblock()
+  }
+}
+
+/** A path with its parameters, encoded. */
+export const withQuery = (path: string, fields: Fields) => `${path}?${urlEncoded(fields)}`
+
+export interface Document extends Omit<DownloadOptions, 'data'> {
+  /** The request that has the server make the document. */
+  path: string
+  data?: Fields
+  /** The reply's field that holds the document's token. */
+  token?: string
+  /** Where the document is fetched from, and the parameter that takes the token. */
+  from: string
+  as?: string
+}
+
+/** Has the server make a document and gives it to the user. */
+export async function downloadDocument({ path, data, token = 'file', from, as = 'file', ...rest }: Document) {
+  const reply = await post<Reply>(path, data)
+  return download(withQuery(from, { [as]: String(reply[token] ?? '') }), rest)
+}

@@ -1,0 +1,56 @@
+import { connection, header, parsed, RequestFailure } from '../request.ts'
+
+export interface Transfer {
+  body?: FormData | URLSearchParams
+  /** The shares that have gone and come so far, in percent. */
+  onSent?: (percent: number) => void
+  onReceived?: (percent: number) => void
+  signal?: AbortSignal
+}
+
+export interface Received {
+  data: Blob
+  header: (name: string) => string | null
+}
+
+const share =
+  (tell?: (percent: number) => void) =>
+  ({ loaded, total }: ProgressEvent) => {
+    if (total) tell?.(Math.round((loaded / total) * 100))
+  }
+
+/** Sends or fetches files and tells how far it is, which ordinary requests cannot. */
+export function transfer(
+  path: string,
+  { body, onSent, onReceived, signal }: Transfer = {},
+): Promise<Received> {
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    request.open(body ? 'POST' : 'GET', connection.apiurl + path)
+    request.responseType = 'blob'
+    for (const [name, value] of Object.entries(header)) request.setRequestHeader(name, value)
+    request.upload.onprogress = share(onSent)
+    request.onprogress = share(onReceived)
+    request.onload = async () => {
+      const received = {
+        data: request.response as Blob,
+        header: (name: string) => request.getResponseHeader(name),
+      }
+      if (request.status >= 200 && request.status < 300) resolve(received)
+      else reject(new TransferFailure(request.status, await received.data.text(), received.header))
+    }
+    request.onerror = () => reject(new TransferFailure(0, ''))
+    request.onabort = request.onerror
+    signal?.addEventListener('abort', () => request.abort())
+    request.send(body)
+  })
+}
+
+export class TransferFailure extends RequestFailure {
+  readonly header: Received['header']
+
+  constructor(status: number, text: string, header: Received['header'] = () => null) {
+    super(status, text, parsed(text))
+    this.header = header
+  }
+}

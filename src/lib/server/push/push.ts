@@ -1,0 +1,91 @@
+import { type Signal, signal } from '../../signal.ts'
+import type { Visit } from '../../visit.ts'
+import { pushAddress } from '../address.ts'
+import { connection, header } from '../request.ts'
+
+export interface PushMessage {
+  cmd: string
+  [field: string]: unknown
+}
+
+// Written as a method, so that a handler may say which fields its own messages have.
+export type PushHandler = { act(message: PushMessage): unknown }['act']
+
+/** Command → the handler that stays as long as the page; a deployment may add its own. */
+export const commands: Record<string, PushHandler> = {}
+
+/** Every message, whether or not a command of that name is known. */
+export const pushed = signal<PushMessage>()
+
+/** The channel has opened, or has been lost. */
+export const channelChanged = signal<boolean>()
+
+const followed = new Map<string, Signal<PushMessage>>()
+
+/** Follows a command as long as a visit lasts, or the client runs. */
+export function whenPushed<M>(command: string, act: (message: M & PushMessage) => unknown, visit?: Visit) {
+  const follower: PushHandler = act
+  const arrival = followed.get(command) ?? signal<PushMessage>()
+  followed.set(command, arrival)
+  arrival.on(follower, visit)
+}
+
+function parsed(text: unknown): PushMessage | undefined {
+  try {
+    const message = JSON.parse(String(text))
+    return typeof message?.cmd === 'string' ? message : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function take(text: unknown): void {
+  const message = parsed(text)
+  if (!message) return
+  try {
+    if (Object.hasOwn(commands, message.cmd)) commands[message.cmd]?.(message)
+  } catch (failure) {
+    console.error(failure)
+  }
+  followed.get(message.cmd)?.tell(message)
+  pushed.tell(message)
+}
+
+const pauseBeforeReturn = 2000
+
+/** The window's socket, and the sign-in that it belongs to. */
+const channel: { socket?: WebSocket; visit?: Visit } = {}
+
+export const pushSocket = () => channel.socket
+
+function socketTo(remoteId: string | null): WebSocket | undefined {
+  const [port] = remoteId?.split('-') ?? []
+  try {
+    return port ? new WebSocket(pushAddress(connection.url, port)) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Opens the channel of a sign-in, once. It closes with the sign-in; when it is lost, it comes back by itself. */
+export function openPushChannel(visit: Visit): void {
+  if (channel.visit === visit || !connect(visit)) return
+  channel.visit = visit
+  visit.onEnd(() => channel.socket?.close())
+}
+
+function connect(visit: Visit): boolean {
+  const socket = socketTo(sessionStorage.getItem('KV_RemoteID'))
+  if (!socket) return false
+  channel.socket = socket
+  socket.onopen = () => {
+    socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...header })))
+    channelChanged.tell(true)
+  }
+  socket.onmessage = ({ data }) => visit.alive && take(data)
+  socket.onclose = () => {
+    if (channel.socket === socket) channelChanged.tell(false)
+    visit.after(pauseBeforeReturn, () => connect(visit))
+  }
+  return true
+}

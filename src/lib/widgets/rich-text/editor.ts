@@ -1,0 +1,13 @@
+import 'jodit/es2021/jodit.min.css'
+import '../../../assets/styles/rich-text.css'
+import 'jodit/esm/plugins/clean-html/clean-html.js'
+import 'jodit/esm/plugins/clipboard/clipboard.js'
+import 'jodit/esm/plugins/focus/focus.js'
+import 'jodit/esm/plugins/paste/paste.js'
+import 'jodit/esm/plugins/paste-from-word/paste-from-word.js'
+import 'jodit/esm/plugins/paste-storage/paste-storage.js'
+import 'jodit/esm/plugins/resize-cells/resize-cells.js'
+import 'jodit/esm/plugins/select-cells/select-cells.js'
+import 'jodit/esm/plugins/spellcheck/spellcheck.js'
+
+export { Jodit } from 'jodit/esm/index.js'

@@ -1,0 +1,56 @@
+import type { Visit } from '../../visit.ts'
+
+export interface RichTextOptions {
+  /** The buttons of the toolbar; by default the usual ones. */
+  buttons?: string[]
+  placeholder?: string
+  minHeight?: number
+  focus?: boolean
+}
+
+const plainButtons = [
+  'bold',
+  'italic',
+  'underline',
+  'strikethrough',
+  'ul',
+  'ol',
+  'table',
+  'link',
+  'undo',
+  'redo',
+]
+
+/**
+ * Lets people write formatted text in a text area, which holds the markup all the time. What is pasted comes in as
+ * cleaned markup. The editor is loaded with its first use and ends with the visit.
+ */
+export async function richText(area: HTMLTextAreaElement, visit: Visit, options: RichTextOptions = {}) {
+  const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false } = options
+  const { Jodit } = await visit.keep(import('./editor.ts'))
+  const editor = Jodit.make(area, {
+    language: 'ru',
+    buttons,
+    placeholder,
+    inline: true,
+    autofocus: focus,
+    toolbarInline: false,
+    toolbarInlineForSelection: false,
+    toolbarAdaptive: false,
+    toolbarButtonSize: 'small',
+    toolbarSticky: false,
+    enter: 'br',
+    spellcheck: true,
+    showCharsCounter: false,
+    showWordsCounter: false,
+    showXPathInStatusbar: false,
+    hidePoweredByJodit: true,
+    askBeforePasteHTML: false,
+    askBeforePasteFromWord: false,
+    defaultActionOnPaste: 'insert_clear_html',
+    defaultActionOnPasteFromWord: 'insert_clear_html',
+  })
+  editor.container.style.setProperty('--writing-height', `${minHeight}px`)
+  visit.onEnd(() => editor.destruct())
+  return editor
+}

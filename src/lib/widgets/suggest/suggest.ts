@@ -1,0 +1,54 @@
+import { choiceList } from '../choice-list.ts'
+import { Search, type Source } from '../select/search.ts'
+
+export interface SuggestOptions {
+  /** Enter takes the first suggestion without a move of the arrows. */
+  preselects?: boolean
+  /** The text was changed after a pick, which so no longer holds. */
+  dropped?: () => void
+}
+
+/**
+ * Offers texts below an input that stays free to type into. An entry's `value` is the text that its pick puts
+ * there. Without an answer the input is an ordinary one.
+ */
+export function suggest(input: HTMLInputElement, source: Source, options: SuggestOptions = {}): void {
+  const { preselects = false, dropped } = options
+  const list = choiceList(input, input)
+  const search = new Search(source, show)
+  let isPicked = false
+
+  function close() {
+    search.stop()
+    list.hide()
+  }
+
+  function show() {
+    if (search.state !== 'answered' || document.activeElement !== input) return
+    if (!search.entries.length) return list.hide()
+    list.show({
+      active: preselects ? 0 : -1,
+      choices: search.entries.map((entry) => ({
+        look: entry.look ?? entry.title,
+        pick() {
+          close()
+          input.value = entry.value
+          isPicked = true
+          input.dispatchEvent(new Event('change', { bubbles: true }))
+          entry.picked?.()
+        },
+      })),
+    })
+  }
+
+  input.addEventListener('input', () => {
+    if (isPicked) dropped?.()
+    isPicked = false
+    const text = input.value.trim()
+    if (text || source.minimum === 0) search.type(text)
+    else close()
+  })
+  input.addEventListener('focus', () => source.minimum === 0 && search.ask(input.value.trim()))
+  input.addEventListener('keydown', (event) => list.take(event))
+  input.addEventListener('blur', close)
+}
