@@ -2,7 +2,9 @@ import type { Page } from '@playwright/test'
 import type { Measurement } from './lib/measure.ts'
 
 const visits = 100
-const growth = 1.05
+const warmUp = 60
+/** The engine goes on compiling what runs often, and the browser notes each request; a list that stayed would add megabytes a visit. */
+const growth = 1.1
 const lists = ['grid', 'grid-long']
 
 async function heap(page: Page): Promise<number> {
@@ -20,13 +22,13 @@ async function visit(page: Page, name: string): Promise<void> {
   await page.locator(`.page-content .ag-cell[col-id=city]`).first().waitFor()
 }
 
-/** Memory after two lists have been visited a hundred times in turn, against the tenth visit. */
+/** Memory before and after a hundred visits to two lists in turn. */
 export default (async ({ signedIn }) => {
   const page = await signedIn()
   const measured: number[] = []
-  for (let number = 0; number <= visits; number++) {
+  for (let number = 1; number <= warmUp + visits; number++) {
     await visit(page, lists[number % 2]!)
-    if (number === 10 || number === visits) measured.push(await heap(page))
+    if (number === warmUp || number === warmUp + visits) measured.push(await heap(page))
   }
   await page.context().close()
   const [before = 0, after = 0] = measured

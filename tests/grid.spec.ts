@@ -237,7 +237,7 @@ test('a block that fails is told once, and the list can be loaded again', async 
     await expect(page.getByRole('alertdialog')).toContainText('База недоступна')
     await page.keyboard.press('Escape')
     await expect(page.getByRole('alertdialog')).toBeHidden()
-    await page.getByRole('button', { name: 'Обновить данные' }).first().click()
+    await page.getByRole('button', { name: 'Повторить' }).click()
   }
   await expect(cell(page, 0, 'city')).toHaveText(/./)
 })
@@ -481,6 +481,7 @@ test('rows that the page holds are grouped, filtered, ticked by their group, and
   await page.getByRole('button', { name: 'Сбросить фильтры' }).click()
   await first.getByRole('button', { name: 'Свернуть' }).click()
   await expect(rows).toHaveCount(7)
+  await expect(first.getByRole('button', { name: 'Развернуть' })).toBeVisible()
 
   await page.evaluate(() => {
     const { api } = window.JT.PickedLifts!.tab

@@ -8,30 +8,31 @@ import { fetchRow, takeRows } from '../companion.ts'
 import type { ColumnState, FilterModel, GridCalls, GridNode, RowChange } from '../interface.ts'
 import type { ListQuestion, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
-import { followClicks } from './clicks.ts'
-import { followClipboard } from './clipboard.ts'
-import { followColumnMenu } from './column-menu.ts'
-import { Edits } from './edits.ts'
+import { followClipboard } from './cells/clipboard.ts'
+import { Edits } from './cells/edits.ts'
+import { Marks } from './cells/marks.ts'
 import { drawFrame } from './frame.ts'
-import { Groups, groupColumnId } from './groups.ts'
 import { followKeys } from './keys.ts'
-import { Marks } from './marks.ts'
+import { followClicks } from './rows/clicks.ts'
+import { Groups, groupColumnId } from './rows/groups.ts'
+import { Loading } from './rows/loading.ts'
+import { followColumnMenu } from './tools/column-menu.ts'
 import './modules.ts'
+import { Ranges } from './cells/ranges.ts'
+import { followTips } from './cells/tips.ts'
 import { optionsOf } from './options.ts'
-import { Ranges } from './ranges.ts'
-import { Remembered } from './remembered.ts'
-import { followRowMenu } from './row-menu.ts'
 import { HeldRows } from './rows/held-rows.ts'
 import type { GridRows } from './rows/rows.ts'
+import { Selection } from './rows/selection.ts'
 import { ServerRows } from './rows/server-rows.ts'
-import { Selection } from './selection.ts'
-import { SideBar } from './side-bar.ts'
-import { StatusLine } from './status.ts'
-import { followTips } from './tips.ts'
-import { Toolbar } from './toolbar.ts'
-import { Views } from './views.ts'
+import { Remembered } from './tools/remembered.ts'
+import { followRowMenu } from './tools/row-menu.ts'
+import { SideBar } from './tools/side-bar.ts'
+import { StatusLine } from './tools/status.ts'
+import { Toolbar } from './tools/toolbar.ts'
+import { Views } from './tools/views.ts'
 
-export type { EditedCell } from './edits.ts'
+export type { EditedCell } from './cells/edits.ts'
 
 const grids = new WeakMap<GridApi, Grid>()
 
@@ -52,6 +53,7 @@ export class Grid implements GridCalls {
   readonly edits = new Edits(this)
   readonly remembered: Remembered
   readonly views = new Views(this)
+  readonly loading = new Loading(this)
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
@@ -123,11 +125,6 @@ export class Grid implements GridCalls {
       const row = this.rows.at(index)
       if (row) yield { element, index, row }
     }
-  }
-
-  /** A failed load says so over the rows, until another one succeeds. */
-  showState(state: 'loading' | 'shown' | 'failed'): void {
-    this.host.dataset.rows = state
   }
 
   /** What a click on the row does, by the keyboard. */

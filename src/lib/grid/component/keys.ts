@@ -1,5 +1,5 @@
 import { reduce } from '../full-screen.ts'
-import { copyDown } from './clipboard.ts'
+import { copyDown } from './cells/clipboard.ts'
 import type { Grid } from './grid.ts'
 
 const arrows: Record<string, [rows: number, columns: number]> = {

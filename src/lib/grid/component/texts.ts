@@ -80,6 +80,7 @@ export const texts: Record<string, string> = {
   ariaFilterToValue: 'До',
   ariaFilterMenuOpen: 'Открыть фильтр',
   ariaLabelColumnFilter: 'Фильтр столбца',
+  ariaLabelInputClear: 'Очистить',
   ariaColumnFiltered: 'Столбец отфильтрован',
   ariaSortableColumn: 'Enter сортирует',
   ariaFilterColumn: 'Ctrl Enter открывает фильтр',

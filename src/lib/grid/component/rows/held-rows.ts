@@ -101,12 +101,17 @@ export class HeldRows implements GridRows {
 
   open(groups: Row[]): void {
     for (const { id } of groups) this.#open.add(String(id))
-    this.#grid.api.refreshClientSideRowModel('sort')
+    this.#rearrange(groups)
   }
 
   close(groups: Row[]): void {
     for (const { id } of groups) this.#open.delete(String(id))
+    this.#rearrange(groups)
+  }
+
+  #rearrange(flipped: Row[]): void {
     this.#grid.api.refreshClientSideRowModel('sort')
+    for (const group of flipped) this.#grid.redrawRow(group)
   }
 
   /** The rows of a group, its inner groups included. */

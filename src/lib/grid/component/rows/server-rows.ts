@@ -56,13 +56,13 @@ export class ServerRows implements GridRows, IDatasource {
       this.#tellTwinsApart(store, startRow, endRow)
       successCallback(rows, store.height)
       if (store !== this.#store) return
-      this.#grid.showState('shown')
+      this.#grid.loading.show('shown')
       this.#grid.remembered.comeBack()
       this.#grid.groups.openAsBefore(rows, isFirst)
     } catch (failure) {
       this.#begun = undefined
       failCallback()
-      if (store === this.#store) this.#grid.showState('failed')
+      if (store === this.#store) this.#grid.loading.show('failed')
       throw failure
     }
   }
@@ -86,7 +86,7 @@ export class ServerRows implements GridRows, IDatasource {
       grid.status.count(0, this.#records)
       return { rows: [], count: 0 }
     }
-    grid.showState('loading')
+    grid.loading.show('loading')
     const reply = await this.source.ask({ ...question, ...block }, grid.furtherFields(), grid.visit)
     const rows = reply.rows ?? []
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]

@@ -1,8 +1,8 @@
-import { tell } from '../../dialog/question.ts'
-import { post, type Reply, type Row } from '../../server/request.ts'
-import { severalColumns } from '../interface.ts'
-import type { Grid } from './grid.ts'
-import { renew } from './rows/rows.ts'
+import { tell } from '../../../dialog/question.ts'
+import { post, type Reply, type Row } from '../../../server/request.ts'
+import { severalColumns } from '../../interface.ts'
+import type { Grid } from '../grid.ts'
+import { renew } from '../rows/rows.ts'
 
 /** A cell whose value has been changed. */
 export interface EditedCell {

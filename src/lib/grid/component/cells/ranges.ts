@@ -1,7 +1,7 @@
 import type { Column } from 'ag-grid-community'
-import type { Row } from '../../server/request.ts'
-import { severalColumns } from '../interface.ts'
-import type { Grid } from './grid.ts'
+import type { Row } from '../../../server/request.ts'
+import { severalColumns } from '../../interface.ts'
+import type { Grid } from '../grid.ts'
 
 export interface Place {
   row: number

@@ -1,9 +1,9 @@
 import type { Column } from 'ag-grid-community'
 import type { Cell } from 'write-excel-file/browser'
-import type { Row } from '../../server/request.ts'
-import { _sqlToDate } from '../../text/dates.ts'
-import { headingOf, holds, numberIn, textIn, valueIn } from './cells.ts'
-import type { Grid } from './grid.ts'
+import type { Row } from '../../../server/request.ts'
+import { _sqlToDate } from '../../../text/dates.ts'
+import { headingOf, holds, numberIn, textIn, valueIn } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
 
 const sheet = 'Korvim'
 const fileName = 'export.xlsx'

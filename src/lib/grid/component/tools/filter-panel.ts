@@ -1,7 +1,7 @@
 import type { Column, IFilterComp } from 'ag-grid-community'
 import { html, nothing, type TemplateResult } from 'lit-html'
-import { headingOf } from './cells.ts'
-import type { Grid } from './grid.ts'
+import { headingOf } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
 
 /** All filters below one another, those of hidden columns too. */
 export class FilterPanel {

@@ -1,4 +1,4 @@
-import type { Grid } from './grid.ts'
+import type { Grid } from '../grid.ts'
 
 const gap = 4
 const widest = 420

@@ -1,8 +1,8 @@
 import type { Column } from 'ag-grid-community'
-import { toast } from '../../dialog/notice.ts'
-import type { Row } from '../../server/request.ts'
+import { toast } from '../../../dialog/notice.ts'
+import type { Row } from '../../../server/request.ts'
+import type { Grid } from '../grid.ts'
 import { editorType, headingOf, isEditable, textIn, valueIn } from './cells.ts'
-import type { Grid } from './grid.ts'
 
 /** The cells that were copied last: a reference is pasted by its id, not by its name. */
 let copied: { text: string; values: unknown[][] } = { text: '', values: [] }

@@ -1,7 +1,7 @@
-import { type Preference, preference } from '../../preference.ts'
-import type { ColumnState, FilterModel } from '../interface.ts'
-import { TabJSSave } from '../tab.ts'
-import type { Grid } from './grid.ts'
+import { type Preference, preference } from '../../../preference.ts'
+import type { ColumnState, FilterModel } from '../../interface.ts'
+import { TabJSSave } from '../../tab.ts'
+import type { Grid } from '../grid.ts'
 
 /** What a list is like while a record opened from it is being visited. */
 export interface Returning {

@@ -1,12 +1,8 @@
 import { html } from 'lit-html'
-import { confirmed } from '../../dialog/question.ts'
-import type { Dialog } from '../../form/dialog/dialog.ts'
-import { dialogForm } from '../../form/dialog/dialog-form.ts'
-import * as field from '../../form/fields.ts'
-import { post, type Reply } from '../../server/request.ts'
-import type { ColumnState, FilterModel } from '../interface.ts'
-import { openMenu, type PopupEntry } from '../popup-menu.ts'
-import type { Grid } from './grid.ts'
+import { post, type Reply } from '../../../server/request.ts'
+import type { ColumnState, FilterModel } from '../../interface.ts'
+import { openMenu, type PopupEntry } from '../../popup-menu.ts'
+import type { Grid } from '../grid.ts'
 
 interface SavedView {
   id: number
@@ -20,80 +16,6 @@ interface ViewContent {
   /** Ids of the columns that the rows are grouped by. */
   group?: string
   pivot?: number | string
-}
-
-export const viewIcons = [
-  'fas fa-caret-right',
-  'fas fa-circle',
-  'far fa-dot-circle',
-  'fas fa-user',
-  'fas fa-user-friends',
-  'fas fa-ruble-sign',
-  'fas fa-bug',
-  'fas fa-calendar-alt',
-  'fas fa-chart-line',
-  'fas fa-clipboard-check',
-  'fas fa-exclamation-circle',
-  'far fa-grin',
-  'far fa-frown',
-  'far fa-gem',
-  'fas fa-history',
-  'far fa-lightbulb',
-  'fas fa-retweet',
-  'far fa-bell',
-  'fas fa-times-circle',
-  'fas fa-question',
-]
-
-const iconChooser = html`<fieldset class="grid-view-icons" id="SelectIcoForListAdd">
-  <legend class="form-label">Значок</legend>
-  ${viewIcons.map(
-    (icon, place) => html`<label title=${icon}>
-      <input type="radio" name="ico" value=${icon} ?checked=${place === 0} /><i class="fa-fw ${icon}" aria-hidden="true"></i>
-    </label>`,
-  )}
-</fieldset>`
-
-const withIcon = (icon: string, text: string) => html`<i class=${icon} aria-hidden="true"></i> ${text}`
-
-const viewDialog = dialogForm({
-  area: 'system',
-  id: 'FormAddMyTableList',
-  title: {
-    add: withIcon('fas fa-plus', 'Добавление списка'),
-    edit: withIcon('fas fa-pen', 'Переименовать список'),
-  },
-  size: 'sm',
-  path: 'system/myTables',
-  load: '',
-  fields: [
-    field.text('title', 'Название', { required: true, focus: true }),
-    iconChooser,
-    ...['TableName', 'FilterModel', 'ColumnState', 'Pivot', 'GroupState'].map((name) => ({
-      ...field.hidden(name),
-      only: 'new' as const,
-    })),
-  ],
-  buttons: (dialog) =>
-    dialog.isNew
-      ? html``
-      : html`<button type="button" class="btn btn-warning pull-left" @click=${() => removeFrom(dialog)}>Удалить</button>`,
-})
-
-async function removeFrom({ id, opening, close }: Dialog): Promise<void> {
-  if (!(await removed(id))) return
-  close()
-  opening.onSaved?.({})
-}
-
-async function removed(id: number): Promise<boolean> {
-  const isSure = await confirmed({
-    title: 'Вы действительно хотите удалить этот список?',
-    yes: 'Да, удалить',
-    no: 'Нет, отменить',
-  })
-  if (isSure) await post('system/myTables/delete', { id })
-  return isSure
 }
 
 /** A part of a view that is unreadable is left out; the others hold all the same. */
@@ -149,7 +71,7 @@ export class Views {
   }
 
   /** Opens the dialog for a new view of the grid as it is, or to rename a stored one. */
-  edit(id: number): void {
+  async edit(id: number): Promise<void> {
     const { api: own } = this.#grid.tab.tab
     const view = this.#list.find((one) => one.id === id)
     const presets = view
@@ -161,6 +83,7 @@ export class Views {
           Pivot: own.isPivotMode() ? '1' : '0',
           GroupState: own.getRowGroupColumns().join(','),
         }
+    const { viewDialog } = await import('./view-dialog.ts')
     viewDialog.open(id, { presets, onSaved: () => this.load() })
   }
 
@@ -180,6 +103,7 @@ export class Views {
   }
 
   async remove(id: number): Promise<void> {
+    const { removed } = await import('./view-dialog.ts')
     if (await removed(id)) this.load()
   }
 }

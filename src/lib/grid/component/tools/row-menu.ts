@@ -1,9 +1,9 @@
-import { fullScreenItem } from '../full-screen.ts'
-import type { MenuEntry, MenuItem, OwnItem } from '../menu-entry.ts'
-import { openMenu, type PopupEntry } from '../popup-menu.ts'
-import { copy } from './clipboard.ts'
-import type { Grid } from './grid.ts'
-import { texts } from './texts.ts'
+import { fullScreenItem } from '../../full-screen.ts'
+import type { MenuEntry, MenuItem, OwnItem } from '../../menu-entry.ts'
+import { openMenu, type PopupEntry } from '../../popup-menu.ts'
+import { copy } from '../cells/clipboard.ts'
+import type { Grid } from '../grid.ts'
+import { texts } from '../texts.ts'
 
 const usual: MenuEntry[] = ['copy', 'copyWithHeaders', 'autoSizeAll', 'separator', 'fullScreen']
 

@@ -1,12 +1,12 @@
 import type { ColDef, Column, ICellRendererParams } from 'ag-grid-community'
 import { html } from 'lit-html'
-import type { Row } from '../../server/request.ts'
-import { drawn } from '../columns/drawn.ts'
-import { groupRows } from '../columns/group-rows.ts'
-import type { ColumnQuestion } from '../source.ts'
-import { fieldOf, headingOf, textIn } from './cells.ts'
-import type { Grid } from './grid.ts'
-import { texts } from './texts.ts'
+import type { Row } from '../../../server/request.ts'
+import { drawn } from '../../columns/drawn.ts'
+import { groupRows } from '../../columns/group-rows.ts'
+import type { ColumnQuestion } from '../../source.ts'
+import { fieldOf, headingOf, textIn } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
+import { texts } from '../texts.ts'
 
 export const groupColumnId = 'groups'
 const indent = 18
@@ -102,7 +102,11 @@ export class Groups {
 
   #look(row: Row | undefined): HTMLElement {
     const group = row && groupRows.get(row)
-    if (!row || !group) return drawn(row ? (this.#grid.tab.groups.leaf?.(row) ?? '') : '')
+    if (!row || !group) {
+      const leaf = row && this.#grid.tab.groups.leaf?.(row)
+      const step = indent * (this.#columns.length - 1)
+      return drawn(leaf && html`<span class="grid-expander" style="margin-left: ${step}px"></span> ${leaf}`)
+    }
     const isOpen = this.#grid.rows.isOpen(row)
     return drawn(html`<button
         type="button"

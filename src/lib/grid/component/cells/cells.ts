@@ -1,7 +1,7 @@
 import type { Column } from 'ag-grid-community'
-import type { Row } from '../../server/request.ts'
-import type { Column as OwnColumn } from '../columns/column.ts'
-import type { Grid } from './grid.ts'
+import type { Row } from '../../../server/request.ts'
+import type { Column as OwnColumn } from '../../columns/column.ts'
+import type { Grid } from '../grid.ts'
 
 /** What the screen has said of a column. */
 export const definitionOf = (column: Column | undefined): OwnColumn | undefined => column?.getColDef().context

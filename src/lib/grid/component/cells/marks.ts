@@ -1,8 +1,8 @@
 import type { CellClassRules, ICellRendererParams } from 'ag-grid-community'
 import { html } from 'lit-html'
-import type { Row } from '../../server/request.ts'
-import { drawn } from '../columns/drawn.ts'
-import type { Grid } from './grid.ts'
+import type { Row } from '../../../server/request.ts'
+import { drawn } from '../../columns/drawn.ts'
+import type { Grid } from '../grid.ts'
 
 type Mark = 'send' | 'ok' | 'err'
 

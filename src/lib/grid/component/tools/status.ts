@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
-import { numberIn } from './cells.ts'
-import type { Grid } from './grid.ts'
-import { texts } from './texts.ts'
+import { numberIn } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
+import { texts } from '../texts.ts'
 
 const mostCells = 100_000
 

@@ -1,14 +1,14 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import type { Content } from '../../dialog/question.ts'
-import { ask } from '../../dialog/question.ts'
-import { pageInit } from '../../marked.ts'
-import { GAccessClears } from '../../session/marks.ts'
-import { sanitised } from '../../text/sanitised.ts'
-import type { Tool, Tools } from '../tab.ts'
-import { copyDown } from './clipboard.ts'
+import type { Content } from '../../../dialog/question.ts'
+import { ask } from '../../../dialog/question.ts'
+import { pageInit } from '../../../marked.ts'
+import { GAccessClears } from '../../../session/marks.ts'
+import { sanitised } from '../../../text/sanitised.ts'
+import type { Tool, Tools } from '../../tab.ts'
+import { copyDown } from '../cells/clipboard.ts'
+import type { Grid } from '../grid.ts'
+import { ServerRows } from '../rows/server-rows.ts'
 import { exportRows } from './export.ts'
-import type { Grid } from './grid.ts'
-import { ServerRows } from './rows/server-rows.ts'
 
 const pauseAfterTyping = 500
 

@@ -1,6 +1,6 @@
-import type { RowClick } from '../opening.ts'
-import { definitionOf } from './cells.ts'
-import type { Grid } from './grid.ts'
+import type { RowClick } from '../../opening.ts'
+import { definitionOf } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
 
 const hasOwnClick = 'a, button, input, label, select, textarea'
 

@@ -1,6 +1,6 @@
 import type { ICellRendererParams } from 'ag-grid-community'
-import type { Row } from '../../server/request.ts'
-import type { Grid } from './grid.ts'
+import type { Row } from '../../../server/request.ts'
+import type { Grid } from '../grid.ts'
 
 interface Keys {
   ctrlKey: boolean

@@ -1,10 +1,10 @@
 import type { Column } from 'ag-grid-community'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../../assets/styles/grid-side.css'
-import { headingOf } from './cells.ts'
+import '../../../../assets/styles/grid-side.css'
+import { headingOf } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
+import { texts } from '../texts.ts'
 import { FilterPanel } from './filter-panel.ts'
-import type { Grid } from './grid.ts'
-import { texts } from './texts.ts'
 
 const dragged = 'text/x-column'
 

@@ -1,8 +1,8 @@
 import type { ColumnPinnedType } from 'ag-grid-community'
-import { openMenu } from '../popup-menu.ts'
-import { headingOf } from './cells.ts'
-import type { Grid } from './grid.ts'
-import { texts } from './texts.ts'
+import { openMenu } from '../../popup-menu.ts'
+import { headingOf } from '../cells/cells.ts'
+import type { Grid } from '../grid.ts'
+import { texts } from '../texts.ts'
 
 /** A right click on a heading shows what can be done with its column. */
 export function followColumnMenu(grid: Grid): void {

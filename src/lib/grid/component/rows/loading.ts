@@ -1,0 +1,28 @@
+import { html, render } from 'lit-html'
+import type { Grid } from '../grid.ts'
+
+/** What a list says of its rows: on their way, there, or not to be had. */
+export class Loading {
+  readonly #grid: Grid
+  readonly #trouble = document.createElement('div')
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+    this.#trouble.className = 'grid-trouble'
+    this.#trouble.setAttribute('role', 'status')
+  }
+
+  show(state: 'loading' | 'shown' | 'failed'): void {
+    const { host, rows } = this.#grid
+    host.dataset.rows = state
+    if (state === 'shown') this.#trouble.remove()
+    if (state !== 'failed') return
+    const again = () => rows.reload(false)
+    render(
+      html`Строки не загрузились
+        <button type="button" class="btn btn-sm btn-primary" @click=${again}>Повторить</button>`,
+      this.#trouble,
+    )
+    host.querySelector('.grid-table')?.append(this.#trouble)
+  }
+}

@@ -1,0 +1,82 @@
+import { html } from 'lit-html'
+import { confirmed } from '../../../dialog/question.ts'
+import type { Dialog } from '../../../form/dialog/dialog.ts'
+import { dialogForm } from '../../../form/dialog/dialog-form.ts'
+import * as field from '../../../form/fields.ts'
+import { post } from '../../../server/request.ts'
+
+const icons = [
+  'fas fa-caret-right',
+  'fas fa-circle',
+  'far fa-dot-circle',
+  'fas fa-user',
+  'fas fa-user-friends',
+  'fas fa-ruble-sign',
+  'fas fa-bug',
+  'fas fa-calendar-alt',
+  'fas fa-chart-line',
+  'fas fa-clipboard-check',
+  'fas fa-exclamation-circle',
+  'far fa-grin',
+  'far fa-frown',
+  'far fa-gem',
+  'fas fa-history',
+  'far fa-lightbulb',
+  'fas fa-retweet',
+  'far fa-bell',
+  'fas fa-times-circle',
+  'fas fa-question',
+]
+
+const iconChooser = html`<fieldset class="grid-view-icons" id="SelectIcoForListAdd">
+  <legend class="form-label">Значок</legend>
+  ${icons.map(
+    (icon, place) => html`<label title=${icon}>
+      <input type="radio" name="ico" value=${icon} ?checked=${place === 0} /><i class="fa-fw ${icon}" aria-hidden="true"></i>
+    </label>`,
+  )}
+</fieldset>`
+
+const withIcon = (icon: string, text: string) => html`<i class=${icon} aria-hidden="true"></i> ${text}`
+
+/** Names a new view of a grid, or renames a stored one. */
+export const viewDialog = dialogForm({
+  area: 'system',
+  id: 'FormAddMyTableList',
+  title: {
+    add: withIcon('fas fa-plus', 'Добавление списка'),
+    edit: withIcon('fas fa-pen', 'Переименовать список'),
+  },
+  size: 'sm',
+  path: 'system/myTables',
+  load: '',
+  fields: [
+    field.text('title', 'Название', { required: true, focus: true }),
+    iconChooser,
+    ...['TableName', 'FilterModel', 'ColumnState', 'Pivot', 'GroupState'].map((name) => ({
+      ...field.hidden(name),
+      only: 'new' as const,
+    })),
+  ],
+  buttons: (dialog) =>
+    dialog.isNew
+      ? html``
+      : html`<button type="button" class="btn btn-warning pull-left" @click=${() => removeFrom(dialog)}>Удалить</button>`,
+})
+
+async function removeFrom({ id, opening, close }: Dialog): Promise<void> {
+  if (!(await removed(id))) return
+  close()
+  opening.onSaved?.({})
+}
+
+/** Asks, and takes the view off the server. */
+export async function removed(id: number): Promise<boolean> {
+  const isSure = await confirmed({
+    title: 'Вы действительно хотите удалить этот список?',
+    yes: 'Да, удалить',
+    no: 'Нет, отменить',
+  })
+  if (isSure) await post('system/myTables/delete', { id })
+  return isSure
+}
