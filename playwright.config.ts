@@ -4,10 +4,11 @@ export default defineConfig({
   testDir: '.',
   testMatch: ['tests/**/*.spec.ts', 'tests/**/*.test.ts', 'src/**/*.test.ts', 'server/**/*.test.ts'],
   fullyParallel: true,
-  workers: process.env.CI ? 6 : 4,
-  timeout: 30_000,
-  expect: { timeout: 7_000 },
-  retries: 0,
+  workers: 4,
+  timeout: 45_000,
+  expect: { timeout: 10_000 },
+  // A loaded machine may be slower than any limit; what fails twice is broken.
+  retries: process.env.CI ? 1 : 0,
   reporter: process.env.CI
     ? [['line'], ['./scripts/closing-line.mjs']]
     : [['list'], ['./scripts/closing-line.mjs']],

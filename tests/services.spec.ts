@@ -12,12 +12,15 @@ test('the search asks once for a typed text, and the latest answer stays', async
   await door.reply({ path: 'system/globalsearch', body: found('Старый ответ'), delay: 1500 })
   await door.reply({ path: 'system/globalsearch', body: found('<b>Лифт</b>') })
   const field = page.getByRole('searchbox', { name: 'Поиск по всей системе' })
+  const lateAnswer = page.waitForResponse(async (answer) =>
+    (await answer.text().catch(() => '')).includes('Старый ответ'),
+  )
   await field.pressSequentially('лиф')
   await expect.poll(() => door.requests('system/globalsearch')).toHaveLength(1)
   await field.pressSequentially('т')
   const results = page.locator('.dummy-media-object')
   await expect(results).toHaveText('<b>Лифт</b>')
-  await page.waitForResponse('**/system/globalsearch')
+  await lateAnswer
   await expect(results).toHaveText('<b>Лифт</b>')
   const requests = await door.requests('system/globalsearch')
   expect(requests.map(({ fields }) => fields.q)).toEqual(['лиф', 'лифт'])

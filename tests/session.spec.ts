@@ -160,14 +160,15 @@ test('a sign-in, a lock and a sign-out hold in every window', async ({ page, con
 
 test('an answer that comes after the next sign-in does not lock it', async ({ page, door }) => {
   await signIn(page)
-  await door.reply({ path: 'system/like', status: 401, body: {}, delay: 1500 })
+  await door.reply({ path: 'system/like', status: 401, body: {}, delay: 2500 })
+  const lateAnswer = page.waitForResponse('**/system/like')
   await page.evaluate(() => {
     window.ZURizi.post('system/like')
     window.ZURizi.funcs.lock()
   })
   await typePassword(page, 'admin')
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
-  await page.waitForResponse('**/system/like')
+  await lateAnswer
   await expect(page).toHaveURL(/#\/dashboard$/)
 })
 
