@@ -96,6 +96,27 @@ test('a record opened from a list leads back to the list as it was', async ({ pa
   await expect(page).toHaveURL(/#\/gallery\/grid$/)
 })
 
+test('a record opened from a group leads back to the opened group', async ({ page }) => {
+  await openLifts(page)
+  await page.evaluate(() => window.JT.SampleLifts?.tab.api.setRowGroupColumns(['city']))
+  const group = page.locator('.grid-group-row').filter({ hasText: 'Химки' })
+  await group.getByRole('button', { name: 'Развернуть' }).click()
+  const record = page.locator('.ag-row:not(.grid-group-row) .ag-cell[col-id=idnum]').nth(3)
+  const number = await record.textContent()
+  await record.click()
+  await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('.ag-row-selected .ag-cell[col-id=idnum]')).toHaveText(number ?? '')
+  await expect(group.getByRole('button', { name: 'Свернуть' })).toBeVisible()
+})
+
+test('a column of numbers is filtered by equal numbers unless said otherwise', async ({ page, door }) => {
+  await openLifts(page)
+  await page.getByRole('spinbutton', { name: 'Скор фильтр' }).fill('1.6')
+  await expect(count(page)).toHaveText(/ из 5000$/)
+  expect((await door.requests(list)).at(-1)?.fields).toMatchObject({ 'filterModel[speed][type]': 'equals' })
+})
+
 const edit = 'samples/lifts/edit'
 async function openTable(page: Page) {
   await openLifts(page)
@@ -137,6 +158,27 @@ test('an edited cell is saved, what changed lights up, and undo saves the earlie
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toContainText('Лифт списан')
   await expect(capacity).toContainText('Ошибка!')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  const number = cell(page, 0, 'idnum')
+  await number.dblclick()
+  await page.keyboard.type('Новый')
+  await page.keyboard.press('Enter')
+  await expect(number).toHaveClass(/ag-cell-api-ok/)
+  await page.getByRole('button', { name: 'Обновить данные' }).click()
+  await expect(capacity).toContainText('Ошибка!')
+  const leave = () =>
+    page.evaluate(() => {
+      location.hash = '#/404'
+    })
+  await leave()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Остаться' }).click()
+  await capacity.dblclick()
+  await page.keyboard.press('Enter')
+  await expect(capacity).toHaveText('1')
+  expect((await edits(door)).slice(2).map(({ val }) => val)).toEqual(['1', 'Новый', '1'])
+  await leave()
+  await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
 
 test('quick edits of one row follow one another, and none brings back an earlier value', async ({
@@ -350,6 +392,13 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await page.keyboard.press('Control+v')
   await expect.poll(() => edits(door)).toHaveLength(2)
   expect((await edits(door)).map(({ val }) => val)).toEqual(['900', '1100.5'])
+
+  await page.evaluate(() => navigator.clipboard.writeText('450'))
+  await cell(page, 6, 'gp').dragTo(cell(page, 8, 'gp'))
+  await page.keyboard.press('Control+v')
+  await expect
+    .poll(async () => (await edits(door)).slice(2).map(({ val }) => val))
+    .toEqual(['450', '450', '450'])
 
   await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')

@@ -54,11 +54,11 @@ const tasks = (tab: '' | 'Archive') =>
       column.id(),
       column.group('Начало', [
         column.date('start_date', 'Дата', { hidden: !tab }),
-        column.text('start_time', 'Время', { width: 80 }),
+        column.text('start_time', 'Время', { width: 110 }),
       ]),
       column.group('Окончание', [
         column.date('end_date', 'Дата', { hidden: !tab }),
-        column.text('end_time', 'Время', { width: 80 }),
+        column.text('end_time', 'Время', { width: 110 }),
       ]),
       column.coded('tasktype', 'Тип задачи', taskTypes, { width: 250 }),
       column.text('taskinfo', 'Краткое описание', { grows: true, width: 250 }),

@@ -9,7 +9,7 @@ export default register({
     sort: { dat: 'desc' },
     columns: [
       attachedFiles(),
-      column.date('dat', 'Дата документа', { width: 130 }),
+      column.date('dat', 'Дата документа', { width: 150 }),
       column.text('title', 'Наименование документа', { grows: true }),
       column.text('vrs', 'Версия', { width: 90 }),
       column.text('description', 'Описание', { grows: true }),

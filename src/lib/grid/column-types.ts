@@ -4,6 +4,7 @@ import type { Content } from '../dialog/question.ts'
 import type { Row } from '../server/request.ts'
 import { fromDB } from '../text/dates.ts'
 import { sanitised } from '../text/sanitised.ts'
+import { choiceFilter } from './columns/choice-filter.ts'
 import type { FilterChoice } from './columns/column.ts'
 import { drawn } from './columns/drawn.ts'
 
@@ -70,7 +71,7 @@ export const columnTypes = (): Record<string, ColDef<Row>> => ({
   join: { valueFormatter: ({ data, column }) => String(data?.[`${column.getColId()}_txt`] ?? '') },
   ico: {
     width: 50,
-    filter: 'setFilter',
+    ...choiceFilter,
     filterParams: ({ context, colDef }: Pick<ICellRendererParams<Row>, 'context' | 'colDef'>) =>
       choicesOf(iconContext({ context, colDef })?.ico ?? {}, ({ ico, name }) => html`${icon(ico)} ${name}`),
     cellRenderer: iconCell,
@@ -79,7 +80,7 @@ export const columnTypes = (): Record<string, ColDef<Row>> => ({
         ?.name ?? '',
   },
   list: {
-    filter: 'setFilter',
+    ...choiceFilter,
     filterParams: ({ colDef }: { colDef: ColDef<Row> & { icons?: Record<string, string> } }) => ({
       choices: Object.entries(colDef.icons ?? {}).map(([value, look]) => ({
         value,

@@ -3,7 +3,7 @@ import { post, quietly, type Reply, type Row } from '../server/request.ts'
 import { icoFilter, icoRenderer } from './column-types.ts'
 import { fullScreenItem } from './full-screen.ts'
 import type { GridInterface } from './interface.ts'
-import type { MenuItem } from './menu-entry.ts'
+import { type MenuItem, selectAllItem } from './menu-entry.ts'
 import { JT, type JTab } from './tab.ts'
 
 /** The grid of a name, while its element stands on the page. */
@@ -37,11 +37,7 @@ export async function fetchRow(
 /** What dialogs, pushes and deployments ask of a grid by its name. */
 export const TabJS = {
   Menu: {
-    SelectAll: ({ api }: MenuPlace): MenuItem => ({
-      name: 'Выделить все',
-      icon: 'far fa-square-check',
-      action: api.selectAll,
-    }),
+    SelectAll: ({ api }: MenuPlace): MenuItem => selectAllItem(api.selectAll),
     FullScreen: ({ api }: MenuPlace): MenuItem => fullScreenItem(document.getElementById(api.thisTabName)!),
   },
 

@@ -18,3 +18,12 @@ export interface MenuItem {
 export type MenuEntry = MenuItem | 'separator' | OwnItem
 
 export type OwnItem = 'selectAll' | 'copy' | 'copyWithHeaders' | 'autoSizeAll' | 'fullScreen'
+
+/** What every row's menu ends with. */
+export const menuEnd: MenuEntry[] = ['copy', 'copyWithHeaders', 'autoSizeAll', 'separator', 'fullScreen']
+
+export const selectAllItem = (action: () => void): MenuItem => ({
+  name: 'Выделить все',
+  icon: 'far fa-square-check',
+  action,
+})

@@ -9,7 +9,7 @@ import type { Columns } from './columns/column.ts'
 import { compiled, type Sorts } from './columns/compile.ts'
 import { groupRows } from './columns/group-rows.ts'
 import { type FilterModel, GridInterface } from './interface.ts'
-import type { MenuEntry } from './menu-entry.ts'
+import { type MenuEntry, menuEnd } from './menu-entry.ts'
 import type { RowClick } from './opening.ts'
 import { stable } from './source.ts'
 import { JT, type JTab, JTabCreat, type Tool } from './tab.ts'
@@ -119,8 +119,6 @@ export function gridScreen<R extends Row>(screen: GridScreen<R>): List<R> {
     drawTools: () => JT[id]?.drawTools(),
   }
 }
-
-const menuEnd: MenuEntry[] = ['copy', 'copyWithHeaders', 'autoSizeAll', 'separator', 'fullScreen']
 
 function start<R extends Row>(screen: GridScreen<R>, visit: Visit): void {
   const grid = JTabCreat(screen.id)

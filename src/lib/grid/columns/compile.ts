@@ -8,6 +8,7 @@ import type {
 import { html } from 'lit-html'
 import type { Content } from '../../dialog/question.ts'
 import type { Row } from '../../server/request.ts'
+import { choiceFilter } from './choice-filter.ts'
 import { type Column, type Columns, type Editor, isGroup } from './column.ts'
 import { drawn } from './drawn.ts'
 import { groupRows } from './group-rows.ts'
@@ -72,18 +73,34 @@ function look(column: Column, row: Row): Content {
 
 const filters = {
   text: {},
-  number: { filter: 'agNumberColumnFilter' },
-  date: { filter: 'agDateColumnFilter' },
+  number: {
+    filter: 'agNumberColumnFilter',
+    filterParams: {
+      filterOptions: [
+        'equals',
+        'notEqual',
+        'lessThan',
+        'lessThanOrEqual',
+        'greaterThan',
+        'greaterThanOrEqual',
+        'inRange',
+      ],
+      defaultOption: 'equals',
+    },
+  },
+  date: {
+    filter: 'agDateColumnFilter',
+    filterParams: {
+      filterOptions: ['equals', 'notEqual', 'lessThan', 'greaterThan', 'inRange'],
+      defaultOption: 'equals',
+    },
+  },
 }
 
 function filterOf({ filter = 'text', filterAll }: Column): ColDef<Row> {
   if (filter === 'none') return { filter: false, floatingFilter: false }
   if (typeof filter === 'string') return filters[filter]
-  return {
-    filter: 'setFilter',
-    floatingFilterComponent: 'setFloatingFilter',
-    filterParams: { choices: filter, all: filterAll },
-  }
+  return { ...choiceFilter, filterParams: { choices: filter, all: filterAll } }
 }
 
 function editing(editor: Editor): ColDef<Row> {

@@ -82,6 +82,7 @@ export class Grid implements GridCalls {
     this.remembered.start()
     this.drawMode()
     api.addEventListener('filterChanged', () => this.remembered.noteFilters())
+    this.edits.start()
     this.ranges.start()
     rows.start()
     followClicks(this)
@@ -209,9 +210,13 @@ export class Grid implements GridCalls {
       .filter(({ rowGroup }) => rowGroup)
       .sort((one, other) => (one.rowGroupIndex ?? 0) - (other.rowGroupIndex ?? 0))
     const own = state.filter(({ colId }) => colId !== groupColumnId)
+    const width = state.find(({ colId }) => colId === groupColumnId)?.width
     this.groups.set(groups.map(({ colId }) => colId))
     this.api.applyColumnState({
-      state: own.map(({ rowGroup: _, rowGroupIndex: __, ...rest }) => rest),
+      state: [
+        { colId: groupColumnId, width },
+        ...own.map(({ rowGroup: _, rowGroupIndex: __, ...rest }) => rest),
+      ],
       applyOrder,
     })
   }

@@ -1,5 +1,6 @@
 import type { ColDef, ColGroupDef, Column, GridOptions, IFilterOptionDef } from 'ag-grid-community'
 import type { Row } from '../../server/request.ts'
+import { choiceFilter } from '../columns/choice-filter.ts'
 import { setTabColSel } from './editors/choice-editor.ts'
 import { setInpType } from './editors/typed-input.ts'
 import { SetFilter } from './filters/set-filter.ts'
@@ -56,7 +57,7 @@ function ourOwn(definition: ColumnDefinition): ColumnDefinition {
   const { checkboxSelection, filter, ...rest } = definition
   return {
     ...rest,
-    ...(filter !== undefined && { filter: filter === 'agSetColumnFilter' ? 'setFilter' : filter }),
+    ...(filter === 'agSetColumnFilter' ? choiceFilter : filter !== undefined && { filter }),
     ...(checkboxSelection && { cellRenderer: 'tickBox' }),
   }
 }

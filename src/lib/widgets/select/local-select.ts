@@ -1,8 +1,7 @@
 import { whenDrawn } from '../../marked.ts'
+import { comparable } from '../../text/comparable.ts'
 import type { Entry, Source } from './search.ts'
 import { type BoxOptions, boxOf, type SelectBox, selectBox } from './select-box.ts'
-
-const comparable = (text: string) => text.toLowerCase().replaceAll('ё', 'е')
 
 /** The select's own options; each typed word must occur in what is shown. */
 function ownOptions(select: HTMLSelectElement): Source {

@@ -64,21 +64,29 @@ export function typedValue(type: unknown, text: string): string | number | undef
   return undefined
 }
 
-/** Puts copied cells, or a text from elsewhere, into the cells from the selection's corner on. */
+/** Puts copied cells, or a text from elsewhere, into the cells from the selection's corner on; a single one into all selected. */
 function paste(grid: Grid, text: string): void {
+  const isOwn = copied.text !== '' && text.replaceAll('\r', '') === copied.text
+  const table = isOwn ? copied.values : lines(text)
+
+  function put(given: unknown, row: Row, column: Column | undefined): void {
+    if (!column || !isEditable(column)) return
+    const value = isOwn ? given : typedValue(editorType(column), String(given))
+    if (value !== undefined && value !== valueIn(row, column))
+      grid.edits.change(row, column.getColId(), value, 'copy')
+  }
+
+  if (table.length === 1 && table[0]?.length === 1) {
+    for (const { rows, columns } of grid.ranges.rectangles())
+      for (const row of rows) for (const column of columns) put(table[0][0], row, column)
+    return
+  }
   const corner = grid.ranges.corner()
   if (!corner) return
-  const isOwn = copied.text !== '' && text.replaceAll('\r', '') === copied.text
-  for (const [down, line] of (isOwn ? copied.values : lines(text)).entries()) {
+  for (const [down, line] of table.entries()) {
     const row = grid.rows.at(corner.row + down)
     if (!row) return
-    for (const [across, given] of line.entries()) {
-      const column = corner.columns[across]
-      if (!column || !isEditable(column)) continue
-      const value = isOwn ? given : typedValue(editorType(column), String(given))
-      if (value !== undefined && value !== valueIn(row, column))
-        grid.edits.change(row, column.getColId(), value, 'copy')
-    }
+    for (const [across, given] of line.entries()) put(given, row, corner.columns[across])
   }
 }
 

@@ -1,8 +1,8 @@
+import { GConf } from '../../../config.ts'
 import { tell } from '../../../dialog/question.ts'
 import { post, type Reply, type Row } from '../../../server/request.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
-import { renew } from '../rows/rows.ts'
 
 /** A cell whose value has been changed. */
 export interface EditedCell {
@@ -32,13 +32,34 @@ export class Edits {
   readonly #grid: Grid
   /** The row's last save: the next one waits for it, since each answer brings the whole row. */
   readonly #lastSave = new Map<string, Promise<unknown>>()
-  /** Values that are not saved yet stay on screen when the row is renewed. */
-  readonly #unsaved = new Map<string, Map<string, number>>()
+  /** The newest value of each cell that is not saved, by row and field. It stays in the grid, whatever the server sends. */
+  readonly #unsaved = new Map<string, Map<string, { value: unknown }>>()
+  #holdsPage = false
   readonly #done: Change[][] = []
   readonly #undone: Change[][] = []
 
   constructor(grid: Grid) {
     this.#grid = grid
+  }
+
+  start(): void {
+    const { api, visit, marks } = this.#grid
+    // An edit that leaves the value as it is sends it again when it could not be saved before.
+    api.addEventListener('cellEditingStopped', ({ data, column, newValue, valueChanged }) => {
+      const field = column.getColId()
+      const isConfirmed = newValue !== undefined && !valueChanged
+      if (data && isConfirmed && marks.has('err', data.id, field)) this.#send(data.id, field, data[field])
+    })
+    visit.on(window, 'beforeunload', (event) => this.#isAnyUnsaved() && event.preventDefault())
+  }
+
+  #isAnyUnsaved = () => [...this.#unsaved.values()].some((cells) => cells.size > 0)
+
+  /** A value that the server did not take keeps the user from leaving the page unasked. */
+  #holdPage(isHeld: boolean): void {
+    if (!this.#grid.visit.alive || this.#holdsPage === isHeld) return
+    this.#holdsPage = isHeld
+    GConf.ConfBack = isHeld
   }
 
   /** An edit begins: with group edit on it will go to the rows that are selected now. */
@@ -78,35 +99,49 @@ export class Edits {
     if (!tab.tab.api.editURL) return
     const key = String(id)
     const before = this.#lastSave.get(key)
+    const unsaved = this.#unsaved.get(key) ?? new Map<string, { value: unknown }>()
+    const edit = { value }
+    this.#unsaved.set(key, unsaved.set(field, edit))
     marks.set(id, field, 'send')
-    this.#countUnsaved(key, field, 1)
     const saving = Promise.resolve(before)
       .catch(() => {})
-      .then(() => post(tab.tab.api.editURL, { field, id, val: travelling(value), ...more }, { visit }))
+      .then(() => post(tab.tab.api.editURL, { field, id, val: travelling(value), ...more }))
     this.#lastSave.set(key, saving)
     try {
       const reply = await saving
-      this.#countUnsaved(key, field, -1)
+      if (unsaved.get(field) === edit) unsaved.delete(field)
+      if (!visit.alive) return
+      if (!this.#isAnyUnsaved()) this.#holdPage(false)
       this.apply(reply, id, field)
     } catch (failure) {
-      this.#countUnsaved(key, field, -1)
-      if (!this.#isUnsaved(key, field)) marks.set(id, field, 'err')
+      // Told also when the list has been left meanwhile.
+      if (visit.alive && unsaved.get(field) === edit) {
+        marks.set(id, field, 'err')
+        this.#holdPage(true)
+      }
       throw failure
     } finally {
       if (this.#lastSave.get(key) === saving) this.#lastSave.delete(key)
     }
   }
 
-  #countUnsaved(id: string, field: string, change: number): void {
-    const fields = this.#unsaved.get(id) ?? new Map<string, number>()
-    const count = (fields.get(field) ?? 0) + change
-    if (count > 0) fields.set(field, count)
-    else fields.delete(field)
-    if (fields.size) this.#unsaved.set(id, fields)
-    else this.#unsaved.delete(id)
+  #typedInto(id: Row['id']): Record<string, unknown> {
+    const cells = this.#unsaved.get(String(id)) ?? []
+    return Object.fromEntries([...cells].map(([field, { value }]) => [field, value]))
   }
 
-  #isUnsaved = (id: string, field: string) => this.#unsaved.get(id)?.has(field) ?? false
+  /** Rows have come anew: what was typed into them and not saved is still there. */
+  keepIn(rows: Row[]): void {
+    if (this.#unsaved.size) for (const row of rows) Object.assign(row, this.#typedInto(row.id))
+  }
+
+  /** Puts a record's new state into the row that shows it; fields that it lacks are gone. */
+  renew(row: Row, fresh: Row): void {
+    const now = { ...fresh, ...this.#typedInto(row.id) }
+    for (const field of Object.keys(row)) if (!(field in now)) delete row[field]
+    Object.assign(row, now)
+    this.#grid.redrawRow(row)
+  }
 
   /** Puts the saved row into the grid, and lights up what it changed. */
   apply({ rows: [saved] = [] }: Reply, id: Row['id'], edited: string): void {
@@ -118,12 +153,7 @@ export class Edits {
       (field === edited || String(row[field]) !== String(saved?.[field]))
     const row = saved && rows.withId(id)[0]
     const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
-    if (saved)
-      for (const shown of rows.withId(id)) {
-        const kept = Object.fromEntries([...unsaved.keys()].map((field) => [field, shown[field]]))
-        renew(shown, { ...saved, ...kept })
-        this.#grid.redrawRow(shown)
-      }
+    if (saved) for (const shown of rows.withId(id)) this.renew(shown, saved)
     if (!unsaved.has(edited)) marks.set(id, edited, undefined)
     for (const field of changed) marks.set(id, field, 'ok')
   }

@@ -35,18 +35,18 @@ export class Marks {
     this.#grid.redrawCell(id, column)
   }
 
-  #has =
+  has = (mark: Mark, id: unknown, column: string): boolean =>
+    this.#marks.size > 0 && this.#marks.get(keyOf(id, column))?.mark === mark
+
+  #rule =
     (mark: Mark) =>
-    ({ data, column }: { data?: Row; column: string | { getColId: () => string } }) => {
-      if (!this.#marks.size || !data) return false
-      const id = typeof column === 'string' ? column : column.getColId()
-      return this.#marks.get(keyOf(data.id, id))?.mark === mark
-    }
+    ({ data, column }: { data?: Row; column: string | { getColId: () => string } }) =>
+      data !== undefined && this.has(mark, data.id, typeof column === 'string' ? column : column.getColId())
 
   readonly classRules: CellClassRules<Row> = {
-    'ag-cell-api-send': this.#has('send'),
-    'ag-cell-api-ok': this.#has('ok'),
-    'ag-cell-api-err': this.#has('err'),
+    'ag-cell-api-send': this.#rule('send'),
+    'ag-cell-api-ok': this.#rule('ok'),
+    'ag-cell-api-err': this.#rule('err'),
   }
 
   /** While a cell is being saved, and after a failure, it shows that in place of its value. */

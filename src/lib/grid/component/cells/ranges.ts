@@ -20,9 +20,6 @@ interface Corners {
   right: number
 }
 
-/** Where the edge of the table scrolls by itself while a range is being drawn. */
-const step = 1
-
 /** The selected cells: one rectangle, or several with Ctrl. */
 export class Ranges {
   readonly #grid: Grid
@@ -98,7 +95,8 @@ export class Ranges {
     if (!place || (!this.wasDrawn && place.row === start.row && place.column === start.column)) return
     this.wasDrawn = true
     this.extendTo(place)
-    this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY) * step))
+    // The row beyond comes into sight, so that the range can go on past the table's edge.
+    this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
 
   only = (place: Place): void => this.#set([{ from: place, to: place }])
@@ -137,7 +135,7 @@ export class Ranges {
     for (const { element, index } of this.#grid.drawnRows())
       for (const cell of element.querySelectorAll('.ag-cell'))
         cell.classList.toggle('ag-cell-range-selected', this.has(index, cell.getAttribute('col-id') ?? ''))
-    this.#grid.status.drawRange()
+    this.#grid.status.draw()
   }
 
   #indexOf = (id: string) => this.#columns.findIndex((column) => column.getColId() === id)

@@ -1,4 +1,5 @@
 import type { Grid } from '../grid.ts'
+import { textIn } from './cells.ts'
 
 const gap = 4
 const widest = 420
@@ -16,6 +17,7 @@ function textOf(grid: Grid, place: Element): string {
   }
   const index = Number(place.closest('.ag-row')?.getAttribute('row-index'))
   const data = grid.rows.at(index)
+  if (data && place.matches('.ag-cell-api-err')) return `Не сохранено: ${textIn(grid, data, column)}`
   const { tooltipValueGetter } = colDef
   const hint =
     data &&

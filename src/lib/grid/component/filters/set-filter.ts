@@ -1,6 +1,12 @@
-import type { IDoesFilterPassParams, IFilterComp, IFilterParams } from 'ag-grid-community'
+import type {
+  IAfterGuiAttachedParams,
+  IDoesFilterPassParams,
+  IFilterComp,
+  IFilterParams,
+} from 'ag-grid-community'
 import { html, render } from 'lit-html'
 import type { Row } from '../../../server/request.ts'
+import { comparable } from '../../../text/comparable.ts'
 import type { FilterChoice } from '../../columns/column.ts'
 import { texts } from '../texts.ts'
 
@@ -16,8 +22,6 @@ export interface SetFilterParams {
 }
 
 const searchFrom = 12
-
-const inDictionary = (text: string) => text.toLowerCase().replaceAll('ё', 'е')
 
 /** A column's filter over a list of choices. It keeps and sends values that the list lacks. */
 export class SetFilter implements IFilterComp<Row> {
@@ -46,7 +50,7 @@ export class SetFilter implements IFilterComp<Row> {
     const choices = this.choices
     const isTicked = ({ value }: FilterChoice) => !this.#chosen || this.#chosen.has(value)
     const ticked = choices.filter(isTicked).length
-    const fits = ({ text }: FilterChoice) => inDictionary(text).includes(inDictionary(this.#typed))
+    const fits = ({ text }: FilterChoice) => comparable(text).includes(comparable(this.#typed))
     render(
       html`<input
           type="search"
@@ -92,6 +96,12 @@ export class SetFilter implements IFilterComp<Row> {
   }
 
   getGui = () => this.#element
+
+  /** The keyboard goes on in the opened list, and Escape closes it. */
+  afterGuiAttached({ suppressFocus }: IAfterGuiAttachedParams = {}): void {
+    if (!suppressFocus) this.#element.querySelector<HTMLElement>('input:not([hidden])')?.focus()
+  }
+
   isFilterActive = () => this.#chosen !== undefined
   getModel = (): SetModel | null => (this.#chosen ? { filterType: 'set', values: [...this.#chosen] } : null)
 

@@ -16,7 +16,7 @@ export class Groups {
   readonly #grid: Grid
   #columns: string[] = []
   /** The ids of the groups that the user has opened; they open again when the list is loaded anew. */
-  readonly #opened = new Set<string>()
+  readonly opened = new Set<string>()
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -43,7 +43,7 @@ export class Groups {
         ...removed.map((colId) => ({ colId, hide: false })),
       ],
     })
-    this.#opened.clear()
+    this.opened.clear()
     this.#grid.rows.reload(true)
   }
 
@@ -74,8 +74,8 @@ export class Groups {
   #turn(groups: Row[], isOpen: boolean): void {
     if (!groups.length) return
     for (const { id } of groups) {
-      if (isOpen) this.#opened.add(String(id))
-      else this.#opened.delete(String(id))
+      if (isOpen) this.opened.add(String(id))
+      else this.opened.delete(String(id))
     }
     if (isOpen) this.#grid.rows.open(groups)
     else this.#grid.rows.close(groups)
@@ -87,17 +87,16 @@ export class Groups {
     this.#turn([...this.#grid.rows.loaded()].filter(isFirst), isOpen)
   }
 
-  /** Rows have come: of their groups those open that were open before, or that stand open from the start. */
-  openAsBefore(rows: Row[], isStart: boolean): void {
-    if (!this.#columns.length) return
+  /** Rows have come: of their groups those open that were open before, or that stand open from the start. True while any do. */
+  openAsBefore(rows: Row[], isStart: boolean): boolean {
+    if (!this.#columns.length) return false
     const isWanted = (row: Row) => {
       const isFirst = groupRows.get(row)?.depth === 0
-      return this.#opened.has(String(row.id)) || (isStart && isFirst && this.#grid.tab.groups.areOpen)
+      return this.opened.has(String(row.id)) || (isStart && isFirst && this.#grid.tab.groups.areOpen)
     }
-    this.#turn(
-      rows.filter((row) => groupRows.has(row) && !this.#grid.rows.isOpen(row) && isWanted(row)),
-      true,
-    )
+    const opening = rows.filter((row) => groupRows.has(row) && !this.#grid.rows.isOpen(row) && isWanted(row))
+    this.#turn(opening, true)
+    return opening.length > 0
   }
 
   #look(row: Row | undefined): HTMLElement {

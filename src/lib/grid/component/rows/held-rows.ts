@@ -3,7 +3,7 @@ import type { Row } from '../../../server/request.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
-import { type GridRows, renew } from './rows.ts'
+import type { GridRows } from './rows.ts'
 
 /** Rows that the page itself holds; the component filters and sorts them, and they are grouped here. */
 export class HeldRows implements GridRows {
@@ -40,11 +40,7 @@ export class HeldRows implements GridRows {
   }
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
-    for (const fresh of update)
-      for (const row of this.withId(fresh.id)) {
-        renew(row, fresh)
-        this.#grid.redrawRow(row)
-      }
+    for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
     const gone = new Set(remove.map(({ id }) => String(id)))
     this.#grid.selection.set(remove, false)
     if (add.length || gone.size) this.set([...add, ...this.#rows.filter(({ id }) => !gone.has(String(id)))])

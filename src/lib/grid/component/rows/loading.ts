@@ -1,6 +1,9 @@
 import { html, render } from 'lit-html'
 import type { Grid } from '../grid.ts'
 
+/** `asked`: the rows on screen still answer the question before. `loading`: more of them are on their way. */
+type State = 'asked' | 'loading' | 'shown' | 'failed'
+
 /** What a list says of its rows: on their way, there, or not to be had. */
 export class Loading {
   readonly #grid: Grid
@@ -12,7 +15,7 @@ export class Loading {
     this.#trouble.setAttribute('role', 'status')
   }
 
-  show(state: 'loading' | 'shown' | 'failed'): void {
+  show(state: State): void {
     const { host, rows } = this.#grid
     host.dataset.rows = state
     if (state === 'shown') this.#trouble.remove()

@@ -22,9 +22,3 @@ export interface GridRows {
   /** Asks for everything anew, from the top or where the user is. */
   reload: (fromTop: boolean) => void
 }
-
-/** Puts a record's new state into the row that shows it; fields that it lacks are gone. */
-export function renew(row: Row, fresh: Row): void {
-  for (const field of Object.keys(row)) if (!(field in fresh)) delete row[field]
-  Object.assign(row, fresh)
-}

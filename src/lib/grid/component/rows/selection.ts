@@ -108,6 +108,6 @@ export class Selection {
       const box = element.querySelector<HTMLInputElement>('.grid-tick')
       if (box) this.#mark(box, row)
     }
-    this.#grid.status.drawSelection()
+    this.#grid.status.draw()
   }
 }

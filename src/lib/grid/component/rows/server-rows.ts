@@ -6,7 +6,7 @@ import type { ListQuestion, RowSource } from '../../source.ts'
 import type { Grid } from '../grid.ts'
 import { firstQuestion, isAskedAtOnce } from './first-question.ts'
 import type { Block, BlockAnswer } from './level.ts'
-import { type GridRows, renew } from './rows.ts'
+import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
 export const usualBlockSize = 500
@@ -57,8 +57,7 @@ export class ServerRows implements GridRows, IDatasource {
       successCallback(rows, store.height)
       if (store !== this.#store) return
       this.#grid.loading.show('shown')
-      this.#grid.remembered.comeBack()
-      this.#grid.groups.openAsBefore(rows, isFirst)
+      if (!this.#grid.groups.openAsBefore(rows, isFirst)) this.#grid.remembered.comeBack()
     } catch (failure) {
       this.#begun = undefined
       failCallback()
@@ -86,11 +85,12 @@ export class ServerRows implements GridRows, IDatasource {
       grid.status.count(0, this.#records)
       return { rows: [], count: 0 }
     }
-    grid.loading.show('loading')
+    grid.loading.show(store.height === undefined ? 'asked' : 'loading')
     const reply = await this.source.ask({ ...question, ...block }, grid.furtherFields(), grid.visit)
     const rows = reply.rows ?? []
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
-    this.#grid.selection.renew(rows)
+    grid.edits.keepIn(rows)
+    grid.selection.renew(rows)
     const column = question.rowGroupCols[block.groupKeys.length]?.id
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
     if (isTop && store === this.#store) {
@@ -120,11 +120,7 @@ export class ServerRows implements GridRows, IDatasource {
   withId = (id: unknown): Row[] => this.#store.withId(id)
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
-    for (const fresh of update)
-      for (const row of this.withId(fresh.id)) {
-        renew(row, fresh)
-        this.#grid.redrawRow(row)
-      }
+    for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
     const gone = remove.filter(({ id }) => this.#store.remove(id))
     this.#grid.selection.set(gone, false)
     this.#store.add(add)

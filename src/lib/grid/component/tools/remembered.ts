@@ -8,6 +8,8 @@ export interface Returning {
   Filters: FilterModel
   columnState: ColumnState[]
   PivotMode: boolean
+  /** The ids of the opened groups. */
+  groups: string[]
   /** The id of the opened row, 0 when it had none, and where it stood. */
   selectRow: number
   place: number
@@ -53,6 +55,7 @@ export class Remembered {
       Filters: own.getFilterModel(),
       columnState: own.getColumnState(),
       PivotMode: own.isPivotMode(),
+      groups: [...this.#grid.groups.opened],
       selectRow: id,
       place: this.#grid.api.getRowNode(String(id))?.rowIndex ?? 0,
       search: this.#grid.toolbar.search,
@@ -72,6 +75,7 @@ export class Remembered {
       grid.applyColumnState({ state: left.columnState, applyOrder: true })
     }
     if (columns) grid.applyColumnState({ state: columns, applyOrder: true })
+    for (const id of left?.groups ?? []) grid.groups.opened.add(id)
     grid.tab.tab.api.autoSaveFilter = Boolean(kept)
     const filters = askedFilter ?? kept ?? left?.Filters ?? firstFilter
     if (filters) grid.setFilterModel(filters)

@@ -1,17 +1,9 @@
 import { fullScreenItem } from '../../full-screen.ts'
-import type { MenuEntry, MenuItem, OwnItem } from '../../menu-entry.ts'
+import { type MenuEntry, type MenuItem, menuEnd, type OwnItem, selectAllItem } from '../../menu-entry.ts'
 import { openMenu, type PopupEntry } from '../../popup-menu.ts'
 import { copy } from '../cells/clipboard.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
-
-const usual: MenuEntry[] = ['copy', 'copyWithHeaders', 'autoSizeAll', 'separator', 'fullScreen']
-
-export const selectAllItem = (act: () => void): MenuItem => ({
-  name: 'Выделить все',
-  icon: 'far fa-square-check',
-  action: act,
-})
 
 const ownItems = (grid: Grid): Record<OwnItem, MenuItem> => ({
   selectAll: selectAllItem(() => grid.selection.all()),
@@ -48,7 +40,7 @@ export function followRowMenu(grid: Grid): void {
     }
     const row = place && grid.rows.at(place.row)
     const { getContextMenuItems, api } = grid.tab.tab
-    const entries = getContextMenuItems?.({ node: row && { data: row }, api }) ?? usual
+    const entries = getContextMenuItems?.({ node: row && { data: row }, api }) ?? menuEnd
     openMenu(filled(entries, ownItems(grid)), { x: event.clientX, y: event.clientY })
   })
 }

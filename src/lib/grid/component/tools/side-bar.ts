@@ -1,14 +1,13 @@
 import type { Column } from 'ag-grid-community'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../../../assets/styles/grid-side.css'
+import { comparable } from '../../../text/comparable.ts'
 import { headingOf } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
 import { FilterPanel } from './filter-panel.ts'
 
 const dragged = 'text/x-column'
-
-const inDictionary = (text: string) => text.toLowerCase().replaceAll('ё', 'е')
 
 type Panel = 'columns' | 'filters'
 
@@ -54,9 +53,7 @@ export class SideBar {
   #columns(): TemplateResult {
     const { api } = this.#grid
     const columns = api.getColumns()?.filter((column) => !column.getColDef().suppressColumnsToolPanel) ?? []
-    const found = columns.filter((column) =>
-      inDictionary(headingOf(column)).includes(inDictionary(this.#typed)),
-    )
+    const found = columns.filter((column) => comparable(headingOf(column)).includes(comparable(this.#typed)))
     const shown = columns.filter((column) => column.isVisible()).length
     return html`<input
         type="search"

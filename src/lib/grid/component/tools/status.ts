@@ -32,15 +32,12 @@ export class StatusLine {
   count(found: number, records: number): void {
     this.#found = found
     this.#records = records
-    this.#draw()
+    this.draw()
   }
 
   countOn(change: number): void {
     this.count(this.#found + change, this.#records + change)
   }
-
-  drawSelection = (): void => this.#draw()
-  drawRange = (): void => this.#draw()
 
   #totals(): Totals {
     const totals: Totals = { count: 0, numbers: 0, sum: 0, min: Infinity, max: -Infinity, isWhole: true }
@@ -61,7 +58,7 @@ export class StatusLine {
     return totals
   }
 
-  #draw(): void {
+  draw(): void {
     const { count, numbers, sum, min, max, isWhole } = this.#totals()
     const selected = this.#grid.selection.rows().length
     const text = this.#records > this.#found ? `${this.#found} из ${this.#records}` : `${this.#records}`

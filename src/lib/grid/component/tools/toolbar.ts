@@ -17,8 +17,7 @@ function ownControls(tools: Tools): Exclude<Content, string> {
   return typeof content === 'string' ? sanitised(content) : content
 }
 
-interface ToolButton {
-  tool: Tool
+interface Look {
   name: string
   hint: string
   look: string | TemplateResult
@@ -27,6 +26,8 @@ interface ToolButton {
   pressed?: boolean
   isForWideScreens?: boolean
 }
+
+type ToolButton = Look & { tool: Tool }
 
 /** The controls above a grid. */
 export class Toolbar {
@@ -63,15 +64,7 @@ export class Toolbar {
     pageInit(this.#element)
   }
 
-  #button({
-    name,
-    hint,
-    look,
-    act,
-    color = 'btn-white',
-    pressed,
-    isForWideScreens,
-  }: ToolButton): TemplateResult {
+  #button({ name, hint, look, act, color = 'btn-white', pressed, isForWideScreens }: Look): TemplateResult {
     return html`<button
       type="button"
       class="btn btn-sm ${color} ${name} ${isForWideScreens ? 'hidden-xs' : ''}"
@@ -162,7 +155,6 @@ export class Toolbar {
     const { tab } = this.#grid
     const isOn = tab.tab.api.groupEdit
     return this.#button({
-      tool: 'tableMode',
       name: 'Tab2GrpEdit',
       hint: `Групповое изменение ${isOn ? 'Включено' : 'Отключено'}`,
       look: 'fas fa-table-cells',

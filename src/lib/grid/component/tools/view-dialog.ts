@@ -37,16 +37,11 @@ const iconChooser = html`<fieldset class="grid-view-icons" id="SelectIcoForListA
   )}
 </fieldset>`
 
-const withIcon = (icon: string, text: string) => html`<i class=${icon} aria-hidden="true"></i> ${text}`
-
 /** Names a new view of a grid, or renames a stored one. */
 export const viewDialog = dialogForm({
   area: 'system',
   id: 'FormAddMyTableList',
-  title: {
-    add: withIcon('fas fa-plus', 'Добавление списка'),
-    edit: withIcon('fas fa-pen', 'Переименовать список'),
-  },
+  title: { add: 'Добавление списка', edit: 'Переименовать список' },
   size: 'sm',
   path: 'system/myTables',
   load: '',
