@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html'
+import '../../../assets/styles/facts.css'
 import '../../../assets/styles/letter.css'
 import '../../../assets/styles/panel.css'
 import { data, settingsTaken } from '../../../lib/data/settings.ts'
@@ -29,7 +30,7 @@ export const letterPage = (direction: Direction): Page => ({
   description: direction.about,
   crumbs: [{ a: index, n: 'Корреспонденция' }],
   view: () => html`<div class="letter">
-    <section class="panel"><dl class="panel-content letter-info" id="CorInfo"></dl></section>
+    <section class="panel"><dl class="panel-content facts" id="CorInfo"></dl></section>
     <section class="panel"><div class="panel-content"><div class="letter-files"></div></div></section>
   </div>`,
   async enter(visit, page) {

@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
+import '../../../assets/styles/facts.css'
 import '../../../assets/styles/version.css'
 import { assetAddress, GConf, outside } from '../../../lib/config.ts'
 import type { Settings } from '../../../lib/data/settings.ts'
@@ -58,7 +59,7 @@ function draw(place: HTMLElement, version?: string): void {
   const difference = isVersion(version) ? patchDifference(version, GConf.ver) : undefined
   render(
     html`<img class="about-logo" src=${assetAddress('images/logo.svg')} alt="Korvim" />
-      <dl class="about-versions">
+      <dl class="facts">
         ${line('Сервер', 'srv_url', shownAddress(connection.apiurl, GConf.baseDomain))}
         ${line(
           'Версия сервера',
