@@ -27,7 +27,7 @@ export {
   text,
   type Value,
   type Values,
-} from './engine/definition/fieldKinds.ts'
+} from './engine/definition/field-kinds.ts'
 export { merged } from './engine/definition/merged.ts'
 export { keptFile } from './engine/files.ts'
 export { attached } from './engine/records/attachments.ts'

@@ -2,7 +2,7 @@ import './assets/styles/main.css'
 import { formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
 import { followLoading, liftOverlay } from './layout/loading.ts'
-import { wearRememberedLook } from './layout/look/remembering.ts'
+import { applyRememberedLook } from './layout/look/remembering.ts'
 import { followOtherWindows } from './layout/windows.ts'
 import { sessionStarted, startSession } from './lib/data/session-data.ts'
 import { sessionDataLoaded } from './lib/data/settings.ts'
@@ -26,7 +26,7 @@ async function openShell() {
 }
 
 liftOverlay()
-wearRememberedLook()
+applyRememberedLook()
 reportUncaughtFailures()
 followTabs()
 followForms()
@@ -40,7 +40,7 @@ sessionStarted.on(async (visit) => {
   const { startServices } = await import('./layout/services/start.ts')
   startServices(visit)
 })
-sessionDataLoaded.on(async () => (await shell).wearOwnLook())
+sessionDataLoaded.on(async () => (await shell).applyOwnLook())
 
 await openStore()
 restoreSession()

@@ -60,7 +60,7 @@ test('a choice empties what depends on it and opens the next list', async ({ pag
   for (const field of [client!, contract!]) await expect(field).toHaveValue('')
 })
 
-test('a picked address travels with the form until its text is changed', async ({ page, door }) => {
+test('a picked address is sent with the form until its text is changed', async ({ page, door }) => {
   await door.reply({ path: 'gallery/requests/add', body: { ok: true }, times: 0 })
   const address = page.getByLabel('Адрес установки')
   const send = async () => {

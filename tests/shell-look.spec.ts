@@ -19,7 +19,7 @@ test('the overlay is gone half a second after everything has loaded', async ({ p
   await expect.poll(() => page.evaluate(() => window.ZURizi.pageInitF.loaded)).toBe(true)
 })
 
-test('a scheme is worn at once, saved alone, and comes back on another machine without a post', async ({
+test('a scheme is current at once, saved alone, and comes back on another machine without a post', async ({
   page,
   door,
   browser,
@@ -63,15 +63,15 @@ test('the look of a new user is one click away', async ({ page, door }) => {
 test("the deployment's look counts from two keys up", async ({ page, door }) => {
   const own = { user: { 'kv9.0': { Theme: { name: 'green', boxed: 'true' } } } }
   const cases = [
-    { personals: { name: 'blue' }, worn: /color-green/, isBoxed: true },
-    { personals: { name: 'blue', theme: 'sltl' }, worn: /color-blue/, isBoxed: false },
+    { personals: { name: 'blue' }, current: /color-green/, isBoxed: true },
+    { personals: { name: 'blue', theme: 'sltl' }, current: /color-blue/, isBoxed: false },
   ]
-  for (const { personals, worn, isBoxed } of cases) {
+  for (const { personals, current, isBoxed } of cases) {
     await page.context().clearCookies()
     await door.reply({ path: 'system/crmlist', body: { sets: { ...own, personals } } })
     if (isBoxed) await signIn(page)
     else await page.reload()
-    await expect(body(page)).toHaveClass(worn)
+    await expect(body(page)).toHaveClass(current)
     expect(await body(page).evaluate(({ classList }) => classList.contains('boxed'))).toBe(isBoxed)
   }
 })

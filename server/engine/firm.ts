@@ -1,5 +1,5 @@
 import type { Entity, Module, RecordOf } from './definition/definitions.ts'
-import type { Fields, Value } from './definition/fieldKinds.ts'
+import type { Fields, Value } from './definition/field-kinds.ts'
 import type { Files } from './files.ts'
 import type { Notebook } from './notebook.ts'
 import { samplesOf } from './records/samples.ts'
@@ -77,13 +77,13 @@ export class Firm {
   }
 
   /** What was worked out for a list holds until a record changes. */
-  remembered<T>(question: string, answer: () => T): T {
-    const known = this.answers.get(question)
+  remembered<T>(request: string, answer: () => T): T {
+    const known = this.answers.get(request)
     if (known !== undefined) return known as T
     const [oldest = ''] = this.answers.keys()
     if (this.answers.size >= rememberedAnswers) this.answers.delete(oldest)
     const found = answer()
-    this.answers.set(question, found)
+    this.answers.set(request, found)
     return found
   }
 

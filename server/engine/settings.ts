@@ -1,6 +1,6 @@
 import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
 import type { Handler, SettingsPane } from './definition/definitions.ts'
-import { isRecord, type Value, type Values } from './definition/fieldKinds.ts'
+import { isRecord, type Value, type Values } from './definition/field-kinds.ts'
 import type { Firm } from './firm.ts'
 
 const noteOf = (path: string) => `settings ${path}`

@@ -15,7 +15,7 @@ import { drawTopBar } from './bar/topbar.ts'
 import { startBuilder } from './look/builder.ts'
 import { followWindowSize } from './look/fitting.ts'
 import { followNightSwitches } from './look/night.ts'
-import { wearKnownLook } from './look/own-look.ts'
+import { applyKnownLook } from './look/own-look.ts'
 import { followToggles } from './look/toggles.ts'
 import type { TopEntry } from './menu.ts'
 import { followRouteClasses } from './route-class.ts'
@@ -24,7 +24,7 @@ import { followSlideIn } from './sidebar/accordion.ts'
 import { drawSidebar } from './sidebar/sidebar.ts'
 import { followWindowControls } from './window-controls.ts'
 
-export { wearOwnLook } from './look/own-look.ts'
+export { applyOwnLook } from './look/own-look.ts'
 
 const part = (selector: string) => document.querySelector<HTMLElement>(selector)!
 
@@ -60,7 +60,7 @@ function startShell(menu: TopEntry[]): void {
     followRouteClasses,
   ])
     follow()
-  wearKnownLook()
+  applyKnownLook()
 }
 
 /** The deployment may give the window a title of its own, or be a demonstration. */

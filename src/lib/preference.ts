@@ -1,12 +1,12 @@
 import { deleteCookie, readCookie, writeCookie } from './cookies.ts'
 
-interface Place {
+interface PreferenceStore {
   read: (name: string) => string | null | undefined
   write: (name: string, text: string) => void
   remove: (name: string) => void
 }
 
-const storage = (which: 'localStorage' | 'sessionStorage'): Place => ({
+const storage = (which: 'localStorage' | 'sessionStorage'): PreferenceStore => ({
   read: (name) => window[which].getItem(name),
   write: (name, text) => window[which].setItem(name, text),
   remove: (name) => window[which].removeItem(name),

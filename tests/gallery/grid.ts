@@ -40,7 +40,7 @@ export const lifts = gridScreen({
       column.date('plandat', 'Плановая дата', { edit: column.typed('date') }),
       column.reference('sip', 'Назначенный специалист', {
         width: 170,
-        edit: column.found('samples/lifts/helper'),
+        edit: column.serverSelect('samples/lifts/helper'),
       }),
     ]),
     column.number('gp', 'Г/П', { width: 80, edit: column.typed('number', { min: 0, max: 10_000 }) }),

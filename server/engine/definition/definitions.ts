@@ -4,7 +4,7 @@ import type { Random } from '../../samples/random.ts'
 import type { Firm } from '../firm.ts'
 import type { Job } from '../jobs.ts'
 import type { AttachedFile } from '../records/shown.ts'
-import type { Field, Fields, Value, Values } from './fieldKinds.ts'
+import type { Field, Fields, Value, Values } from './field-kinds.ts'
 
 export type Row = { id: number; [field: string]: Value }
 
@@ -108,7 +108,7 @@ export interface Entity<F extends Fields = Fields> {
   joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
   /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */
   feeds?: Record<string, string | Feed>
-  /** Other questions that screens put to `<path>/helper`. */
+  /** Other requests that screens put to `<path>/helper`. */
   asked?: Handler
   /** The record keeps attached files: `ufiles` in its own reply; in lists `files`, or the field named here, is 1 when there are some. */
   attachments?: boolean | string

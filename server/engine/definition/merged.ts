@@ -1,5 +1,5 @@
-import type { Values } from './fieldKinds.ts'
-import { isRecord } from './fieldKinds.ts'
+import type { Values } from './field-kinds.ts'
+import { isRecord } from './field-kinds.ts'
 
 /** Records laid over one another; what two of them name as a record is itself put together. */
 export const merged = (records: Values[]): Values =>

@@ -1,5 +1,5 @@
 import type { Row } from '../definition/definitions.ts'
-import type { Field, Value } from '../definition/fieldKinds.ts'
+import type { Field, Value } from '../definition/field-kinds.ts'
 import { furtherColumns, textOfValue } from '../records/shown.ts'
 import type { Table } from '../records/table.ts'
 

@@ -3,7 +3,7 @@ import type { Entity, Entry, Feed, Handler, Row } from '../definition/definition
 import type { Firm } from '../firm.ts'
 import { inDictionary } from './columns.ts'
 
-/** The searching selects of an entity's forms; other questions to the same path go to `asked`. */
+/** The searching selects of an entity's forms; other requests to the same path go to `asked`. */
 export const helper =
   (entity: Entity): Handler =>
   (call) => {

@@ -1,6 +1,6 @@
 import { recordOf, type SentRecord, textOf } from '../../http/fields.ts'
 import type { Row } from '../definition/definitions.ts'
-import type { Value } from '../definition/fieldKinds.ts'
+import type { Value } from '../definition/field-kinds.ts'
 import type { Table } from '../records/table.ts'
 import { type Column, columnOf, sortKey } from './columns.ts'
 import type { Test } from './filters.ts'
@@ -21,8 +21,8 @@ const keyOf = (column: Column, record: Row) => {
 }
 
 /** A client names a group by its value, or by the text that it shows for it. */
-export function groupTests(table: Table, question: SentRecord): Test[] {
-  const { names, keys } = openedGroups(question)
+export function groupTests(table: Table, request: SentRecord): Test[] {
+  const { names, keys } = openedGroups(request)
   return keys.map((key, level) => {
     const column = columnOf(table, names[level] ?? '')
     return (record) => keyOf(column, record) === key || column.text(record) === key
@@ -36,10 +36,10 @@ interface Group {
 }
 
 /** One row for each value of the next group field, with the number of its records and the asked sums. */
-export function groupRows(table: Table, question: SentRecord, places: Uint32Array): GroupRow[] {
-  const { names, keys, next = '' } = openedGroups(question)
+export function groupRows(table: Table, request: SentRecord, places: Uint32Array): GroupRow[] {
+  const { names, keys, next = '' } = openedGroups(request)
   const column = columnOf(table, next)
-  const sums = sumsOf(table, question)
+  const sums = sumsOf(table, request)
   const groups = new Map<string, Group>()
   for (const place of places) {
     const record = table.at(place)!
@@ -59,7 +59,7 @@ export function groupRows(table: Table, question: SentRecord, places: Uint32Arra
     },
     order: sortKey(column, first),
   }))
-  return inGroupOrder(shown, question, next)
+  return inGroupOrder(shown, request, next)
 }
 
 interface Sum {

@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { defineModule, entity } from '../definition/definitions.ts'
-import { date, number, reference, references, text } from '../definition/fieldKinds.ts'
+import { date, number, reference, references, text } from '../definition/field-kinds.ts'
 import { attached } from '../records/attachments.ts'
 import { tryout } from '../tryout.ts'
 
@@ -36,8 +36,8 @@ const lifts = entity({
 })
 
 const ask = tryout(defineModule({ entities: [firms, lifts] }))
-const list = (question: string) =>
-  ask('lifts/list', question) as {
+const list = (request: string) =>
+  ask('lifts/list', request) as {
     rows: Record<string, unknown>[]
     records: number
     recordsFiltered: number
@@ -55,8 +55,8 @@ const sorted = (...columns: string[]) =>
     })
     .join('&')
 
-const questions: [what: string, question: string, ids: number[]][] = [
-  ['no question: everything', '', [1, 2, 3, 4]],
+const requests: [what: string, request: string, ids: number[]][] = [
+  ['no request: everything', '', [1, 2, 3, 4]],
   ['a block', 'startRow=1&endRow=3', [2, 3]],
   ['text: contains, in any case', filter('number', 'contains', 'Б-'), [3, 4]],
   ['text: equals', filter('number', 'equals', 'а-1'), [1]],
@@ -91,9 +91,9 @@ const questions: [what: string, question: string, ids: number[]][] = [
   ['a rule of the entity', 'tab=heavy', [2, 3]],
 ]
 
-for (const [what, question, ids] of questions)
+for (const [what, request, ids] of requests)
   test(`a list answers: ${what}`, () => {
-    expect(list(question).rows.map(({ id }) => id)).toEqual(ids)
+    expect(list(request).rows.map(({ id }) => id)).toEqual(ids)
   })
 
 test('the counts tell the scope apart from the filters', () => {

@@ -12,8 +12,8 @@ export const list =
   (entity: Entity): Handler =>
   (call) => {
     const table = call.firm.table(entity.path)
-    const { startRow, endRow, ...question } = call.fields
-    const { rows, records, recordsFiltered } = answer(table, question, call)
+    const { startRow, endRow, ...request } = call.fields
+    const { rows, records, recordsFiltered } = answer(table, request, call)
     const page = rows(numberOf(startRow), endRow === undefined ? recordsFiltered : numberOf(endRow))
     if (entity.listShape === 'bare') return page
     if (entity.listShape === 'byId') return Object.fromEntries(page.map((row) => [row.id, row]))
@@ -28,22 +28,22 @@ interface Answer {
   recordsFiltered: number
 }
 
-function answer(table: Table, question: SentRecord, call: Call): Answer {
-  const { filterModel, _GlobalSearch, sortModel, ...scope } = question
-  const groups = openedGroups(question)
+function answer(table: Table, request: SentRecord, call: Call): Answer {
+  const { filterModel, _GlobalSearch, sortModel, ...scope } = request
+  const groups = openedGroups(request)
   const remembered = <T>(part: string, asked: object, answer: () => T) =>
     table.firm.remembered(`${part} ${table.entity.path} ${call.uid} ${JSON.stringify(asked)}`, answer)
 
   const inScope = remembered('scope', scope, () =>
-    places(table, [...scopeTests(table, scope, call), ...groupTests(table, question)]),
+    places(table, [...scopeTests(table, scope, call), ...groupTests(table, request)]),
   )
   const filtered = remembered('filtered', { scope, filterModel, _GlobalSearch }, () =>
-    places(table, filterTests(table, question), inScope),
+    places(table, filterTests(table, request), inScope),
   )
 
   if (groups.next) {
-    const all = remembered('groups', scope, () => groupRows(table, question, inScope))
-    const found = remembered('found groups', question, () => groupRows(table, question, filtered))
+    const all = remembered('groups', scope, () => groupRows(table, request, inScope))
+    const found = remembered('found groups', request, () => groupRows(table, request, filtered))
     return {
       rows: (from, to) => found.slice(from, to),
       records: all.length,
@@ -51,7 +51,7 @@ function answer(table: Table, question: SentRecord, call: Call): Answer {
     }
   }
 
-  const sorted = remembered('sorted', question, () => inOrder(table, question, filtered))
+  const sorted = remembered('sorted', request, () => inOrder(table, request, filtered))
   return {
     rows: (from, to) => Array.from(sorted.subarray(from, to), (place) => shownRow(table.at(place)!, table)),
     records: inScope.length,

@@ -3,8 +3,8 @@ import type { Table } from '../records/table.ts'
 import { columnOf, sortKey } from './columns.ts'
 
 /** The places of a list in the order that was asked for, else in the entity's own. */
-export function inOrder(table: Table, question: SentRecord, places: Uint32Array): Uint32Array {
-  const sorts = sortsOf(table, question).map(({ name, direction }) => {
+export function inOrder(table: Table, request: SentRecord, places: Uint32Array): Uint32Array {
+  const sorts = sortsOf(table, request).map(({ name, direction }) => {
     const column = columnOf(table, name)
     const ranks = ranksOf(Array.from(places, (place) => sortKey(column, table.at(place)!)))
     return { ranks, sign: direction === 'desc' ? -1 : 1 }

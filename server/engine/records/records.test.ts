@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { defineModule, entity, Refusal } from '../definition/definitions.ts'
-import { date, flag, list, number, reference, secret, text } from '../definition/fieldKinds.ts'
+import { date, flag, list, number, reference, secret, text } from '../definition/field-kinds.ts'
 import { tryout } from '../tryout.ts'
 import { attached } from './attachments.ts'
 
@@ -123,8 +123,8 @@ test('a save removes, renames and adds files by the names that its form uses', (
 
 test('a select finds, pages and narrows its entries', () => {
   const ask = tryout(module)
-  const feed = (question: string) =>
-    ask('mailboxes/helper', question) as { items: { title: string }[]; total_count: number }
+  const feed = (request: string) =>
+    ask('mailboxes/helper', request) as { items: { title: string }[]; total_count: number }
   expect(feed('q=&page=3&lim=25&d[input]=owner')).toMatchObject({ total_count: 60, items: { length: 10 } })
   expect(feed('q=химки 12&page=1&lim=25&d[input]=owner').items).toEqual([
     { id: 12, title: 'Иванов 12', hint: 'Химки' },

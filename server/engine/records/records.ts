@@ -1,6 +1,6 @@
 import { listOf, numberOf, type SentRecord, textOf } from '../../http/fields.ts'
 import type { Call, Entity, Handler, Row } from '../definition/definitions.ts'
-import { blankRecord, type Field, type Values } from '../definition/fieldKinds.ts'
+import { blankRecord, type Field, type Values } from '../definition/field-kinds.ts'
 import { filesAfterSave } from './attachments.ts'
 import { shownRecord, shownRow } from './shown.ts'
 

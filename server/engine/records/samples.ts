@@ -1,6 +1,6 @@
 import { Random, seedOf } from '../../samples/random.ts'
 import type { Entity, Row } from '../definition/definitions.ts'
-import { blankRecord } from '../definition/fieldKinds.ts'
+import { blankRecord } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
 
 /** The records that a list has at the first start, by their place in it. */

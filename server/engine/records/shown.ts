@@ -1,6 +1,6 @@
 import { russianDate } from '../definition/dates.ts'
 import type { Entity, Row } from '../definition/definitions.ts'
-import type { Field, Value, Values } from '../definition/fieldKinds.ts'
+import type { Field, Value, Values } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
 import type { Table } from './table.ts'
 

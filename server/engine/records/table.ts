@@ -1,5 +1,5 @@
 import type { Entity, Row } from '../definition/definitions.ts'
-import { blankRecord } from '../definition/fieldKinds.ts'
+import { blankRecord } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
 import type { Samples } from './samples.ts'
 import { shownRecord } from './shown.ts'

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html'
+import { lookChanged, presentLook } from '../look/apply.ts'
 import { type LayoutOption, optionClass } from '../look/layout.ts'
 import type { Look } from '../look/marks.ts'
-import { lookChanged, presentLook } from '../look/wear.ts'
 import { followSidePanel } from '../side-panel.ts'
 
 const closingTime = 400

@@ -45,8 +45,8 @@ const order = [
 ] as const
 
 /** A saved appearance put on; of forms that exclude each other the later one stays. */
-export const dressed = (look: Look, saved: Appearance): Look =>
-  order.reduce((worn, key) => (key in saved ? changed(worn, key, saved[key]) : worn), look)
+export const withSaved = (look: Look, saved: Appearance): Look =>
+  order.reduce((current, key) => (key in saved ? changed(current, key, saved[key]) : current), look)
 
 /** What the cookies remember, for the time before the saved appearance arrives. */
 export function remembered(look: Look): Look {

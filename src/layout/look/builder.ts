@@ -2,26 +2,26 @@ import { html, render } from 'lit-html'
 import { post } from '../../lib/server/request.ts'
 import { followSidePanel } from '../side-panel.ts'
 import { changed, rememberGround, reset, type Scheme, schemeOf } from './appearance.ts'
+import { applyLook, lookChanged, presentLook } from './apply.ts'
 import { grounds, options, schemes, themes } from './choices.ts'
 import { optionClass } from './layout.ts'
 import { type Look, steps } from './marks.ts'
-import { lookChanged, presentLook, wear } from './wear.ts'
 
 const saveTheme = (params: Record<string, boolean | string>) =>
   post('system/users/crm_settings', { type: 'kv9.0', one: true, params: { Theme: params } })
 
 function choose(key: string, value: boolean | string): void {
-  wear((look) => changed(look, key, value))
+  applyLook((look) => changed(look, key, value))
   saveTheme({ [key]: value })
 }
 
 function chooseGround(name: string): void {
-  wear(steps((look) => changed(look, 'bg', name), rememberGround(name)))
+  applyLook(steps((look) => changed(look, 'bg', name), rememberGround(name)))
   saveTheme({ bg: name })
 }
 
 function resetStyle(): void {
-  wear(reset)
+  applyLook(reset)
   post('system/users/crm_settings', { type: 'kv9.0', params: { Theme: [null] } })
 }
 

@@ -1,7 +1,7 @@
+import { applyLook, lookChanged, presentLook } from './apply.ts'
 import { boxMargin } from './box.ts'
 import { fitted } from './layout.ts'
 import type { Look } from './marks.ts'
-import { lookChanged, presentLook, wear } from './wear.ts'
 
 const afterResize = 100
 
@@ -12,7 +12,7 @@ function placeBox(look: Look): void {
 
 /** The frame follows the window's size. */
 export function followWindowSize(): void {
-  const fit = () => wear((look) => fitted(look, window.innerWidth))
+  const fit = () => applyLook((look) => fitted(look, window.innerWidth))
   lookChanged.on(placeBox)
   placeBox(presentLook())
   window.addEventListener('resize', () => setTimeout(fit, afterResize))

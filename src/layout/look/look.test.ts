@@ -1,11 +1,11 @@
 import { expect, test } from '@playwright/test'
-import { atNight, byDay, changed, dressed, remembered, reset } from './appearance.ts'
+import { atNight, byDay, changed, remembered, reset, withSaved } from './appearance.ts'
 import { boxMargin } from './box.ts'
 import { fitted, toggled } from './layout.ts'
 import type { Look } from './marks.ts'
 
 const look = (marks: string): Look => new Set(marks.split(' ').filter(Boolean))
-const marks = (worn: Look) => [...worn].sort().join(' ')
+const marks = (current: Look) => [...current].sort().join(' ')
 
 const cases: [what: string, before: string, key: string, value: unknown, after: string][] = [
   [
@@ -47,23 +47,23 @@ for (const [what, before, key, value, after] of cases)
   })
 
 test('a saved look puts on what it names, the later of two forms that exclude each other', () => {
-  const worn = dressed(look('.theme-sdtl .color-default .fixed-sidebar'), {
+  const current = withSaved(look('.theme-sdtl .color-default .fixed-sidebar'), {
     boxed: true,
     'sidebar-hover': true,
     name: 'blue',
   })
-  expect(worn).toContain('.boxed')
-  expect(worn).not.toContain('.sidebar-hover')
-  expect(worn).toContain('.color-blue')
-  expect(worn).toContain('.theme-sdtl')
+  expect(current).toContain('.boxed')
+  expect(current).not.toContain('.sidebar-hover')
+  expect(current).toContain('.color-blue')
+  expect(current).toContain('.theme-sdtl')
 })
 
 test('the cookies bring back the look, but not the narrow side bar', () => {
-  const worn = remembered(
+  const current = remembered(
     look('.color-default .theme-sdtl @main-name=red @theme=sltl @sidebar-collapsed=1 @boxed-layout=1'),
   )
-  for (const mark of ['.color-red', '.theme-sltl', '.boxed']) expect(worn).toContain(mark)
-  for (const mark of ['.sidebar-collapsed', '.color-default']) expect(worn).not.toContain(mark)
+  for (const mark of ['.color-red', '.theme-sltl', '.boxed']) expect(current).toContain(mark)
+  for (const mark of ['.sidebar-collapsed', '.color-default']) expect(current).not.toContain(mark)
 })
 
 test('the night keeps its cookie through a reset, and the day brings the light theme', () => {

@@ -1,5 +1,5 @@
 /**
- * What the frame wears, as a set of marks: `.name` is a class of the body, `@name=value` a cookie, `#name` a ticked
+ * What the frame has, as a set of marks: `.name` is a class of the body, `@name=value` a cookie, `#name` a ticked
  * box of the appearance panel; `narrow` stands while the side bar slides over the page instead of beside it.
  */
 export type Look = ReadonlySet<string>
@@ -10,7 +10,7 @@ export const same: Step = (look) => look
 export const steps =
   (...all: Step[]): Step =>
   (look) =>
-    all.reduce((worn, step) => step(worn), look)
+    all.reduce((current, step) => step(current), look)
 
 export const add =
   (...marks: string[]): Step =>

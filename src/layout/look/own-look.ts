@@ -1,8 +1,8 @@
 import { data } from '../../lib/data/settings.ts'
 import { loadSidebarSortable } from '../sidebar/saved-order.ts'
-import { type Appearance, dressed } from './appearance.ts'
+import { type Appearance, withSaved } from './appearance.ts'
+import { applyLook } from './apply.ts'
 import { toogle } from './night.ts'
-import { wear } from './wear.ts'
 
 interface Arrangement {
   Theme?: Appearance
@@ -23,7 +23,7 @@ function lookAsSaved(): void {
   const { personals } = data.sets
   const isDressed = Object.keys(personals ?? {}).length > 1
   const saved = isDressed ? (personals as Appearance) : own().Theme
-  if (saved) wear((look) => dressed(look, saved))
+  if (saved) applyLook((look) => withSaved(look, saved))
 }
 
 /** A part that fails keeps nobody from the others. */
@@ -37,7 +37,7 @@ function attempt(...steps: (() => void)[]): void {
 }
 
 /** What this browser knows from the last session, so that the menu does not move under the pointer later. */
-export const wearKnownLook = () => attempt(darkAsWished, menuAsSaved)
+export const applyKnownLook = () => attempt(darkAsWished, menuAsSaved)
 
 /** What each user has arranged comes back on every machine, with the session's settings. */
-export const wearOwnLook = () => attempt(darkAsWished, menuAsSaved, lookAsSaved)
+export const applyOwnLook = () => attempt(darkAsWished, menuAsSaved, lookAsSaved)

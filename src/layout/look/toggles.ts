@@ -1,5 +1,5 @@
+import { applyLook } from './apply.ts'
 import { type LayoutOption, slideIn, toggled } from './layout.ts'
-import { wear } from './wear.ts'
 
 const options: Record<string, LayoutOption> = {
   'sidebar-behaviour': 'sidebar',
@@ -18,7 +18,7 @@ export function followToggles(): void {
     if (control.closest('a')) event.preventDefault()
     const option = options[control.dataset.toggle ?? '']
     const isHidden = document.body.classList.contains('sidebar-hover')
-    if (option === 'sidebar-collapsed' && isHidden) wear(slideIn)
-    else if (option) wear((look) => toggled(look, option))
+    if (option === 'sidebar-collapsed' && isHidden) applyLook(slideIn)
+    else if (option) applyLook((look) => toggled(look, option))
   })
 }

@@ -1,11 +1,11 @@
 const hoverTime = 200
 
 const isWide = () => getComputedStyle(document.body).position !== 'relative'
-const worn = (name: string) => document.body.classList.contains(name)
+const bodyHas = (name: string) => document.body.classList.contains(name)
 
 /** Submenus that open when pointed at do not answer to clicks. */
 const opensByClick = () =>
-  !isWide() || !(worn('submenu-hover') || (worn('sidebar-collapsed') && !worn('sidebar-hover')))
+  !isWide() || !(bodyHas('submenu-hover') || (bodyHas('sidebar-collapsed') && !bodyHas('sidebar-hover')))
 
 function setOpen(section: Element, on: boolean): void {
   section.classList.toggle('active', on)
@@ -73,7 +73,7 @@ function placeSubmenu(entry: HTMLElement): void {
 /** A menu that has slid over the page goes with the choice of a page, and with a touch beside it. */
 export function followSlideIn(): void {
   document.addEventListener('click', ({ target }) => {
-    if (!worn('sidebar-show') || !(target instanceof Element)) return
+    if (!bodyHas('sidebar-show') || !(target instanceof Element)) return
     const isChoice = target.closest('.nav-sidebar li:not(.nav-parent) > a')
     const isBeside = target.closest('.main-content') && !target.closest('[data-toggle="sidebar-collapsed"]')
     if (isChoice || isBeside) document.body.classList.remove('sidebar-show')

@@ -47,6 +47,6 @@ export function connectProgram(): void {
   opening.onmessage = ({ data }) => take(data)
 }
 
-/** Every message travels as one binary frame. */
+/** Every message is sent as one binary frame. */
 export const tellProgram = (message: ProgramMessage) =>
   socket?.send(new Blob([JSON.stringify(message)], { type: 'application/json' }))

@@ -10,7 +10,7 @@ export interface FieldSaving {
   url: string
   /** Sent with every save, such as the record's id. */
   data?: Fields
-  /** The field's name travels as `name` and its value as `val`, in place of name → value. */
+  /** The field's name is sent as `name` and its value as `val`, in place of name → value. */
   rev?: boolean
   funcBefore?: (event: Event) => void
 }

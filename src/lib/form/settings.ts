@@ -5,7 +5,7 @@ import type { Tab } from '../page/tabs.ts'
 import { post, type Reply } from '../server/request.ts'
 import type { Visit } from '../visit.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
-import type { Place } from './fields/part.ts'
+import type { FormContext } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
 import { chooseOne, optionFor } from './fill.ts'
 import { Form } from './form.ts'
@@ -90,7 +90,7 @@ export const settingsTab = ({
   parts,
   ready,
 }: Settings): Required<Pick<Tab, 'view' | 'show' | 'once'>> => {
-  const place: Place = { id: path.replaceAll('/', '-'), isNew: true, helper: `${path}/helper` }
+  const place: FormContext = { id: path.replaceAll('/', '-'), isNew: true, helper: `${path}/helper` }
   return {
     once: true,
     view: () => html`<div class="settings-form"></div>`,

@@ -4,7 +4,7 @@ import type { RowSource } from './source.ts'
 
 export type FilterModel = Record<string, ColumnFilter>
 
-/** One column's filter as it travels, is remembered and is kept in saved views. */
+/** One column's filter as it is sent, is remembered and is kept in saved views. */
 export type ColumnFilter = {
   filterType: string
   type?: string

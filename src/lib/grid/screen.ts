@@ -21,7 +21,7 @@ export interface GridScreen<R extends Row = Row> {
   id: string
   /** The path that gives the rows block by block. Without one the page holds the rows itself. */
   path?: string
-  /** What narrows the list for good; it travels with every block. */
+  /** What narrows the list for good; it is sent with every block. */
   data?(visit: Visit): Fields
   columns: Columns<R> | ((visit: Visit) => Columns<R>)
   /** The first order; of several columns the first one goes first. */

@@ -3,7 +3,7 @@ import { post, type Row } from '../server/request.ts'
 import type { Visit } from '../visit.ts'
 import type { FilterModel } from './interface.ts'
 
-export type ColumnQuestion = {
+export type ColumnRequest = {
   id: string
   displayName: string
   field: string
@@ -11,16 +11,16 @@ export type ColumnQuestion = {
 }
 
 /** What a grid wants to know; the block it needs joins it. */
-export interface ListQuestion {
-  rowGroupCols: ColumnQuestion[]
-  valueCols: ColumnQuestion[]
-  pivotCols: ColumnQuestion[]
+export interface ListRequest {
+  rowGroupCols: ColumnRequest[]
+  valueCols: ColumnRequest[]
+  pivotCols: ColumnRequest[]
   pivotMode: boolean
   filterModel: FilterModel
   sortModel: { colId: string; sort: string }[]
 }
 
-export interface BlockQuestion extends ListQuestion {
+export interface BlockRequest extends ListRequest {
   startRow: number
   endRow: number
   groupKeys: string[]
@@ -35,22 +35,22 @@ export interface BlockReply {
 }
 
 export interface RowSource {
-  ask: (question: BlockQuestion, more: Fields, visit: Visit) => Promise<BlockReply>
+  ask: (request: BlockRequest, more: Fields, visit: Visit) => Promise<BlockReply>
 }
 
 /** A list of the server. Its data is read anew for each block, so a changed field holds from the next reload. */
 export const stable = (path: string, options: { data?: Fields | (() => Fields) } = {}): RowSource => ({
-  ask(question, more, visit) {
+  ask(request, more, visit) {
     const data = typeof options.data === 'function' ? options.data() : options.data
-    return post<BlockReply>(path, { ...travelling(question), ...data, ...more }, { visit })
+    return post<BlockReply>(path, { ...sentFields(request), ...data, ...more }, { visit })
   },
 })
 
-/** Two conditions of one column also travel by their older names. */
-function travelling({ filterModel, ...question }: BlockQuestion): Fields {
+/** Two conditions of one column also are sent by their older names. */
+function sentFields({ filterModel, ...request }: BlockRequest): Fields {
   const filters = Object.entries(filterModel).map(([column, { conditions, ...filter }]) => [
     column,
     conditions ? { ...filter, condition1: conditions[0], condition2: conditions[1], conditions } : filter,
   ])
-  return { ...question, filterModel: Object.fromEntries(filters) }
+  return { ...request, filterModel: Object.fromEntries(filters) }
 }

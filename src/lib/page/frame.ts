@@ -6,10 +6,10 @@ import { signal } from '../signal.ts'
  * tools and the list of warnings, and in its left corner what matters more than the switch that stands there; and
  * the entries (`li`) of the user menu.
  */
-export type Place = 'corner' | 'search' | 'status' | 'tools' | 'warnings' | 'userMenu'
+export type FrameSlot = 'corner' | 'search' | 'status' | 'tools' | 'warnings' | 'userMenu'
 
 export interface FrameItem {
-  place: Place
+  place: FrameSlot
   /** Items of one place stand by this number, lower ones first. */
   order?: number
   /** Draws the item from its present state; `redrawFrame` draws it anew. */
@@ -27,5 +27,5 @@ export function addToFrame(item: FrameItem): void {
   redrawFrame()
 }
 
-export const itemsOf = (place: Place) =>
+export const itemsOf = (place: FrameSlot) =>
   items.filter((item) => item.place === place).map(({ view }) => view())

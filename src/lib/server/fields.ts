@@ -17,15 +17,15 @@ function* named(name: string, value: FieldValue): Generator<[string, string | Bl
   else yield [name, value instanceof Blob ? value : String(value ?? '')]
 }
 
-/** The fields as they travel: `a[b]` for records, `a[]` for lists, `a[0][b]` for lists of records. */
-export const travelling = (fields: Fields): [string, string | Blob][] =>
+/** The fields as they are sent: `a[b]` for records, `a[]` for lists, `a[0][b]` for lists of records. */
+export const sentFields = (fields: Fields): [string, string | Blob][] =>
   Object.entries(fields).flatMap(([name, value]) => [...named(name, value)])
 
 export const urlEncoded = (fields: Fields): URLSearchParams =>
-  new URLSearchParams(travelling(fields).map(([name, value]) => [name, String(value)]))
+  new URLSearchParams(sentFields(fields).map(([name, value]) => [name, String(value)]))
 
 export function multipart(fields: Fields): FormData {
   const body = new FormData()
-  for (const [name, value] of travelling(fields)) body.append(name, value)
+  for (const [name, value] of sentFields(fields)) body.append(name, value)
   return body
 }

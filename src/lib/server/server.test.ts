@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
-import { emptied, type Fields, travelling } from './fields.ts'
+import { emptied, type Fields, sentFields } from './fields.ts'
 
 test('the server field takes a host, an account name or an address of this machine', () => {
   const cases: [typed: string, address: string, shown: string][] = [
@@ -24,7 +24,7 @@ test('the push channel takes the host without its port', () => {
   expect(pushAddress('http://127.0.0.1:8080/', '8080')).toBe('ws://127.0.0.1:28080')
 })
 
-test('records and lists travel in brackets', () => {
+test('records and lists are sent in brackets', () => {
   const cases: [Fields, string][] = [
     [{ a: { b: 1, c: { d: 'x' } } }, 'a[b]=1 a[c][d]=x'],
     [{ a: ['x', 'y'] }, 'a[]=x a[]=y'],
@@ -34,7 +34,7 @@ test('records and lists travel in brackets', () => {
   ]
   for (const [fields, text] of cases)
     expect(
-      travelling(fields)
+      sentFields(fields)
         .map(([name, value]) => `${name}=${value}`)
         .join(' '),
     ).toBe(text)

@@ -22,6 +22,6 @@ function decoded(text: string, decode: (text: string) => string): string {
 export const fileNameOf = (header: string | null) =>
   header ? decoded(header, decodeURIComponent) || header : ''
 
-/** A text that travels in a header with plus signs for blanks; empty when there is none. */
+/** A text that is sent in a header with plus signs for blanks; empty when there is none. */
 export const headerText = (header: string | null) =>
   !header || header === 'null' ? '' : decoded(header.replaceAll('+', ' '), decodeURI)

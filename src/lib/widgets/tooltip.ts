@@ -1,6 +1,6 @@
 import '../../assets/styles/tooltip.css'
 
-const tipped = '[data-toggle="tooltip"], .ttt, [placeholder]:not(.select-field), .select-box'
+const withTooltip = '[data-toggle="tooltip"], .ttt, [placeholder]:not(.select-field), .select-box'
 const popped = '[rel="popover"], [rel="popover_dark"]'
 const gap = 6
 
@@ -69,7 +69,7 @@ const triggerOf = ({ dataset }: HTMLElement) => dataset.trigger ?? 'hover'
 import '../../assets/styles/tooltip.css'
 
 const tippedAt = ({ target }: Event, trigger: string) => {
-  const element = target instanceof Element ? target.closest<HTMLElement>(`${tipped}, ${popped}`) : null
+  const element = target instanceof Element ? target.closest<HTMLElement>(`${withTooltip}, ${popped}`) : null
   return element && triggerOf(element).includes(trigger) ? element : null
 }
 

@@ -83,7 +83,7 @@ function progressIn(id: string): DownloadOptions['progress'] {
 }
 
 interface OldSelectOptions extends ServerSelectOptions {
-  /** What travels with each question. */
+  /** What is sent with each request. */
   pm?: Fields
   minimumInputLength?: number
   min?: number

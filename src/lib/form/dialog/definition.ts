@@ -32,7 +32,7 @@ export interface DialogForm<R extends object = Values> {
   edit?: string
   helper?: string
   /** What loads the record; its id unless said otherwise. */
-  asks?(id: number): Fields
+  params?(id: number): Fields
   /** The name under which the id of a stored record is sent. */
   idName?: string
 

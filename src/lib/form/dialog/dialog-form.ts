@@ -2,7 +2,7 @@ import { blockUI } from '../../dialog/overlay.ts'
 import { tell } from '../../dialog/question.ts'
 import { pageInit } from '../../marked.ts'
 import { post, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
-import type { Place } from '../fields/part.ts'
+import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
 import { carry } from '../sending/body.ts'
 import type { Values } from '../values.ts'
@@ -53,7 +53,7 @@ const firstField = ({ element, isNew }: AnyDialog) =>
 function bring(dialog: AnyDialog): void {
   const { form, element, isNew, opening } = dialog
   const { path = '', fields = [], helper = `${path}/helper` } = form
-  const place: Place = { id: form.id, isNew, helper, files: `${path}/download` }
+  const place: FormContext = { id: form.id, isNew, helper, files: `${path}/download` }
   if (opening.page) drawOnPage(dialog, place)
   else drawDialog(dialog, place)
   dialog.show()
@@ -73,7 +73,7 @@ async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Pro
 }
 
 const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
-  recordOf(await post<Reply>(form.load ?? `${form.path}/info`, form.asks?.(id) ?? { id }, { visit }))
+  recordOf(await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, { visit }))
 
 /** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */
 async function load<R extends object>(dialog: Dialog<R>): Promise<void> {

@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { goBack } from '../../page/header.ts'
-import type { Place } from '../fields/part.ts'
+import type { FormContext } from '../fields/part.ts'
 import { drawParts } from '../fields/section.ts'
 import type { AddAnother, ByRecord } from './definition.ts'
 import type { AnyDialog } from './dialog.ts'
@@ -23,7 +23,7 @@ export const headingOf = ({ form, opening, isNew }: Pick<AnyDialog, 'form' | 'op
   title: opening.title ?? ownOf(form.title, isNew),
 })
 
-export function drawDialog(dialog: AnyDialog, place: Place): void {
+export function drawDialog(dialog: AnyDialog, place: FormContext): void {
   const { form, element } = dialog
   const { icon, title } = headingOf(dialog)
   element.className = `modal-dialog ${form.size ? `modal-${form.size}` : ''} ${form.submit === false ? '' : 'api'}`
@@ -43,7 +43,7 @@ export function drawDialog(dialog: AnyDialog, place: Place): void {
 }
 
 /** The same form as a part of a page. */
-export function drawOnPage(dialog: AnyDialog, place: Place): void {
+export function drawOnPage(dialog: AnyDialog, place: FormContext): void {
   dialog.element.className = 'panel form-page api'
   render(
     html`<div class="panel-content">
@@ -54,13 +54,13 @@ export function drawOnPage(dialog: AnyDialog, place: Place): void {
   )
 }
 
-const content = (dialog: AnyDialog, place: Place) => {
+const content = (dialog: AnyDialog, place: FormContext) => {
   const { form, id, isNew } = dialog
   return html`${isNew ? nothing : html`<input type="hidden" name=${form.idName ?? 'id'} value=${id} />`}
     ${form.view?.(dialog)} ${form.fields ? drawParts(form.fields, place) : nothing}`
 }
 
-const buttons = (dialog: AnyDialog, place: Place, cancel: () => void) => {
+const buttons = (dialog: AnyDialog, place: FormContext, cancel: () => void) => {
   const { form, isNew } = dialog
   return html`${form.more && isNew ? anotherLine(form.more, place) : nothing} ${form.buttons?.(dialog)}
     <button type="button" class="btn btn-secondary" @click=${cancel}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
@@ -69,7 +69,7 @@ const buttons = (dialog: AnyDialog, place: Place, cancel: () => void) => {
 
 const anotherLine = (
   more: AddAnother<object>,
-  { id }: Place,
+  { id }: FormContext,
 ): TemplateResult => html`<div class="form-check me-auto">
   <input class="form-check-input" type="checkbox" id="${id}-more" name=${anotherBox(more)} value="1" />
   <label class="form-check-label" for="${id}-more">${more.label ?? 'Добавить еще'}</label>

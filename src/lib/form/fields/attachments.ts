@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { AttachmentList } from '../attachments/attachment-list.ts'
 import type { AttachmentOptions, StoredFile } from '../attachments/files.ts'
-import type { Part, Place } from './part.ts'
+import type { FormContext, Part } from './part.ts'
 
 export interface AttachmentsOptions extends AttachmentOptions {
   only?: Part['only']
@@ -14,7 +14,7 @@ export const attachments = ({ only, name = 'ufiles', ...options }: AttachmentsOp
   only,
   draw: () =>
     html`<div class="col-12 dZonePreloadFiles dzLoaded" data-part=${name}><div class="dZoneData"></div></div>`,
-  start(form, place: Place) {
+  start(form, place: FormContext) {
     const element = form.element.querySelector<HTMLElement>(`[data-part="${name}"]`)!
     const list = new AttachmentList(element, { download: place.files, ...options })
     form.visit.onEnd(() => list.end())

@@ -27,7 +27,7 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
 }
 
 /** Adds the verdict that keeps a form from being sent; it follows what code does to the field too. */
-const judged = (name: string, { most }: InputOptions, part: Part): Part => ({
+const validated = (name: string, { most }: InputOptions, part: Part): Part => ({
   ...part,
   start(form, place) {
     part.start?.(form, place)
@@ -69,7 +69,7 @@ const input =
         ${beside(before)}${field}${beside(after)}
       </div>`
     })
-    return judged(name, options, part)
+    return validated(name, options, part)
   }
 
 export const text = input('text')
@@ -115,7 +115,7 @@ export function area(name: string, label: string, options: InputOptions & { rows
       .value=${startValue(options, place)}
     ></textarea>`,
   )
-  return judged(name, options, part)
+  return validated(name, options, part)
 }
 
 export const hidden = (name: string, value: string | number = ''): Part => ({

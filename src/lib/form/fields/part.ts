@@ -3,7 +3,7 @@ import '../../../assets/styles/form.css'
 import type { Form } from '../form.ts'
 
 /** Where a part of a form is drawn. */
-export interface Place {
+export interface FormContext {
   /** Begins the ids of the form's fields. */
   id: string
   isNew: boolean
@@ -15,9 +15,9 @@ export interface Place {
 
 /** One piece of a form: a field, a group of fields, a line of text. */
 export interface Part {
-  draw: (place: Place) => TemplateResult
+  draw: (place: FormContext) => TemplateResult
   /** Brings the drawn part to life; a promise holds once it can be filled. */
-  start?: (form: Form, place: Place) => unknown
+  start?: (form: Form, place: FormContext) => unknown
   /** Only in the form of a new record, or only in that of a stored one. */
   only?: 'new' | 'stored'
 }
@@ -47,9 +47,9 @@ export interface FieldOptions extends Rules {
   readonly?: boolean
 }
 
-export const fieldId = (place: Place, name: string) => `${place.id}-${name}`
+export const fieldId = (place: FormContext, name: string) => `${place.id}-${name}`
 
-export const startValue = ({ value = '' }: FieldOptions, { isNew }: Place) =>
+export const startValue = ({ value = '' }: FieldOptions, { isNew }: FormContext) =>
   isNew ? String(typeof value === 'function' ? value() : value) : ''
 
 const columns = (width = 12) => (width === 12 ? 'col-12' : `col-md-${width}`)
@@ -59,7 +59,7 @@ export function labelled(
   name: string,
   label: string | TemplateResult,
   options: FieldOptions,
-  control: (place: Place) => TemplateResult,
+  control: (place: FormContext) => TemplateResult,
 ): Part {
   return {
     only: options.only,

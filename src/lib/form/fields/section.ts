@@ -1,23 +1,23 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Form } from '../form.ts'
-import { follow, type Part, type Place, type Rules } from './part.ts'
+import { type FormContext, follow, type Part, type Rules } from './part.ts'
 
 /** What a form is made of: fields, groups of fields, and templates for everything else. */
 export type Parts = (Part | TemplateResult)[]
 
 const isPart = (part: Part | TemplateResult): part is Part => 'draw' in part
 
-const belongs = (part: Part | TemplateResult, { isNew }: Place) =>
+const belongs = (part: Part | TemplateResult, { isNew }: FormContext) =>
   !isPart(part) || !part.only || part.only === (isNew ? 'new' : 'stored')
 
-export const drawParts = (parts: Parts, place: Place): TemplateResult =>
+export const drawParts = (parts: Parts, place: FormContext): TemplateResult =>
   html`<div class="row g-3">
     ${parts
       .filter((part) => belongs(part, place))
       .map((part) => (isPart(part) ? part.draw(place) : html`<div class="col-12">${part}</div>`))}
   </div>`
 
-export const startParts = (parts: Parts, form: Form, place: Place): Promise<unknown> =>
+export const startParts = (parts: Parts, form: Form, place: FormContext): Promise<unknown> =>
   Promise.all(parts.map((part) => isPart(part) && belongs(part, place) && part.start?.(form, place)))
 
 export interface SectionOptions extends Rules {

@@ -6,7 +6,7 @@ import { post } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import { type ServerSelectOptions, serverSelect } from '../../widgets/select/server-select.ts'
 import type { Form } from '../form.ts'
-import { type FieldOptions, fieldId, labelled, type Part, type Place, startValue } from './part.ts'
+import { type FieldOptions, type FormContext, fieldId, labelled, type Part, startValue } from './part.ts'
 
 export interface SelectOptions extends FieldOptions {
   multiple?: boolean
@@ -30,7 +30,7 @@ const choicesOf = (choices: Exclude<Choices, ValueList>): Choice[] => {
 const drawSelect = (
   name: string,
   options: SelectOptions,
-  place: Place,
+  place: FormContext,
   list: ValueList | undefined,
   inner: TemplateResult | typeof nothing,
 ) =>
@@ -75,7 +75,7 @@ export interface LookupOptions
   input?: string
   /** Other fields whose values narrow the list: their names, or name sent → field. */
   by?: string[] | Record<string, string>
-  /** Whatever else travels with each question. */
+  /** Whatever else is sent with each request. */
   d?: Fields | ((form: Form) => Fields)
   /** A list's path that gives all entries at once, for stored choices that come without their names. */
   entries?: string

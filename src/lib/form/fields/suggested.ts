@@ -42,7 +42,7 @@ export function suggested(name: string, label: string, options: SuggestedOptions
   }
 }
 
-export interface TippedOptions extends InputOptions {
+export interface TypeAheadOptions extends InputOptions {
   /** The path that knows what was typed before. */
   path: string
   /** Which kind of tips. */
@@ -52,7 +52,7 @@ export interface TippedOptions extends InputOptions {
 }
 
 /** A free text with the server's tips. */
-export function tipped(name: string, label: string, options: TippedOptions): Part {
+export function typeAhead(name: string, label: string, options: TypeAheadOptions): Part {
   const part = text(name, label, options)
   return {
     ...part,
@@ -71,7 +71,7 @@ export function tipped(name: string, label: string, options: TippedOptions): Par
 }
 
 export interface AddressOptions extends InputOptions {
-  /** Under which name the picked address travels. */
+  /** Under which name the picked address is sent. */
   sends?: string
   count?: number
   /** The field to go on with. */

@@ -71,8 +71,8 @@ export interface TypedEditor {
 export interface ServerEditor<R extends Row = Row> {
   /** The path that answers the select. */
   path: string
-  /** What goes with each question; the column's field as `input` unless said otherwise. */
-  asks?(row: R): Fields
+  /** What goes with each request; the column's field as `input` unless said otherwise. */
+  params?(row: R): Fields
   /** A button in the list, such as one that adds a missing entry. */
   button?: { title: string; act(row: R): void }
   /** Why this row can't be edited yet; the user is told and the edit ends. */

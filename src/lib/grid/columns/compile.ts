@@ -111,13 +111,13 @@ function editing(editor: Editor): ColDef<Row> {
   }
   if ('choices' in editor)
     return { editable: true, cellEditor: 'setTabColSel', cellEditorParams: { list: editor.choices } }
-  const { path, asks, button, refuses } = editor
+  const { path, params, button, refuses } = editor
   return {
     editable: true,
     cellEditor: 'setTabColSel',
     cellEditorParams: ({ data }: ICellEditorParams<Row>) => ({
       helper: path,
-      dsel: asks?.call(editor, data),
+      dsel: params?.call(editor, data),
       btn: button && { title: button.title, onclick: () => button.act(data) },
       refusal: refuses?.call(editor, data),
     }),

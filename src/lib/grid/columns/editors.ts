@@ -15,7 +15,7 @@ export const typed = (type: TypedEditor['type'], bounds: Omit<TypedEditor, 'type
 })
 
 /** A select whose entries the server finds. */
-export const found = <R extends Row>(
+export const serverSelect = <R extends Row>(
   path: string,
   options: Omit<ServerEditor<R>, 'path'> = {},
 ): ServerEditor<R> => ({ path, ...options })

@@ -6,7 +6,7 @@ import type { Row } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import { fetchRow, takeRows } from '../companion.ts'
 import type { ColumnState, FilterModel, GridCalls, GridNode, RowChange } from '../interface.ts'
-import type { ListQuestion, RowSource } from '../source.ts'
+import type { ListRequest, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
@@ -142,7 +142,7 @@ export class Grid implements GridCalls {
     if (node) this.api.refreshCells({ rowNodes: [node], columns: [column], force: true })
   }
 
-  question(): ListQuestion {
+  request(): ListRequest {
     const sorted = this.api.getColumnState().filter(({ sort }) => sort)
     sorted.sort((one, other) => (one.sortIndex ?? 0) - (other.sortIndex ?? 0))
     return {
@@ -155,7 +155,7 @@ export class Grid implements GridCalls {
     }
   }
 
-  /** What travels with the question beside the grid's own state. */
+  /** What is sent with the request beside the grid's own state. */
   furtherFields(): Fields {
     const { search } = this.toolbar
     return { ...this.tab.tab.api.request, ...(search && { _GlobalSearch: search }) }

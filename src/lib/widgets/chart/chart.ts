@@ -4,7 +4,7 @@ import type { Visit } from '../../visit.ts'
 const dressings = new Set<() => void>()
 
 /**
- * A chart inside an element, as long as the visit lasts. It wears the colours of the present theme and follows the
+ * A chart inside an element, as long as the visit lasts. It has the colours of the present theme and follows the
  * element's size; its parts are loaded with the first chart.
  */
 export async function chartIn(element: HTMLElement, visit: Visit): Promise<ECharts> {
@@ -23,6 +23,6 @@ export async function chartIn(element: HTMLElement, visit: Visit): Promise<EChar
 }
 
 /** Draws every chart anew in the theme that the page has changed to; what it shows stays. */
-export const dressCharts = () => {
+export const restyleCharts = () => {
   for (const dress of dressings) dress()
 }

@@ -25,12 +25,12 @@ export { init }
 
 const palette = ['#2790a6', '#e29a3d', '#7c70c4', '#3fa777', '#d4655f', '#5790df', '#a98136', '#82909a']
 
-/** The charting component's theme in the colours that the page wears now. */
+/** The charting component's theme in the colours that the page has now. */
 export function chartTheme(): object {
-  const worn = getComputedStyle(document.body)
-  const colour = (name: string) => worn.getPropertyValue(name).trim()
-  const text = { color: colour('--bs-body-color'), fontFamily: worn.fontFamily }
-  const quiet = { color: colour('--bs-secondary-color'), fontFamily: worn.fontFamily }
+  const style = getComputedStyle(document.body)
+  const colour = (name: string) => style.getPropertyValue(name).trim()
+  const text = { color: colour('--bs-body-color'), fontFamily: style.fontFamily }
+  const quiet = { color: colour('--bs-secondary-color'), fontFamily: style.fontFamily }
   const line = { lineStyle: { color: colour('--kv-line') } }
   const axis = { axisLine: line, axisTick: line, splitLine: line, axisLabel: quiet, nameTextStyle: quiet }
   return {

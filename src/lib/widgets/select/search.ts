@@ -19,14 +19,14 @@ export interface Found {
 
 /** Where a select's entries come from. */
 export interface Source {
-  /** Milliseconds after the last letter before the question is put. */
+  /** Milliseconds after the last letter before the request is sent. */
   pause?: number
   /** Letters that must be typed before anything is asked. */
   minimum?: number
   find: (text: string, page: number) => Found | Promise<Found>
 }
 
-/** What has been asked of a source and what it has answered so far. A new question drops the one before it. */
+/** What has been asked of a source and what it has answered so far. A new request drops the one before it. */
 export class Search {
   text = ''
   page = 0

@@ -29,7 +29,7 @@ interface SelectList {
 }
 
 export interface ServerSelectOptions extends BoxOptions {
-  /** What travels with each question, read when it is put. */
+  /** What is sent with each request, read when it is sent. */
   d?: Fields | (() => Fields)
   minimum?: number
   look?: (entry: ServerEntry) => Choice['look']

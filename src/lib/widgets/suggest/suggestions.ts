@@ -55,7 +55,7 @@ function serviceOf({ kind, count = 10, bounds, within, picked }: SuggestionOptio
     async find(query) {
       const address = outside('suggestions')
       if (!address || !data.sets.dadata) return { entries: [] }
-      const question = {
+      const request = {
         query,
         count,
         ...(bounds && { from_bound: { value: bounds[0] }, to_bound: { value: bounds[1] } }),
@@ -64,7 +64,7 @@ function serviceOf({ kind, count = 10, bounds, within, picked }: SuggestionOptio
       const answer = await fetch(`${address}suggestions/api/4_1/rs/suggest/${kinds[kind]}`, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json', Authorization: `Token ${data.sets.dadata}` },
-        body: JSON.stringify(question),
+        body: JSON.stringify(request),
       })
       const { suggestions = [] } = (await answer.json()) as { suggestions?: Suggestion[] }
       return { entries: suggestions.map((suggestion) => entryOf(suggestion, picked)) }

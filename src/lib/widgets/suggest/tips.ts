@@ -15,7 +15,7 @@ export interface Tip {
 
 export interface TipOptions {
   path: string
-  /** Sent with each question. */
+  /** Sent with each request. */
   fields: Fields
   look?: (tip: Tip) => Choice['look']
   picked?: (tip: Tip) => void

@@ -25,7 +25,7 @@ const mostSteps = 20
 
 type Value = string | number | boolean | null
 
-const travelling = (value: unknown): Value => (value === undefined ? null : (value as Value))
+const sentFields = (value: unknown): Value => (value === undefined ? null : (value as Value))
 
 /** The cells that the user edits, on their way to the server, and the steps back. */
 export class Edits {
@@ -105,7 +105,7 @@ export class Edits {
     marks.set(id, field, 'send')
     const saving = Promise.resolve(before)
       .catch(() => {})
-      .then(() => post(tab.tab.api.editURL, { field, id, val: travelling(value), ...more }))
+      .then(() => post(tab.tab.api.editURL, { field, id, val: sentFields(value), ...more }))
     this.#lastSave.set(key, saving)
     try {
       const reply = await saving

@@ -3,14 +3,14 @@ import type { Row } from '../../../server/request.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
 
-export interface Place {
+export interface CellPosition {
   row: number
   column: string
 }
 
 interface Range {
-  from: Place
-  to: Place
+  from: CellPosition
+  to: CellPosition
 }
 
 interface Corners {
@@ -60,7 +60,7 @@ export class Ranges {
   }
 
   /** The cell below an element of the page. */
-  placeOf(target: EventTarget | null): Place | undefined {
+  placeOf(target: EventTarget | null): CellPosition | undefined {
     const cell = target instanceof Element ? target.closest('.ag-cell') : null
     const row = cell?.closest('.ag-row')?.getAttribute('row-index')
     const column = cell?.getAttribute('col-id')
@@ -89,7 +89,7 @@ export class Ranges {
     this.extendTo(place)
   }
 
-  #draw(event: MouseEvent, start: Place): void {
+  #draw(event: MouseEvent, start: CellPosition): void {
     const under = document.elementFromPoint(event.clientX, event.clientY)
     const place = this.#grid.host.contains(under) ? this.placeOf(under) : undefined
     if (!place || (!this.wasDrawn && place.row === start.row && place.column === start.column)) return
@@ -99,12 +99,12 @@ export class Ranges {
     this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
 
-  only = (place: Place): void => this.#set([{ from: place, to: place }])
+  only = (place: CellPosition): void => this.#set([{ from: place, to: place }])
 
   clear = (): void => this.#set([])
 
   /** Draws the last range to another cell. */
-  extendTo(place: Place): void {
+  extendTo(place: CellPosition): void {
     const last = this.#ranges.at(-1)
     this.#set([...this.#ranges.slice(0, -1), { from: last?.from ?? place, to: place }])
   }

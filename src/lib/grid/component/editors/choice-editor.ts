@@ -13,7 +13,7 @@ import type { FilterChoice } from '../../columns/column.ts'
 import { gridOf } from '../grid.ts'
 
 interface Settings {
-  /** The path that answers the select, and what goes with each question. */
+  /** The path that answers the select, and what goes with each request. */
   helper?: string
   dsel?: Fields
   /** The choices where there is no path; `text` is markup where a choice has an `id`. */

@@ -3,7 +3,7 @@ import { html } from 'lit-html'
 import type { Row } from '../../../server/request.ts'
 import { drawn } from '../../columns/drawn.ts'
 import { groupRows } from '../../columns/group-rows.ts'
-import type { ColumnQuestion } from '../../source.ts'
+import type { ColumnRequest } from '../../source.ts'
 import { fieldOf, headingOf, textIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
@@ -47,7 +47,7 @@ export class Groups {
     this.#grid.rows.reload(true)
   }
 
-  questions = (): ColumnQuestion[] =>
+  questions = (): ColumnRequest[] =>
     this.#columns.flatMap((id) => {
       const column = this.#grid.api.getColumn(id)
       return column ? [{ id, displayName: headingOf(column), field: fieldOf(column) }] : []

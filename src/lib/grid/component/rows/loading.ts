@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html'
 import type { Grid } from '../grid.ts'
 
-/** `asked`: the rows on screen still answer the question before. `loading`: more of them are on their way. */
+/** `asked`: the rows on screen still answer the request before. `loading`: more of them are on their way. */
 type State = 'asked' | 'loading' | 'shown' | 'failed'
 
 /** What a list says of its rows: on their way, there, or not to be had. */

@@ -2,9 +2,9 @@ import type { IDatasource, IGetRowsParams } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
-import type { ListQuestion, RowSource } from '../../source.ts'
+import type { ListRequest, RowSource } from '../../source.ts'
 import type { Grid } from '../grid.ts'
-import { firstQuestion, isAskedAtOnce } from './first-question.ts'
+import { firstRequest, isAskedAtOnce } from './first-request.ts'
 import type { Block, BlockAnswer } from './level.ts'
 import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
@@ -15,7 +15,7 @@ export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
 /** Rows that the component may draw together. */
 const neighbourhood = 100
 
-const isNoAnswerPossible = ({ filterModel }: ListQuestion) =>
+const isNoAnswerPossible = ({ filterModel }: ListRequest) =>
   Object.values(filterModel).some(({ filterType, values }) => filterType === 'set' && values?.length === 0)
 
 /** Rows that the server gives block by block. */
@@ -25,7 +25,7 @@ export class ServerRows implements GridRows, IDatasource {
   readonly #grid: Grid
   readonly #twins = new WeakSet<Row>()
   #store: RowStore
-  #question = ''
+  #request = ''
   #records = 0
   /** The first block, asked for before the component stands; the component hears of its failure. */
   #begun: Promise<unknown> | undefined
@@ -34,7 +34,7 @@ export class ServerRows implements GridRows, IDatasource {
   constructor(grid: Grid, source: RowSource) {
     this.#grid = grid
     this.source = source
-    this.#store = this.#startAnew(firstQuestion(grid.tab))
+    this.#store = this.#startAnew(firstRequest(grid.tab))
     if (!isAskedAtOnce(grid.tab)) return
     this.#begun = this.load(0)
     this.#begun.catch(() => {})
@@ -67,31 +67,31 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   #current(): RowStore {
-    const question = this.#grid.question()
-    return JSON.stringify(question) === this.#question ? this.#store : this.#startAnew(question)
+    const request = this.#grid.request()
+    return JSON.stringify(request) === this.#request ? this.#store : this.#startAnew(request)
   }
 
-  #startAnew(question: ListQuestion): RowStore {
-    const store: RowStore = new RowStore((block) => this.#ask(store, question, block), this.blockSize)
-    this.#question = JSON.stringify(question)
+  #startAnew(request: ListRequest): RowStore {
+    const store: RowStore = new RowStore((block) => this.#ask(store, request, block), this.blockSize)
+    this.#request = JSON.stringify(request)
     this.#store = store
     return store
   }
 
-  async #ask(store: RowStore, question: ListQuestion, block: Block): Promise<BlockAnswer> {
+  async #ask(store: RowStore, request: ListRequest, block: Block): Promise<BlockAnswer> {
     const grid = this.#grid
     const isTop = block.groupKeys.length === 0
-    if (isNoAnswerPossible(question)) {
+    if (isNoAnswerPossible(request)) {
       grid.status.count(0, this.#records)
       return { rows: [], count: 0 }
     }
     grid.loading.show(store.height === undefined ? 'asked' : 'loading')
-    const reply = await this.source.ask({ ...question, ...block }, grid.furtherFields(), grid.visit)
+    const reply = await this.source.ask({ ...request, ...block }, grid.furtherFields(), grid.visit)
     const rows = reply.rows ?? []
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
     grid.edits.keepIn(rows)
     grid.selection.renew(rows)
-    const column = question.rowGroupCols[block.groupKeys.length]?.id
+    const column = request.rowGroupCols[block.groupKeys.length]?.id
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
     if (isTop && store === this.#store) {
       this.#records = records
@@ -130,7 +130,7 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   reload(fromTop: boolean): void {
-    this.#question = ''
+    this.#request = ''
     const { api } = this.#grid
     if (fromTop && api.getDisplayedRowCount()) {
       api.ensureIndexVisible(0, 'top')

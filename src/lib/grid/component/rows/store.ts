@@ -3,9 +3,9 @@ import { type Ask, Level } from './level.ts'
 
 const sameId = (row: Row, id: unknown) => String(row.id) === String(id)
 
-/** The rows that answer one question of the list, as one column of rows: opened groups stand in their place. */
+/** The rows that answer one request of the list, as one column of rows: opened groups stand in their place. */
 export class RowStore {
-  /** Rows put on top since the question was asked; the server has them somewhere else. */
+  /** Rows put on top since the request was asked; the server has them somewhere else. */
   readonly added: Row[] = []
   readonly #top: Level
   readonly #ask: Ask

@@ -54,7 +54,7 @@ export const flag = (options: Codes = {}): Field<number> => ({
   ...options,
 })
 
-/** The id of a record of another entity; its caption travels along as `<field>_txt`. */
+/** The id of a record of another entity; its caption is sent along as `<field>_txt`. */
 export const reference = (of: string): Field<number> => ({ kind: 'reference', empty: 0, read: numberOf, of })
 
 /** Several of them. A whole form that lacks the field says "none". */

@@ -1,5 +1,5 @@
 import { defineModule, entity } from '../engine/definition/definitions.ts'
-import { date, number, reference, text } from '../engine/definition/fieldKinds.ts'
+import { date, number, reference, text } from '../engine/definition/field-kinds.ts'
 import { lift } from '../samples/lifts.ts'
 import { place } from '../samples/places.ts'
 

@@ -1,6 +1,6 @@
 import type { ColDef, ColGroupDef } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
-import type { ListQuestion } from '../../source.ts'
+import type { ListRequest } from '../../source.ts'
 import { type JTab, TabJSSave } from '../../tab.ts'
 
 type Definition = ColDef<Row> | ColGroupDef<Row>
@@ -9,7 +9,7 @@ const columnsOf = (definitions: Definition[]): ColDef<Row>[] =>
   definitions.flatMap((entry) => ('children' in entry ? columnsOf(entry.children) : [entry]))
 
 /** What a list will ask when nothing has been kept of it: its own order and nothing else. */
-export function firstQuestion({ tab }: JTab): ListQuestion {
+export function firstRequest({ tab }: JTab): ListRequest {
   const sorted = columnsOf(tab.columnDefs ?? []).filter(({ sort }) => sort)
   sorted.sort((one, other) => (one.sortIndex ?? 0) - (other.sortIndex ?? 0))
   return {

@@ -52,7 +52,7 @@ function putCookies(before: Look, after: Look): void {
 }
 
 /** Takes one step from the present look and puts the result on the page. */
-export function wear(step: Step): void {
+export function applyLook(step: Step): void {
   const before = presentLook()
   const after = step(before)
   document.body.className = namesOf(after, '.').join(' ')
