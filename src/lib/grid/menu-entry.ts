@@ -1,18 +1,6 @@
-import type { TemplateResult } from 'lit-html'
+import type { PopupItem } from '../widgets/popup-menu.ts'
 
-export interface MenuItem {
-  name: string
-  /** Icon classes, or ready markup. */
-  icon?: string
-  action?: () => void
-  subMenu?: MenuEntry[]
-  tooltip?: string
-  /** Shown at the right; no key is bound to it. */
-  shortcut?: string
-  disabled?: boolean
-  /** A small button before the entry, with an action of its own. */
-  aside?: TemplateResult
-}
+export type MenuItem = PopupItem<OwnItem>
 
 /** An item, a line between items, or one of the grid's own items. */
 export type MenuEntry = MenuItem | 'separator' | OwnItem

@@ -18,7 +18,7 @@ import type { Reply } from '../server/request.ts'
 import { DaDataAdd } from '../text/address-text.ts'
 import * as contacts from '../text/contacts.ts'
 import { sanitised } from '../text/sanitised.ts'
-import { contextMenu } from '../widgets/context-menu.ts'
+import { contextMenu } from '../widgets/popup-menu.ts'
 import { type ServerSelectOptions, serverSelect } from '../widgets/select/server-select.ts'
 import { ZURizi } from '../zurizi.ts'
 import { modal, modalF } from './dialogs.ts'
@@ -116,7 +116,11 @@ Object.assign(ZURizi, {
   },
   changeVal: (event: Event & { data?: FieldSaving }, saving = event.data) =>
     saving && changeVal(event, saving),
-  contextMenu,
+  contextMenu: (event: MouseEvent, items: string[]) =>
+    contextMenu(
+      event,
+      items.map((item) => sanitised(item)),
+    ),
   setForm: withElement(fillForm),
   setInfo: withElement(fillInfo),
   sel2Ajax: selectByServer,

@@ -1,5 +1,5 @@
 import type { ColumnPinnedType } from 'ag-grid-community'
-import { openMenu } from '../../popup-menu.ts'
+import { openMenu } from '../../../widgets/popup-menu.ts'
 import { headingOf } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'

@@ -1,6 +1,6 @@
+import { openMenu, type PopupItem } from '../../../widgets/popup-menu.ts'
 import { fullScreenItem } from '../../full-screen.ts'
 import { type MenuEntry, type MenuItem, menuEnd, type OwnItem, selectAllItem } from '../../menu-entry.ts'
-import { openMenu, type PopupEntry } from '../../popup-menu.ts'
 import { copy } from '../cells/clipboard.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
@@ -17,11 +17,11 @@ const ownItems = (grid: Grid): Record<OwnItem, MenuItem> => ({
   fullScreen: fullScreenItem(grid.host),
 })
 
-const filled = (entries: MenuEntry[], own: Record<OwnItem, MenuItem>): PopupEntry[] =>
+const filled = (entries: MenuEntry[], own: Record<OwnItem, MenuItem>): (PopupItem | 'separator')[] =>
   entries.map((entry) => {
     if (entry === 'separator') return entry
-    if (typeof entry === 'string') return own[entry]
-    return { ...entry, subMenu: entry.subMenu && filled(entry.subMenu, own) }
+    const item = typeof entry === 'string' ? own[entry] : entry
+    return { ...item, subMenu: item.subMenu && filled(item.subMenu, own) }
   })
 
 /** A right click on a cell shows the screen's menu for its row. */

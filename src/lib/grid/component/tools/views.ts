@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { post, type Reply } from '../../../server/request.ts'
+import { openMenu, type PopupEntry } from '../../../widgets/popup-menu.ts'
 import type { ColumnState, FilterModel } from '../../interface.ts'
-import { openMenu, type PopupEntry } from '../../popup-menu.ts'
 import type { Grid } from '../grid.ts'
 
 interface SavedView {
