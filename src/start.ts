@@ -1,5 +1,5 @@
 import './assets/styles/main.css'
-import { formAreas, gatherModules } from './app/modules.ts'
+import { connectModules, formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
 import { followLoading, liftOverlay } from './layout/loading.ts'
 import { applyRememberedLook } from './layout/look/remembering.ts'
@@ -33,6 +33,7 @@ followForms()
 findFormsIn(formAreas)
 followLoading()
 followOtherWindows()
+connectModules()
 routeChange.shown.on((path) => path.startsWith('/auth/') || import('./assets/styles/icons.css'))
 sessionStarted.on(async (visit) => {
   import('./lib/zurizi/forms.ts')

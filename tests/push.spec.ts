@@ -1,15 +1,18 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test } from './korvim.ts'
+import { visitGallery } from './gallery.ts'
+import { type Door, expect, test } from './korvim.ts'
 
 const connected = (page: Page) =>
   expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
 
+const moduleLog = (page: Page) => page.evaluate(() => window.moduleLog)
+
 test.beforeEach(async ({ page }) => {
-  await signIn(page)
+  await visitGallery(page, 'module')
   await connected(page)
 })
 
-test('the channel opens with the session, comes back when it is lost, and anew after a lock', async ({
+test('the channel opens with the session, comes back when it is lost, and like a service starts anew after a lock', async ({
   page,
 }) => {
   const sockets: string[][] = []
@@ -31,16 +34,19 @@ test('the channel opens with the session, comes back when it is lost, and anew a
   await page.getByLabel('Пароль', { exact: true }).fill('admin')
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
   await connected(page)
+  expect(await moduleLog(page)).toEqual(['started', 'ended', 'started'])
   expect(sockets).toHaveLength(2)
   expect(JSON.parse(sockets[1]![0]!.slice('object '.length)).token).not.toBe(token)
 })
 
 test('messages change counts, rights and the session; others change nothing', async ({ page, door }) => {
+  await page.route('**/dashboard/data/indicators', (route) => route.abort())
   await page.evaluate(() => {
     document.body.insertAdjacentHTML(
       'beforeend',
-      '<b class="badge badge_my_tasks"></b><b class="badge badge_other"></b><button id="ForEtpBtn" hidden><span></span></button>',
+      '<b class="badge badge_my_tasks"></b><b class="badge badge_other"></b><b class="badge badge_req_task"></b><button id="ForEtpBtn" hidden><span></span></button>',
     )
+    localStorage.setItem('dash-indicators', JSON.stringify({ badge: { req_task: 1, other: 1 } }))
     window.ZURizi.cmd.broken = () => {
       throw new Error('сбой')
     }
@@ -49,10 +55,12 @@ test('messages change counts, rights and the session; others change nothing', as
   await door.push({ cmd: 'logout', token: 'чужой' })
   await door.push({ cmd: 'myTasks', count: 4 })
   await door.push({ cmd: 'badge', data: { other: 7 } })
+  await door.push({ cmd: 'NullPlan', c: 9 })
   await door.push({ cmd: 'ProtForSign', c: 3 })
   await expect(page.locator('#ForEtpBtn')).toHaveText('3 шт.')
-  await expect(page.locator('.badge_my_tasks')).toHaveText('4')
+  await expect(page.locator('b.badge_my_tasks')).toHaveText('4')
   await expect(page.locator('.badge_other')).toHaveText('7')
+  await expect(page.locator('b.badge_req_task')).toHaveText('9')
   await door.push({ cmd: 'ProtForSign', c: 0 })
   await expect(page.locator('#ForEtpBtn')).toBeHidden()
 
@@ -77,7 +85,7 @@ const ring = (door: Door, call: object = {}) =>
     phone: '84951234567',
     from: '79161112233',
     cid: '+7 916 111-22-33',
-    btn: ['newMRequest', 'newOffer', 'unknown'],
+    btn: ['newMRequest', 'newMComplaints', 'newOffer', 'unknown'],
     ...call,
   })
 
@@ -99,15 +107,11 @@ test('a call shows one card, which grows with the call and goes with it', async 
   await tell({ mess: 'Внутри люди', address: '' })
   await expect(card).toContainText('Внутри люди')
   await card.getByRole('button', { name: 'заявка' }).click()
-  await expect(page).toHaveURL(/#\/maintenance\/dispatcher$/)
-  await expect
-    .poll(() => page.evaluate(() => window.PageParams))
-    .toMatchObject({
-      action: 'addRequest',
-      rphone: '79161112233',
-      complaint: 'Не едет',
-      address: 'Лесная, 1',
-    })
+  expect((await moduleLog(page)).at(-1)).toMatchObject({
+    rphone: '79161112233',
+    complaint: 'Не едет',
+    address: 'Лесная, 1',
+  })
 
   await door.push({ cmd: 'atsAction', action: 'end_call', id: 'c1' })
   await expect(card).toHaveCount(0)
@@ -138,4 +142,13 @@ test('a caller can be put on the black list', async ({ page, door }) => {
   await expect.poll(() => door.requests('system/ats/blacklist')).toHaveLength(1)
   const [request] = await door.requests('system/ats/blacklist')
   expect(request?.fields).toEqual({ action: 'add', phone: '79161112233' })
+})
+
+test('another window may ask for a new dispatcher request, and for nothing else', async ({ page }) => {
+  await page.evaluate(() => {
+    const channel = new BroadcastChannel('korvim-data')
+    channel.postMessage({ func: 'addComplaint', params: { rphone: '1' } })
+    channel.postMessage({ func: 'addDispRequest', params: { rphone: '2' } })
+  })
+  await expect.poll(() => moduleLog(page)).toEqual(['started', { rphone: '2' }])
 })

@@ -1,10 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs'
-import { dirname, join, relative } from 'node:path'
+import { basename, dirname, join, relative } from 'node:path'
 import { expect, test } from '@playwright/test'
 
 const order = [
   ['text'],
-  ['config', 'cookies', 'marked', 'preference', 'registry', 'signal', 'visit'],
+  ['config', 'cookies', 'lazy', 'marked', 'preference', 'registry', 'signal', 'visit'],
   ['device'],
   ['dialog'],
   ['server'],
@@ -46,4 +46,67 @@ test('the core never uses the modules, and its rooms use each other one way', ()
   for (const file of files('src/layout'))
     for (const used of importsOf(file)) if (used.startsWith('src/app')) wrong.push(`${file} → ${used}`)
   expect(wrong).toEqual([])
+})
+
+/** A module is a folder of `app`, or of `app/system`. */
+function moduleOf(file: string): string {
+  const folders = dirname(relative('src/app', file)).split('/')
+  return folders.slice(0, folders[0] === 'system' ? 2 : 1).join('/')
+}
+
+const builtOn: Record<string, string> = { maintenance: 'desks', intercom: 'desks' }
+
+function mayImport(file: string, used: string): boolean {
+  if (!used.startsWith('src/app/') || used === 'src/app/module.ts' || basename(used) === 'public.ts')
+    return true
+  return [moduleOf(file), builtOn[moduleOf(file)]].includes(moduleOf(used))
+}
+
+test('a module imports nothing of another one but a public.ts', () => {
+  const wrong = files('src/app').flatMap((file) =>
+    importsOf(file).flatMap((used) => (mayImport(file, used) ? [] : `${file} → ${used}`)),
+  )
+  expect(wrong).toEqual([])
+})
+
+/** The file and all that loads with it: neither types nor `import()` count. */
+function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
+  if (loaded.has(file)) return loaded
+  loaded.add(file)
+  const imports = /^(?:import|export) (?!type )(?:[\w\s{},*]+ from )?'(\.[^']+)'/gm
+  for (const [, used] of readFileSync(file, 'utf8').matchAll(imports))
+    loadedWith(join(dirname(file), used!), loaded)
+  return loaded
+}
+
+const definesScreen = (file: string) =>
+  file.startsWith('src/app/') &&
+  (file.endsWith('.css') ||
+    /\b(gridScreen|dialogForm|formPage|recordPage)[(<]/.test(readFileSync(file, 'utf8')))
+
+test('a public.ts loads no screen or dialog before it is used, and a routes.ts nothing of its own', () => {
+  const start = loadedWith('src/start.ts')
+  const isTooMuch: Record<string, (used: string) => boolean> = {
+    'public.ts': definesScreen,
+    'routes.ts': (used) => !start.has(used),
+  }
+  const wrong = files('src/app').flatMap((file) => {
+    const check = isTooMuch[basename(file)]
+    if (!check) return []
+    return [...loadedWith(file)]
+      .filter((used) => used !== file && check(used))
+      .map((used) => `${file} → ${used}`)
+  })
+  expect(wrong, 'load it through import() or lazy()').toEqual([])
+})
+
+test('modules call typed functions, not the names that deployments and markup use', () => {
+  const byName = /\b(handlerNamed|returnFunc|openForm)\b/g
+  const facade =
+    /\b(ZURizi|JT|JTabCreat|TabJS|TabJSSave|ShowMess|PageParams|callbackPost|callbackGet)\b|lib\/zurizi/g
+  const uses = (folder: string, names: RegExp) =>
+    files(folder).flatMap((file) =>
+      (readFileSync(file, 'utf8').match(names) ?? []).map((name) => `${file}: ${name}`),
+    )
+  expect([...uses('src/app', facade), ...uses('src/app', byName), ...uses('src/layout', byName)]).toEqual([])
 })

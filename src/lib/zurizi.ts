@@ -5,7 +5,7 @@ import { askIndicators } from './data/informer.ts'
 import { listcat } from './data/lists.ts'
 import { startSession, takeSettings, updateList } from './data/session-data.ts'
 import { data, sessionDataLoaded } from './data/settings.ts'
-import { ShowMess } from './dialog/notice.ts'
+import { showNotice } from './dialog/notice.ts'
 import { blockUI } from './dialog/overlay.ts'
 import './grid/companion.ts'
 import { stable } from './grid/source.ts'
@@ -149,7 +149,7 @@ export const ZURizi = {
 }
 
 expose('ZURizi', ZURizi)
-expose('ShowMess', ShowMess)
+expose('ShowMess', showNotice)
 expose('blockUI', blockUI)
 expose('GAccessClears', GAccessClears)
 
@@ -162,6 +162,6 @@ Object.defineProperty(Date.prototype, 'toInput', {
 declare global {
   interface Window {
     ZURizi: typeof ZURizi
-    ShowMess: typeof ShowMess
+    ShowMess: typeof showNotice
   }
 }

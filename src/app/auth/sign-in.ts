@@ -1,4 +1,4 @@
-import '../../assets/styles/account.css'
+import './account.css'
 import { html, nothing, render } from 'lit-html'
 import { GConf } from '../../lib/config.ts'
 import { startSession } from '../../lib/data/session-data.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import '../../assets/styles/dashboard.css'
+import './dashboard.css'
 import { badgeChange } from '../../lib/data/badges.ts'
 import { indicatorsArrived, takeIndicators } from '../../lib/data/informer.ts'
 import { data, settingsTaken } from '../../lib/data/settings.ts'
@@ -36,7 +36,7 @@ async function showIndicators(visit: Visit, page: HTMLElement): Promise<void> {
     system.DASHBOARD_MESSAGE = indicators.dashboard_message ?? system.DASHBOARD_MESSAGE
     data.sets.system = system
     render(tilesOf(counted).map(tile), tiles)
-    render(systemMessage(system.DASHBOARD_MESSAGE as string | undefined), message)
+    render(systemMessage(system.DASHBOARD_MESSAGE), message)
     if (indicators.nullplan !== undefined) badgeChange('req_task', indicators.nullplan)
     if (indicators.for_sign !== undefined) badgeChange('req_protocols', indicators.for_sign)
   }

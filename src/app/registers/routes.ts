@@ -2,7 +2,7 @@ import type { ModuleRoutes } from '../module.ts'
 
 export default {
   pages: {
-    '/registers': { load: () => import('../system/landing.ts') },
+    '/registers': { load: () => import('../../layout/landing.ts') },
     '/registers/correspondence': { load: () => import('./correspondence/correspondence.ts') },
     '/registers/correspondence/inbox/:id': { load: () => import('./correspondence/inbox.ts') },
     '/registers/correspondence/outbox/:id': { load: () => import('./correspondence/outbox.ts') },

@@ -1,4 +1,4 @@
-import '../../assets/styles/refused.css'
+import './refused.css'
 import { html, type TemplateResult } from 'lit-html'
 import type { Page } from '../../lib/page/page.ts'
 

@@ -4,7 +4,9 @@ export const notFound = { load: () => import('./404.ts'), forAll: true }
 
 export default {
   pages: {
+    '/system': { load: () => import('../../layout/landing.ts') },
     '/404': notFound,
     '/403': { load: () => import('./403.ts'), forAll: true },
   },
+  menu: { parent: 'system', name: 'Компания', ico: 'fas fa-business-time', ac: 'all' },
 } satisfies ModuleRoutes

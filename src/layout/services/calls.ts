@@ -1,11 +1,10 @@
 import { html, nothing, render } from 'lit-html'
 import '../../assets/styles/call-card.css'
 import { movable } from '../../lib/dialog/drag.ts'
-import { type Notice, ShowMess } from '../../lib/dialog/notice.ts'
-import { handlerNamed } from '../../lib/registry.ts'
+import { type Notice, showNotice } from '../../lib/dialog/notice.ts'
 import { openLinkFunc } from '../../lib/routes.ts'
 import { access, rxAccess } from '../../lib/session/session.ts'
-import type { Parameters } from '../../lib/visit.ts'
+import { type CallerDetails, moduleActions } from '../module-actions.ts'
 import { blackListNumber } from './black-list.ts'
 import { play } from './sounds.ts'
 
@@ -38,42 +37,29 @@ interface Call {
   text: string
   isUrgent: boolean
   /** What the dispatcher's new request starts with. */
-  request: Parameters
+  request: CallerDetails
 }
 
 const calls = new Map<string, Call>()
 
-const callersForm = (path: string, params: Parameters, form: string) =>
-  openLinkFunc(path, params, () => handlerNamed(form)?.())
-
-const newRequest = (call: Call) =>
-  callersForm('maintenance/dispatcher', call.request, 'MaintenanceMod.dispatcher.requests.add')
-
-const newComplaint = ({ message }: Call) =>
-  callersForm(
-    'maintenance/complaints',
-    { action: 'addComplaint', rphone: message.from },
-    'MaintenanceMod.complaints.add',
-  )
-
 interface Shortcut {
   label: string
   title: string
-  act: (call: Call) => void
+  act: () => unknown
 }
 
-const shortcuts = new Map<string, Shortcut>([
-  [
-    'newOffer',
-    {
-      label: 'Новое КП',
-      title: 'Новое коммерческое предложение',
-      act: () => openLinkFunc('registers/offers/0'),
-    },
-  ],
-  ['newMComplaints', { label: 'Жалоба', title: 'Новая жалоба', act: newComplaint }],
-  ['newMRequest', { label: 'заявка', title: 'Новая заявка', act: newRequest }],
-])
+/** The buttons that the called number's settings ask for, as far as there is a module behind them. */
+function shortcutsOf({ message, request }: Call): Shortcut[] {
+  const { addDispRequest, addComplaint } = moduleActions
+  const shortcuts = new Map<string, Shortcut>()
+  const offer = (code: string, label: string, title: string, act: Shortcut['act']) =>
+    shortcuts.set(code, { label, title, act })
+  offer('newOffer', 'Новое КП', 'Новое коммерческое предложение', () => openLinkFunc('registers/offers/0'))
+  if (addComplaint)
+    offer('newMComplaints', 'Жалоба', 'Новая жалоба', () => addComplaint({ rphone: message.from }))
+  if (addDispRequest) offer('newMRequest', 'заявка', 'Новая заявка', () => addDispRequest({ ...request }))
+  return (message.btn ?? []).flatMap((code) => shortcuts.get(code) ?? [])
+}
 
 const client = { label: 'Контрагент', address: '#/system/customers/info/', key: 'customers/info' }
 
@@ -115,8 +101,7 @@ const callOptions = () => html`<div class="callOptions">
 
 function draw(call: Call): void {
   const { message, content, text, isUrgent } = call
-  const { phone, from, name, btn = [] } = message
-  const buttons = btn.flatMap((code) => shortcuts.get(code) ?? [])
+  const { phone, from, name } = message
   render(
     html`<div class="call-card ${isUrgent ? 'call-urgent' : ''}">
       <div class="alert-title"><i class="fas fa-phone-volume" aria-hidden="true"></i> Звонок на ${phone}</div>
@@ -137,9 +122,9 @@ function draw(call: Call): void {
       ${name ? html`<h5>${name}</h5>` : nothing}
       <p class="call-information">${text}</p>
       <div class="call-links">
-        ${buttons.map(
+        ${shortcutsOf(call).map(
           ({ label, title, act }) =>
-            html`<button type="button" class="btn btn-light btn-sm" title=${title} @click=${() => act(call)}>
+            html`<button type="button" class="btn btn-light btn-sm" title=${title} @click=${act}>
               <i class="fas fa-plus" aria-hidden="true"></i> ${label}
             </button>`,
         )}
@@ -156,7 +141,7 @@ function ring(message: CallMessage): void {
   if (calls.has(id)) return
   play('message')
   const content = document.createElement('div')
-  const notice = ShowMess({
+  const notice = showNotice({
     div: html`${content}`,
     className: 'call-notice',
     onClose: () => calls.delete(id),
@@ -166,7 +151,7 @@ function ring(message: CallMessage): void {
   element.dataset.phone = String(message.cid ?? '').replace(/\D/g, '')
   element.dataset.trunk = message.trunk ?? ''
   movable(element, '.alert-title')
-  const request = { action: 'addRequest', rphone: message.from }
+  const request = { rphone: message.from }
   const call: Call = { message, notice, content, text: '', isUrgent: false, request }
   calls.set(id, call)
   draw(call)

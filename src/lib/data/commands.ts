@@ -1,5 +1,5 @@
 import { GConf } from '../config.ts'
-import { pageInit, whenDrawn } from '../marked.ts'
+import { pageInit } from '../marked.ts'
 import { pushAddress } from '../server/address.ts'
 import { commands, type PushMessage } from '../server/push/push.ts'
 import { extension, toExten } from '../server/push/sync-extension.ts'
@@ -8,14 +8,8 @@ import { GAccessClears } from '../session/marks.ts'
 import { type Access, keep, logout, session } from '../session/session.ts'
 import { signal } from '../signal.ts'
 import { _sqlToDate } from '../text/dates.ts'
-import { badgeChange, badgesChange } from './badges.ts'
-import { changeIndicator, lastIndicators } from './informer.ts'
+import { badgesChange } from './badges.ts'
 import { data } from './settings.ts'
-
-interface CountMessage {
-  /** How many. */
-  c?: number | string
-}
 
 interface RightsChange {
   /** API path. */
@@ -25,17 +19,6 @@ interface RightsChange {
   /** Sub-rights. */
   rx?: string[]
 }
-
-/** The button that leads to the protocols which wait for a signature. */
-function showToSign(count: number): void {
-  const button = document.getElementById('ForEtpBtn')
-  if (!button) return
-  button.hidden = count <= 0
-  const text = button.querySelector('span')
-  if (text) text.textContent = `${count} шт.`
-}
-
-whenDrawn('#ForEtpBtn', () => showToSign(Number(lastIndicators()?.for_sign ?? 0)))
 
 export function changedRights(access: Access, { method, action, access: level, rx }: RightsChange): Access {
   if (!method) return access
@@ -69,29 +52,13 @@ const silentVersion = '9.0.0800'
 /** The server has told its version, or kept silent about it. */
 export const serverVersion = signal<string>()
 
-/** What the server may say to any page. */
+/** The core's push commands. A module's stand in its `routes.ts`. */
 Object.assign(commands, {
   auth({ version }: { version?: string }) {
     serverVersion.tell(version || silentVersion)
     if (!version) return
     data.sets.system = { ...data.sets.system, version }
     introduceSession()
-  },
-
-  ProtForSign({ c }: CountMessage) {
-    const count = Number(c) || 0
-    badgeChange('req_protocols', count)
-    changeIndicator('for_sign', c)
-    showToSign(count)
-  },
-
-  NullPlan({ c }: CountMessage) {
-    badgeChange('req_task', Number(c) || 0)
-    changeIndicator('nullplan', c)
-  },
-
-  myTasks({ count }: { count?: number }) {
-    if (count !== undefined) badgeChange('my_tasks', count)
   },
 
   badge: ({ data }: { data?: Record<string, number> }) => badgesChange(data),
@@ -106,11 +73,6 @@ Object.assign(commands, {
 
   logout({ token }: { token?: string }) {
     if (token && token === session.token.token) logout(false)
-  },
-
-  backup({ mod, status }: { mod?: string; status?: string }) {
-    const place = mod && document.querySelector(`#list-BackupConf .${CSS.escape(mod)} [id^="lastSync"]`)
-    if (place) place.textContent = status ?? ''
   },
 
   newCall() {},

@@ -12,6 +12,7 @@ const store = 'dash-indicators'
 const pauseAfterReply = 40_000
 const pauseWhileHidden = 15_000
 
+/** A whole reply has come, or a push with one of its counts. */
 export const indicatorsArrived = signal<Indicators>()
 
 export function lastIndicators(): Indicators | undefined {
@@ -28,10 +29,11 @@ export function takeIndicators(indicators: Indicators): void {
   indicatorsArrived.tell(indicators)
 }
 
-/** A push changes one count of the last reply, when there is one. */
+/** A push changes one count. The rest of the last reply is older than the push, and is not applied again. */
 export function changeIndicator(name: string, value: unknown): void {
   const indicators = lastIndicators()
-  if (indicators) takeIndicators({ ...indicators, [name]: value })
+  if (indicators) localStorage.setItem(store, JSON.stringify({ ...indicators, [name]: value }))
+  indicatorsArrived.tell({ [name]: value })
 }
 
 export async function askIndicators(visit?: Visit): Promise<void> {

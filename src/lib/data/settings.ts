@@ -7,47 +7,55 @@ export interface Robot {
   type: string
 }
 
-/** The settings tree that the server gives every session. */
+/** A switch as the server sends it: `1`, `'1'`, `true`, `0`, `'0'`, an empty text. */
+export type Flag = boolean | number | string
+
+/**
+ * The settings tree that the server gives every session, as far as the core reads it. A module declares its own
+ * branch, or its keys of `system` and `user`, in its `settings-tree.ts`.
+ */
 export interface Settings {
-  system?: {
-    title?: string
-    demo?: boolean
-    version?: string
-    personal?: { title?: string; h1?: string; h2?: string; h3?: string }
-    [name: string]: unknown
-  }
-  user?: {
-    phone?: { port?: string | number; server?: string; secret?: string; phone?: string }
-    DarkTheme?: boolean | number | string
-    'kv9.0'?: Record<string, unknown>
-    [name: string]: unknown
-  }
+  system?: SystemSettings
+  user?: UserSettings
+  /** The deployment's colour theme. */
   personals?: Record<string, unknown>
   usersList?: Record<string, { fname?: string; name?: string; oname?: string }>
   badges?: Record<string, number>
   orgs?: Record<string, string>
   smtpList?: Record<string, string>
   robotsList?: Record<string, Robot>
+  /** The suggestion service's token. */
   dadata?: string
-  laboratory?: Record<string, unknown>
-  lists?: Record<string, unknown>
-  customers?: Record<string, unknown>
-  domain?: string
-  [name: string]: unknown
 }
 
-/** What else the session data holds: value lists, the server's number, the chat's parameters. */
+export interface SystemSettings {
+  title?: string
+  demo?: boolean
+  version?: string
+  personal?: { title?: string; h1?: string; h2?: string; h3?: string }
+}
+
+export interface UserSettings {
+  phone?: { port?: string | number; server?: string; secret?: string; phone?: string }
+  DarkTheme?: Flag
+  'kv9.0'?: Record<string, unknown>
+}
+
+/** What else the session data holds: value lists, the server's number, the stamp of the user's rights. */
 export interface SessionList {
   cat?: Record<string, { latname?: string; [field: string]: unknown }>
   list?: Record<string, Record<string, { pname?: string; [field: string]: unknown }>>
   RemoteID?: string
   access?: string
   orgs?: Record<string, string>
-  chatter?: { id?: number | string; [field: string]: unknown }
-  [name: string]: unknown
 }
 
-export const data: { sets: Settings; list: SessionList } = { sets: (GConf.sets ?? {}) as Settings, list: {} }
+export interface SessionData {
+  sets: Settings
+  list: SessionList
+}
+
+export const data: SessionData = { sets: GConf.sets ?? {}, list: {} }
 
 /** A settings tree has been taken up, from the cache or from the server. */
 export const settingsTaken = signal<Settings>()

@@ -41,7 +41,7 @@ function stack(position: Position): HTMLElement {
 }
 
 /** Shows a notice; at most ten are visible, further ones wait for a place. */
-export function ShowMess(settings: NoticeSettings = {}): Notice {
+export function showNotice(settings: NoticeSettings = {}): Notice {
   const { div = '', position = 'topRight', timeout = false, closeWith = ['button'] } = settings
   const element = document.createElement('div')
   element.id = `notice-${++count}`
@@ -94,7 +94,7 @@ const toastTime = 10_000
 
 /** A short message at the bottom right that counts down its ten seconds. */
 export function toast(icon: Icon, text: string, heading?: Content): Notice {
-  return ShowMess({
+  return showNotice({
     position: 'bottomRight',
     timeout: toastTime,
     className: `toast-notice toast-${icon}`,
@@ -147,7 +147,7 @@ export function progressNotice(
   const { icon = 'fas fa-sync fa-spin', doneIcon = 'fas fa-circle-check', stop } = options
   const state = { title, message: '', share: undefined as number | undefined, icon, look: 'info' }
   const content = document.createElement('div')
-  const notice = ShowMess({ position: 'bottomLeft', className: 'progress-notice', div: html`${content}` })
+  const notice = showNotice({ position: 'bottomLeft', className: 'progress-notice', div: html`${content}` })
 
   function draw(change: Partial<typeof state>) {
     Object.assign(state, change)

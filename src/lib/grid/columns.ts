@@ -2,4 +2,3 @@
 export * from './columns/column.ts'
 export * from './columns/editors.ts'
 export * from './columns/kinds.ts'
-export * from './columns/shared.ts'

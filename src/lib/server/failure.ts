@@ -1,5 +1,6 @@
 import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { tell } from '../dialog/question.ts'
+import { LoadFailure } from '../lazy.ts'
 import { sanitised } from '../text/sanitised.ts'
 import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
@@ -34,11 +35,15 @@ function markRejected(form: HTMLFormElement | undefined, name: string, reason: N
   if (field) markField(field, reason)
 }
 
+const reloadAdvice = 'Проверьте соединение и повторите. Если это не поможет, обновите страницу.'
+
 const reported = new WeakSet<RequestFailure>()
 
 /** Every failure that no caller caught arrives here and is told once. */
 export function reportUncaughtFailures(): void {
   window.addEventListener('unhandledrejection', (event) => {
+    if (event.reason instanceof LoadFailure)
+      tell('error', 'Не удалось загрузить часть программы', reloadAdvice)
     if (!(event.reason instanceof RequestFailure)) return
     event.preventDefault()
     if (reported.has(event.reason)) return

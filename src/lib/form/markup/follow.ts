@@ -1,5 +1,5 @@
 import { closeDialog } from '../../dialog/container.ts'
-import { getValue, handlerNamed } from '../../registry.ts'
+import { handlerNamed } from '../../registry.ts'
 
 /** One set of listeners for the marks of all forms and links, those of later pages and dialogs too. */
 export function followForms(): void {
@@ -33,7 +33,6 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   '.sethide': (element) => element.classList.remove('sethide'),
   '.copyTo': copyIntoField,
   '.linkInModal': (link) => closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
-  '.korvim-fgis-sync': syncWithRegistry,
   '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
   '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
   '.FDownload': async (element) => (await import('../../server/files/download.ts')).downloadByButton(element),
@@ -44,10 +43,4 @@ function copyIntoField(element: HTMLElement, event: MouseEvent): void {
   const field = document.getElementById(element.getAttribute('copyTo') ?? '')
   if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)
     field.value = element.textContent
-}
-
-function syncWithRegistry(): void {
-  const program = getValue('KVFS')
-  if (typeof program === 'object' && program !== null) Object.assign(program, { auto: true })
-  handlerNamed('KVFS.connect')?.()
 }

@@ -1,8 +1,8 @@
 import { html, nothing, render } from 'lit-html'
-import '../../assets/styles/landing.css'
-import { ChangeTitle } from '../../lib/page/header.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { randomBelow } from '../../lib/text/random.ts'
+import '../assets/styles/landing.css'
+import { ChangeTitle } from '../lib/page/header.ts'
+import type { Page } from '../lib/page/page.ts'
+import { randomBelow } from '../lib/text/random.ts'
 
 const grounds =
   'bg-red bg-yellow bg-aero bg-light bg-green bg-blue bg-blue2 bg-pink bg-blue-light bg-blue-dark bg-orange bg-purple bg-purple2 bg-purple-dark'.split(

@@ -1,0 +1,1 @@
+export { installationAddress } from './columns.ts'

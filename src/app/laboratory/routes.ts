@@ -1,0 +1,8 @@
+import { lazy } from '../../lib/lazy.ts'
+import type { ModuleRoutes } from '../module.ts'
+
+export default {
+  pages: { '/laboratory': { load: () => import('../../layout/landing.ts') } },
+  menu: { parent: 'laboratory', name: 'Лаборатория', ico: 'fas fa-flask' },
+  pushes: lazy(() => import('./counters.ts'), 'ProtForSign', 'NullPlan'),
+} satisfies ModuleRoutes

@@ -1,0 +1,1 @@
+export { contractColumns, counterpartyColumns } from './columns.ts'
