@@ -1,4 +1,4 @@
-/** All that a file of `modules` is written with; `modules/registers.ts` is one to follow. */
+/** All that a file of `modules` is written with; `modules/registers/module.ts` is one to follow. */
 export { pdf } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
@@ -29,6 +29,8 @@ export {
   type Values,
 } from './engine/definition/field-kinds.ts'
 export { merged } from './engine/definition/merged.ts'
+export { takes } from './engine/definition/takes.ts'
 export { keptFile } from './engine/files.ts'
 export { attached } from './engine/records/attachments.ts'
+export { demandRight, isAdministrator, noRight } from './engine/rights.ts'
 export { isTicked, listOf, numberOf, recordOf, type Sent, type SentRecord, textOf } from './http/fields.ts'

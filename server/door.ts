@@ -1,6 +1,7 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { json } from 'node:stream/consumers'
 import type { PushMessage } from './engine/definition/definitions.ts'
+import { type Grant, grant } from './engine/rights.ts'
 import type { ApiParts } from './http/api.ts'
 import { sendJson } from './http/reply.ts'
 
@@ -28,6 +29,7 @@ export class Door {
   private readonly requests = new Map<string, RecordedRequest[]>()
   private readonly nextReplies = new Map<string, FixedReply[]>()
   private readonly lastingReplies = new Map<string, FixedReply>()
+  private readonly unknown = new Set<string>()
 
   record(path: string, request: RecordedRequest) {
     this.requests.set(path, [...this.requestsTo(path), request])
@@ -35,6 +37,17 @@ export class Door {
 
   requestsTo(path: string): RecordedRequest[] {
     return this.requests.get(path) ?? []
+  }
+
+  noteUnknown(descriptions: string[]) {
+    for (const description of descriptions) this.unknown.add(description)
+  }
+
+  /** What the stand-in was sent and doesn't know, since this was last asked. */
+  takeUnknown(): string[] {
+    const unknown = [...this.unknown]
+    this.unknown.clear()
+    return unknown
   }
 
   fix({ times = 1, ...reply }: FixedReply) {
@@ -49,6 +62,7 @@ export class Door {
 
   reset() {
     this.requests.clear()
+    this.unknown.clear()
     this.nextReplies.clear()
     this.lastingReplies.clear()
   }
@@ -82,6 +96,12 @@ export async function answerDoor(
     case 'POST /standin/reply':
       door.fix((await json(request)) as FixedReply)
       return sendJson(response, 200, {})
+    case 'POST /standin/unknown':
+      return sendJson(response, 200, door.takeUnknown())
+    case 'POST /standin/grant': {
+      const { uid, ...change } = (await json(request)) as Grant & { uid: number }
+      return sendJson(response, 200, grant(firm, { to: 'u', id: uid }, change))
+    }
     default:
       return sendJson(response, 404, {})
   }

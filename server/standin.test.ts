@@ -36,7 +36,7 @@ test('a session begins with the right password and ends with the sign-out', asyn
   const { token, access, lastChange } = (await signIn(url, 'engineer')).reply
   const data = await (await post(url, 'system/crmlist', 'v=9', { token: token.token })).json()
   expect(data).toMatchObject({ access: lastChange, RemoteID: expect.stringMatching(/^\d{4}$/) })
-  expect(access['registers/quality_records/list']).toBeTruthy()
+  expect(access['registers/quality_records/list']).toBe(0)
   await post(url, 'system/logout', '', { token: token.token })
   expect((await post(url, 'system/crmlist', '', { token: token.token })).status).toBe(401)
 })
@@ -129,7 +129,7 @@ test('changes and files outlive a restart, a reset ends them', async ({ start })
 
   const second = await start({ data })
   const name = async () =>
-    (await (await post(second.url, 'system/departments/info', 'id=2', headers)).json()).name
+    (await (await post(second.url, 'system/departments/info', 'id=2', headers)).json()).res.name
   expect(await name()).toBe('Лаборатория')
   const download = await fetch(`${second.url}api/system/preloadfiledownload?file=${file}`, { headers })
   expect(await download.text()).toBe('содержимое')

@@ -7,7 +7,6 @@ import { merged } from './engine/definition/merged.ts'
 import { filesIn } from './engine/files.ts'
 import { Firm, type KeptFirm } from './engine/firm.ts'
 import { notebook } from './engine/notebook.ts'
-import { routesOf } from './engine/routes.ts'
 import { uidOfToken } from './engine/sessions.ts'
 import { answerApi } from './http/api.ts'
 import { clientFiles } from './http/client.ts'
@@ -50,7 +49,7 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
   const channel = await openPushChannel((token) => uidOfToken(firm, token), port)
   const outside = await openOutsidePieces()
   const door = options.door ? new Door() : undefined
-  const parts = { firm, routes: routesOf(modules), channel, door }
+  const parts = { firm, channel, door }
   const clientFile = clientFiles(dist)
 
   const server = createServer((request, response) => {

@@ -6,7 +6,8 @@ import { picture } from '../documents/picture.ts'
 import { sheet } from '../documents/sheet.ts'
 import { word } from '../documents/word.ts'
 import { textOf } from '../http/fields.ts'
-import { FileReply, type Handler, Refusal } from './definition/definitions.ts'
+import { FileReply, Refusal } from './definition/definitions.ts'
+import { takes } from './definition/takes.ts'
 
 /** Uploaded files and finished documents, by the name under which they are stored. */
 export interface Files {
@@ -41,13 +42,12 @@ export function filesIn(folder: string | undefined): Files {
 }
 
 /** Answers a download path: the document whose token came in the field of this name. */
-export const keptFile =
-  (token = 'file'): Handler =>
-  ({ fields, firm }) => {
+export const keptFile = (token = 'file') =>
+  takes([token], ({ fields, firm }) => {
     const file = firm.files.read(textOf(fields[token]))
     if (!file) throw new Refusal(404, { title: 'Файл не найден' })
     return file
-  }
+  })
 
 /** What a sample record's file holds: a small document of the kind that its name tells. */
 export function sampleFile(name: string): Buffer {

@@ -4,6 +4,7 @@ import type { Files } from './files.ts'
 import type { Notebook } from './notebook.ts'
 import { samplesOf } from './records/samples.ts'
 import { type Changes, Table } from './records/table.ts'
+import { type Route, routesOf } from './routes.ts'
 
 export interface KeptFirm {
   tables: Record<string, Changes>
@@ -23,6 +24,7 @@ interface FirmParts {
 /** All that the stand-in knows about its sample firm. */
 export class Firm {
   readonly modules: Module[]
+  readonly routes: ReadonlyMap<string, Route>
   private readonly tables = new Map<string, Table>()
   private notes: Record<string, Value> = {}
   private readonly answers = new Map<string, unknown>()
@@ -38,7 +40,11 @@ export class Firm {
     this.files = files
     this.notebook = notebook
     this.sampleCounts = sampleCounts
-    for (const entity of modules.flatMap((module) => module.entities ?? [])) this.open(entity)
+    for (const entity of modules.flatMap((module) => module.entities ?? [])) {
+      if (this.tables.has(entity.path)) throw new Error(`The entity ${entity.path} is defined twice`)
+      this.open(entity)
+    }
+    this.routes = routesOf(modules)
     const kept = notebook.read()
     if (!kept) return
     this.notes = kept.notes
@@ -50,7 +56,7 @@ export class Firm {
   table<F extends Fields>(entity: Entity<F>): Table<RecordOf<F>>
   table(entity: string | Entity): Table {
     const path = typeof entity === 'string' ? entity : entity.path
-    return this.tables.get(path) ?? this.open({ path, fields: {} })
+    return this.tables.get(path) ?? this.open({ path, fields: {}, actions: {} })
   }
 
   captionOf(path: string, id: number): string {

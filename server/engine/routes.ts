@@ -1,43 +1,80 @@
-import type { Action, Entity, Handler, Module } from './definition/definitions.ts'
+import type { Action, Call, Endpoint, Entity, Handler, Module } from './definition/definitions.ts'
+import { takes } from './definition/takes.ts'
 import { helper } from './list/feeds.ts'
 import { list } from './list/list.ts'
 import { download, removeFile } from './records/attachments.ts'
 import { add, edit, info, remove } from './records/records.ts'
 import { settings } from './settings.ts'
 
-export interface Routes {
-  open: Record<string, Handler>
-  signedIn: Record<string, Handler>
+export interface Route extends Endpoint {
+  needs: 'nothing' | 'session' | 'right'
+  /** The sample engineer starts with the right to it. */
+  isEngineers?: boolean
 }
 
-const actions: Record<Action, (entity: Entity) => Handler> = {
-  list,
-  info,
-  add,
-  edit,
-  delete: remove,
-  helper,
-  download,
-  removeFile,
-}
+const endpoints: [Action, (entity: Entity) => Endpoint][] = [
+  ['list', list],
+  ['info', info],
+  ['add', add],
+  ['edit', edit],
+  ['delete', remove],
+  ['helper', helper],
+  ['download', download],
+  ['removeFile', removeFile],
+]
 
-/** Every path that the modules answer; a handler of their own goes before what the engine would say. */
-export function routesOf(modules: Module[]): Routes {
-  const signedIn: Record<string, Handler> = {}
-  for (const { entities = [], settings: panes = {} } of modules) {
-    for (const entity of entities) Object.assign(signedIn, entityRoutes(entity))
-    for (const [path, pane] of Object.entries(panes)) signedIn[`${path}/settings`] = settings(path, pane)
+const reading: Action[] = ['list', 'info', 'download']
+
+/** Every path that the modules answer. */
+export function routesOf(modules: Module[]): Map<string, Route> {
+  const routes = new Map<string, Route>()
+  for (const module of modules) {
+    const { everybodyMay = [] } = module
+    for (const [path, route] of moduleRoutes(module)) {
+      if (routes.has(path)) throw new Error(`The path ${path} is defined twice`)
+      const isCommon = route.needs === 'right' && (everybodyMay === 'all' || everybodyMay.includes(path))
+      routes.set(path, isCommon ? { ...route, needs: 'session' } : route)
+    }
   }
-  return {
-    open: Object.assign({}, ...modules.map((module) => module.openHandlers)),
-    signedIn: Object.assign(signedIn, ...modules.map((module) => module.handlers)),
-  }
+  return routes
 }
 
-function entityRoutes(entity: Entity): Record<string, Handler> {
-  const routes = Object.entries(actions).map(([action, handlerFor]): [string, Handler] => {
-    const name = entity.actions?.[action as Action] ?? action
-    return [name.includes('/') ? name : `${entity.path}/${name}`, handlerFor(entity)]
-  })
-  return Object.fromEntries(routes)
+/** Describes all that the modules don't know of a request. */
+export function unknownIn(request: Pick<Call, 'path' | 'fields' | 'firm'>): string[] {
+  const { path, firm } = request
+  const route = firm.routes.get(path)
+  if (!route) return [`${path}: unknown path: name it in an entity's actions or in a module's handlers`]
+  return route.unknown(request).map((what) => `${path}: unknown ${what}`)
 }
+
+type Routes = [path: string, route: Route][]
+
+const moduleRoutes = ({ entities = [], settings: panes = {}, handlers, openHandlers }: Module): Routes => [
+  ...entities.flatMap(entityRoutes),
+  ...Object.entries(panes).map(([path, pane]): Routes[number] => [
+    `${path}/settings`,
+    { ...settings(path, pane), needs: 'right', isEngineers: pane.engineerMay === 'read' },
+  ]),
+  ...handlerRoutes(handlers, 'right'),
+  ...handlerRoutes(openHandlers, 'nothing'),
+]
+
+function entityRoutes(entity: Entity): Routes {
+  const granted = entity.engineerMay?.flatMap((action) => (action === 'read' ? reading : [action])) ?? []
+  return endpoints
+    .filter(([action]) => entity.actions[action])
+    .map(([action, endpointFor]) => {
+      const name = entity.paths?.[action] ?? action
+      const needs = action === 'helper' ? 'session' : 'right'
+      return [
+        name.includes('/') ? name : `${entity.path}/${name}`,
+        { ...endpointFor(entity), needs, isEngineers: granted.includes(action) },
+      ]
+    })
+}
+
+const handlerRoutes = (handlers: Record<string, Handler | Endpoint> = {}, needs: Route['needs']): Routes =>
+  Object.entries(handlers).map(([path, handler]) => [
+    path,
+    { ...(typeof handler === 'function' ? takes([], handler) : handler), needs },
+  ])

@@ -1,7 +1,9 @@
 import { isTicked, listOf, numberOf, type Sent, textOf } from '../http/fields.ts'
-import type { Handler, SettingsPane } from './definition/definitions.ts'
+import type { Endpoint, SettingsPane } from './definition/definitions.ts'
 import { isRecord, type Value, type Values } from './definition/field-kinds.ts'
+import { namesBesides } from './definition/takes.ts'
 import type { Firm } from './firm.ts'
+import { demandRight } from './rights.ts'
 
 const noteOf = (path: string) => `settings ${path}`
 
@@ -14,18 +16,30 @@ export function settingsOf(firm: Firm, path: string, pane: SettingsPane): Values
 }
 
 /** Without `save` a pane asks for its values; with it, it sends the one that was changed. */
-export const settings =
-  (path: string, pane: SettingsPane): Handler =>
-  ({ fields, firm }) => {
+export const settings = (path: string, pane: SettingsPane): Endpoint => ({
+  handle(call) {
+    const { fields, firm } = call
     if (!isTicked(fields.save)) return { res: settingsOf(firm, path, pane) }
-    const steps = textOf(fields.name)
-      .split(/[[\]]+/)
-      .filter(Boolean)
+    demandRight(call, 'edit')
     const changed = firm.note(noteOf(path))
     const before = isRecord(changed) ? changed : {}
-    firm.writeNote(noteOf(path), withValue(before, pane.values, steps, fields.val))
+    firm.writeNote(noteOf(path), withValue(before, pane.values, stepsOf(fields.name), fields.val))
     return { ok: true }
-  }
+  },
+  unknown({ fields }) {
+    const [name] = stepsOf(fields.name)
+    const others = namesBesides(['save', 'name', 'val'], fields)
+    return [
+      ...others.map((other) => `field "${other}": a settings pane takes only save, name and val`),
+      ...(name && !(name in pane.values) ? [`setting "${name}": give it a value in the pane ${path}`] : []),
+    ]
+  },
+})
+
+const stepsOf = (name: Sent | undefined) =>
+  textOf(name)
+    .split(/[[\]]+/)
+    .filter(Boolean)
 
 function withValue(
   values: Values,

@@ -1,19 +1,31 @@
 import { nested } from '../http/fields.ts'
 import type { Call, Module } from './definition/definitions.ts'
+import { entity } from './definition/definitions.ts'
+import { number } from './definition/field-kinds.ts'
 import { filesIn } from './files.ts'
 import { Firm } from './firm.ts'
 import { notebook } from './notebook.ts'
-import { routesOf } from './routes.ts'
+import { unknownIn } from './routes.ts'
 
-/** Answers form fields with a module's handlers, for tests that need no server around them. */
-export function tryout(module: Module) {
+const administrator = entity({
+  path: 'system/users',
+  fields: { adm: number() },
+  actions: {},
+  samples: [{ adm: 1 }],
+})
+
+/**
+ * Answers an administrator's requests with these modules, for tests that need no server around them. What the
+ * modules don't know of a request throws.
+ */
+export function tryout(...modules: Module[]) {
+  const hasStaff = modules.some(({ entities }) => entities?.some(({ path }) => path === administrator.path))
   const firm = new Firm({
-    modules: [module],
+    modules: hasStaff ? modules : [...modules, { entities: [administrator] }],
     notebook: notebook(undefined),
     files: filesIn(undefined),
     sampleCounts: {},
   })
-  const { signedIn } = routesOf([module])
   return (path: string, fields: Record<string, string> | string, isMultipart = false): unknown => {
     const call: Call = {
       path,
@@ -27,6 +39,8 @@ export function tryout(module: Module) {
       push: () => undefined,
       job: () => Promise.resolve({}),
     }
-    return signedIn[path]?.(call)
+    const unknown = unknownIn(call)
+    if (unknown.length > 0) throw new Error(unknown.join('\n'))
+    return firm.routes.get(path)?.handle(call)
   }
 }

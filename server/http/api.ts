@@ -4,7 +4,8 @@ import type { Door, FixedReply } from '../door.ts'
 import { FileReply, Refusal } from '../engine/definition/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
 import { runJob } from '../engine/jobs.ts'
-import type { Routes } from '../engine/routes.ts'
+import { demandRight } from '../engine/rights.ts'
+import { unknownIn } from '../engine/routes.ts'
 import { uidOfToken } from '../engine/sessions.ts'
 import type { PushChannel } from '../push.ts'
 import { readBody } from './body.ts'
@@ -13,7 +14,6 @@ import { send, sendFile, sendJson, sendRefusal } from './reply.ts'
 
 export interface ApiParts {
   firm: Firm
-  routes: Routes
   channel: PushChannel
   door?: Door
 }
@@ -29,29 +29,34 @@ export async function answerApi(
   if (request.method === 'OPTIONS') return send(response, 204)
   const path = url.pathname.slice('/api/'.length).replace(/\/$/, '')
   const body = await readBody(request)
+  const { firm, channel, door } = parts
+  const route = firm.routes.get(path)
+  const fields = { ...nested(url.searchParams), ...body.fields }
 
-  parts.door?.record(path, {
+  door?.record(path, {
     method: request.method ?? '',
     headers: request.headers,
     query: Object.fromEntries(url.searchParams),
     fields: body.written,
   })
-  const fixed = parts.door?.replyFor(path)
+  const fixed = door?.replyFor(path)
+  // A test may make up a path by fixing its reply.
+  if (route || !fixed) door?.noteUnknown(unknownIn({ path, fields, firm }))
   if (fixed) return sendFixed(response, fixed)
 
-  const { firm, routes, channel } = parts
   const token = String(request.headers.token ?? '')
   const uid = uidOfToken(firm, token)
-  const handler = routes.open[path] ?? routes.signedIn[path]
-  if (!handler) return sendJson(response, 404, { title: 'Сервер не знает этого запроса', mess: path })
-  if (!uid && !routes.open[path]) return sendJson(response, 401, { title: 'Необходимо авторизоваться' })
+  if (!route) return sendJson(response, 404, { title: 'Сервер не знает этого запроса', mess: path })
+  if (!uid && route.needs !== 'nothing')
+    return sendJson(response, 401, { title: 'Необходимо авторизоваться' })
 
   const start = firm.starts
   const push = channel.send
   try {
-    const answer = await handler({
+    if (route.needs === 'right') demandRight({ firm, uid, path })
+    const answer = await route.handle({
       path,
-      fields: { ...nested(url.searchParams), ...body.fields },
+      fields,
       files: body.files,
       isMultipart: body.isMultipart,
       uid,

@@ -1,7 +1,13 @@
 import type { IncomingMessage } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 import { fromJson, nested, recordOf, type SentRecord } from './fields.ts'
-import { readMultipart, type SentFile } from './multipart.ts'
+
+export interface SentFile {
+  field: string
+  name: string
+  type: string
+  bytes: Buffer
+}
 
 export interface Body {
   fields: SentRecord
@@ -20,7 +26,7 @@ export async function readBody(request: IncomingMessage): Promise<Body> {
   }
   const isMultipart = type.includes('multipart')
   const { pairs, files } = isMultipart
-    ? readMultipart(bytes, type)
+    ? await readMultipart(bytes, type)
     : { pairs: [...new URLSearchParams(bytes.toString('utf8'))], files: [] }
   const described = files.map(
     ({ field, name, type, bytes }) => [field, { name, size: bytes.length, type }] as const,
@@ -28,7 +34,18 @@ export async function readBody(request: IncomingMessage): Promise<Body> {
   return { fields: nested(pairs), files, isMultipart, written: gathered([...pairs, ...described]) }
 }
 
-export function gathered(pairs: Iterable<readonly [string, unknown]>): Record<string, unknown> {
+async function readMultipart(bytes: Buffer, type: string) {
+  const form = await new Response(new Uint8Array(bytes), { headers: { 'Content-Type': type } }).formData()
+  const pairs: [string, string][] = []
+  const files: SentFile[] = []
+  for (const [field, value] of form)
+    if (typeof value === 'string') pairs.push([field, value])
+    else
+      files.push({ field, name: value.name, type: value.type, bytes: Buffer.from(await value.arrayBuffer()) })
+  return { pairs, files }
+}
+
+function gathered(pairs: Iterable<readonly [string, unknown]>): Record<string, unknown> {
   const values = new Map<string, unknown[]>()
   for (const [name, value] of pairs) values.set(name, [...(values.get(name) ?? []), value])
   return Object.fromEntries([...values].map(([name, all]) => [name, all.length > 1 ? all : all[0]]))

@@ -1,6 +1,5 @@
 import { expect, test } from '@playwright/test'
 import { fromJson, listOf, nested, type Sent } from './fields.ts'
-import { readMultipart } from './multipart.ts'
 
 const bodies: [body: string, fields: Sent][] = [
   ['a=1&b=два слова', { a: '1', b: 'два слова' }],
@@ -32,20 +31,4 @@ test('JSON values arrive as texts, like those of a form', () => {
     ids: ['1', '2'],
     d: { a: '1.5' },
   })
-})
-
-test('a multipart body gives fields and files, with any bytes in them', async () => {
-  const bytes = Buffer.from([0, 13, 10, 45, 45, 255, 13, 10])
-  const form = new FormData()
-  form.append('name[]', 'Первый')
-  form.append('empty', '')
-  form.append('file', new Blob([bytes], { type: 'application/pdf' }), 'Акт "1".pdf')
-  const sent = new Response(form)
-  const body = Buffer.from(await sent.clone().arrayBuffer())
-  const { pairs, files } = readMultipart(body, sent.headers.get('content-type') ?? '')
-  expect(pairs).toEqual([
-    ['name[]', 'Первый'],
-    ['empty', ''],
-  ])
-  expect(files).toEqual([{ field: 'file', name: 'Акт "1".pdf', type: 'application/pdf', bytes }])
 })

@@ -6,6 +6,7 @@ import {
   merged,
   recordOf,
   type Sent,
+  takes,
   textOf,
   type Value,
 } from '../authoring.ts'
@@ -14,9 +15,10 @@ const noteOf = (uid: number) => `arrangement of ${uid}`
 
 /** How each user has arranged the client: colours, layout, order of the menu. */
 export default defineModule({
+  everybodyMay: 'all',
   handlers: {
     /** `one` changes single members of a part; without it the part is replaced whole. */
-    'system/users/crm_settings': ({ fields, firm, uid }) => {
+    'system/users/crm_settings': takes(['type', 'one', 'params'], ({ fields, firm, uid }) => {
       const type = textOf(fields.type)
       const arrangement = recordIn(firm.note(noteOf(uid)))
       const known = recordIn(arrangement[type])
@@ -26,7 +28,7 @@ export default defineModule({
       const changed = isTicked(fields.one) ? merged([known, sent]) : { ...known, ...sent }
       firm.writeNote(noteOf(uid), { ...arrangement, [type]: changed })
       return { ok: true }
-    },
+    }),
   },
   session: ({ firm, uid }) => ({ sets: { user: recordIn(firm.note(noteOf(uid))) } }),
 })

@@ -15,7 +15,7 @@ const organisations = entity({
     buh: reference('system/users'),
     comments: text(),
   },
-  listShape: 'byId',
+  actions: { list: 'byId', info: 'bare', add: true, edit: 'form' },
   samples: [
     {
       name: 'ООО «Лифт-Эксперт»',
@@ -52,7 +52,7 @@ const mailServers = entity({
     copy: text(),
     comment: text(),
   },
-  listShape: 'byId',
+  actions: { list: 'byId', info: 'bare', add: true, edit: 'form' },
   samples: [
     mailServer('Основной сервер', 'info', 'Лифт-Эксперт'),
     mailServer('Рассылка протоколов', 'protocols', 'Испытательная лаборатория'),
@@ -76,7 +76,7 @@ function mailServer(name: string, account: string, sender: string) {
 const robots = entity({
   path: 'system/sys/robots',
   fields: { name: text(), type: text(), token: secret() },
-  listShape: 'byId',
+  actions: { list: 'byId', info: 'bare', add: true, edit: 'form' },
   samples: [
     { name: '@LiftExpertBot', type: 'tg', token: 'secret' },
     { name: 'Лифт-Эксперт', type: 'vi', token: 'secret' },

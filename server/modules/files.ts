@@ -2,6 +2,7 @@ import { defineModule, keptFile, Refusal } from '../authoring.ts'
 
 /** New files wait here until the form that they belong to is saved. */
 export default defineModule({
+  everybodyMay: 'all',
   handlers: {
     'system/preloadfile': ({ files, firm }) => {
       const [file] = files

@@ -6,6 +6,8 @@ import { place } from '../samples/places.ts'
 /** Long lists for trying out and measuring the grid; no screen of a module shows them. */
 const lifts = entity({
   path: 'samples/lifts',
+  actions: { list: 'rows', info: 'res', add: true, edit: 'formIfMultipart', delete: true, helper: true },
+  engineerMay: ['read'],
   fields: {
     idnum: text(),
     city: text(),
@@ -60,6 +62,7 @@ const lifts = entity({
 /** A record of each signal of the lifts' dispatch units. */
 const signals = entity({
   path: 'samples/signals',
+  actions: { list: 'rows' },
   fields: { time: date(), city: text(), street: text(), idnum: text(), code: number(), level: number() },
   samples: {
     count: 1_000_000,

@@ -1,8 +1,9 @@
-import { defineModule, entity, number, numberOf, text, textOf } from '../authoring.ts'
+import { defineModule, entity, number, numberOf, takes, text, textOf } from '../authoring.ts'
 
 /** The views of a grid that a user has saved: its filters, columns and groups. */
 const savedViews = entity({
   path: 'system/myTables',
+  actions: { add: true, edit: 'patch', delete: true },
   fields: {
     uid: number(),
     TableName: text(),
@@ -18,14 +19,15 @@ const savedViews = entity({
 
 export default defineModule({
   entities: [savedViews],
+  everybodyMay: 'all',
   handlers: {
-    'system/myTables/list': ({ fields, firm, uid }) => {
+    'system/myTables/list': takes(['tab'], ({ fields, firm, uid }) => {
       const views = [...firm.table(savedViews)].filter(
         (view) => view.uid === uid && view.TableName === textOf(fields.tab),
       )
       return { count: views.length, res: views.map(({ id, ico, title }) => ({ id, ico, title })) }
-    },
-    'system/myTables/info': ({ fields, firm }) => {
+    }),
+    'system/myTables/info': takes(['id'], ({ fields, firm }) => {
       const view = firm.table(savedViews).find(numberOf(fields.id))
       return (
         view && {
@@ -35,6 +37,6 @@ export default defineModule({
           pivot: view.Pivot,
         }
       )
-    },
+    }),
   },
 })

@@ -1,10 +1,21 @@
-import { type Call, defineModule, entity, now, Refusal, reference, text, textOf } from '../authoring.ts'
+import {
+  defineModule,
+  demandRight,
+  entity,
+  now,
+  Refusal,
+  reference,
+  takes,
+  text,
+  textOf,
+} from '../authoring.ts'
 import { certificateWith, challengeFor } from '../outside/signature.ts'
 import { users } from './system.ts'
 
 /** Telephone numbers that are not put through. */
 const blackList = entity({
   path: 'system/ats/blacklist',
+  actions: {},
   fields: { phone: text(), user: reference('system/users'), dat: text() },
 })
 
@@ -20,7 +31,7 @@ const searched = {
 
 const mostFound = 7
 
-function search({ firm, fields }: Call) {
+const search = takes(['q'], ({ firm, fields }) => {
   const wanted = textOf(fields.q).trim().toLowerCase()
   const groups = Object.entries(searched).map(([group, path]) => {
     const items = []
@@ -32,17 +43,17 @@ function search({ firm, fields }: Call) {
     return [group, { items }] as const
   })
   return Object.fromEntries(groups.filter(([, { items }]) => items.length))
-}
+})
 
 /** The user proves with a signature that the certificate is his own. */
-function bindCertificate({ fields, firm, uid }: Call) {
+const bindCertificate = takes(['add', 'sign', 'remove'], ({ fields, firm, uid }) => {
   if (fields.remove) return { ok: firm.table(users).change(uid, { certs: '', certid: '' }) !== undefined }
   const [, thumbprint = ''] = Buffer.from(textOf(fields.add), 'base64').toString('utf8').split(':')
   const certificate = certificateWith('thumbprint', thumbprint)
   if (!certificate || !fields.sign) throw new Refusal(400, { title: 'Сертификат не привязан' })
   firm.table(users).change(uid, { certs: certificate.serialNumber.toUpperCase(), certid: '1' })
   return { ok: true }
-}
+})
 
 /** The codes on papers and devices read `m:12` for an instrument, `p:34` for a protocol. */
 function decoded(code: string) {
@@ -53,19 +64,28 @@ function decoded(code: string) {
 
 export default defineModule({
   entities: [blackList],
+  everybodyMay: [
+    'system/globalsearch',
+    'system/qr_decode',
+    'system/etp',
+    'system/users/pusher',
+    'system/feedback',
+  ],
   openHandlers: {
-    'auth/certAuth': ({ fields }) => ({ code: challengeFor(textOf(fields.sn)) }),
+    'auth/certAuth': takes(['sn'], ({ fields }) => ({ code: challengeFor(textOf(fields.sn)) })),
   },
   handlers: {
     'system/globalsearch': search,
-    'system/qr_decode': ({ fields }) => decoded(textOf(fields.data)),
+    'system/qr_decode': takes(['data'], ({ fields }) => decoded(textOf(fields.data))),
     'system/etp': bindCertificate,
-    'system/users/pusher': () => ({ ok: true }),
-    'system/feedback': () => ({ ok: true, title: 'Спасибо, мы прочитаем' }),
-    'system/ats/blacklist': ({ fields, firm, uid }) => {
+    'system/users/pusher': takes(['subscribe'], () => ({ ok: true })),
+    'system/feedback': takes(['name', 'text'], () => ({ ok: true, title: 'Спасибо, мы прочитаем' })),
+    'system/ats/blacklist': takes(['action', 'phone'], (call) => {
+      demandRight(call, 'add')
+      const { fields, firm, uid } = call
       const table = firm.table(blackList)
       const { id } = table.add({ phone: textOf(fields.phone), user: uid, dat: now() })
       return { ok: true, rows: [table.shown(id)] }
-    },
+    }),
   },
 })

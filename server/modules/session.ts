@@ -2,8 +2,9 @@ import { createHash } from 'node:crypto'
 import { version } from '../../version.ts'
 import { type Call, defineModule, Refusal, type Row } from '../engine/definition/definitions.ts'
 import { merged } from '../engine/definition/merged.ts'
+import { takes } from '../engine/definition/takes.ts'
 import type { Firm } from '../engine/firm.ts'
-import { routesOf } from '../engine/routes.ts'
+import { rightsOf } from '../engine/rights.ts'
 import { closeSession, openSession } from '../engine/sessions.ts'
 import { settingsOf } from '../engine/settings.ts'
 import { isTicked, textOf } from '../http/fields.ts'
@@ -13,36 +14,37 @@ import { users } from './system.ts'
 /** Signing in and out, and what every window learns after that. */
 export default defineModule({
   openHandlers: {
-    'auth/gettoken': ({ fields, firm }) => {
+    'auth/gettoken': takes(['login', 'pwd', 'long', 'etp'], ({ fields, firm }) => {
       const password = Buffer.from(textOf(fields.pwd), 'base64').toString('utf8')
       const isSigned = isTicked(fields.etp)
       const login = isSigned ? signerOf(password) : textOf(fields.login)
       const user = [...firm.table(users)].find((one) => one.login === login)
       if (!user || (!isSigned && user.pwd !== password))
         throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Неверный логин или пароль' })
-      const access = rightsOf(firm, user)
+      const access = accessOf(firm, user)
       return {
         token: openSession(firm, user.id),
         access,
         user: profile(firm, user),
         lastChange: stamp(access),
       }
-    },
+    }),
     'system/logout': ({ firm, token }) => closeSession(firm, token),
   },
 
   handlers: {
-    'system/crmlist': (call) => {
+    'system/crmlist': takes(['v', 'getAccess'], (call) => {
       const user = call.firm.table(users).find(call.uid)!
-      const access = rightsOf(call.firm, user)
+      const access = accessOf(call.firm, user)
       return isTicked(call.fields.getAccess)
         ? { access, user: profile(call.firm, user) }
-        : { ...sessionData(call), access: stamp(access) }
-    },
+        : { ...sessionData({ ...call, fields: {} }), access: stamp(access) }
+    }),
     'dashboard/data/indicators': (call) =>
       merged([{ badge: {} }, ...call.firm.modules.map((module) => module.indicators?.(call) ?? {})]),
   },
 
+  everybodyMay: 'all',
   engineerMay: { dashboard: [] },
 })
 
@@ -63,19 +65,11 @@ function profile(firm: Firm, { id }: Row) {
   return { ...shown, depname: shown?.department_txt }
 }
 
-/** An administrator may use whatever there is; everybody else what the modules grant the engineer. */
-function rightsOf({ modules }: Firm, { adm }: Row): Record<string, number | string[]> {
-  const granted = modules.flatMap(({ engineerMay = {} }) => Object.entries(engineerMay))
-  if (adm) {
-    const paths = [...Object.keys(routesOf(modules).signedIn), ...granted.map(([path]) => path)]
-    return Object.fromEntries(paths.map((path) => [path, 1]))
-  }
-  return Object.fromEntries(
-    granted.flatMap(([path, subRights]) => [
-      [path, 1],
-      [`rx__${path}`, subRights],
-    ]),
-  )
+/** Rights as the client holds them: path → level, and `rx__` + path → sub-rights. */
+function accessOf(firm: Firm, { id }: Row) {
+  const { access, rx } = rightsOf(firm, id)
+  const subRights = Object.entries(rx).map(([path, granted]) => [`rx__${path}`, granted])
+  return { ...access, ...Object.fromEntries(subRights) }
 }
 
 /** Changes with the rights, so that a client knows when to read them again. */

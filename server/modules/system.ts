@@ -1,11 +1,18 @@
 import { date, defineModule, entity, number, record, reference, secret, text } from '../authoring.ts'
 import type { Firm } from '../engine/firm.ts'
-import { list } from '../engine/list/list.ts'
 import { fullName, shortName } from '../samples/people.ts'
 import { staff } from './system/staff.ts'
 
 export const users = entity({
   path: 'system/users',
+  actions: {
+    list: (reply, { fields, firm }) => (fields.startRow === undefined ? { rows: displayNames(firm) } : reply),
+    info: 'bare',
+    add: true,
+    edit: 'formIfMultipart',
+    helper: true,
+  },
+  engineerMay: ['read'],
   fields: {
     login: text(),
     pwd: secret(),
@@ -54,6 +61,8 @@ export const users = entity({
 
 const departments = entity({
   path: 'system/departments',
+  actions: { list: 'rows', info: 'res', add: true, edit: 'form' },
+  engineerMay: ['read'],
   fields: { name: text(), idp: reference('system/departments'), comment: text() },
   samples: [
     { name: 'Руководство' },
@@ -66,16 +75,11 @@ const departments = entity({
 })
 
 /** Selects ask for the whole staff at once, by their display names. */
-const displayNames = (firm: Firm) =>
+const displayNames = (firm: Firm): { id: number; name: string }[] =>
   [...firm.table(users)].map((user) => ({ id: user.id, name: shortName(user) }))
 
 export default defineModule({
   entities: [users, departments],
-  handlers: {
-    'system/users/list': (call) =>
-      call.fields.startRow === undefined ? { rows: displayNames(call.firm) } : list(users)(call),
-  },
-  engineerMay: { 'system/users/list': [], 'system/departments/list': [] },
   session: ({ firm }) => ({
     sets: {
       usersList: Object.fromEntries(

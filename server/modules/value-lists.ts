@@ -21,7 +21,8 @@ const lists: Record<string, { cname: string; values: string[] }> = {
 const categories = entity({
   path: 'system/lists/category',
   fields: { latname: text(), cname: text() },
-  actions: {
+  actions: { list: 'rows', add: true, edit: 'formIfMultipart' },
+  paths: {
     list: 'system/lists/listcategory',
     add: 'system/lists/addcategory',
     edit: 'system/lists/editcategory',
@@ -33,7 +34,8 @@ const categories = entity({
 const values = entity({
   path: 'system/lists/param',
   fields: { pid: reference('system/lists/category'), latname: text(), pname: text(), status: number() },
-  actions: { list: 'system/lists/listparam', add: 'system/lists/addparam', edit: 'system/lists/editparam' },
+  actions: { list: 'rows', add: true, edit: 'formIfMultipart' },
+  paths: { list: 'system/lists/listparam', add: 'system/lists/addparam', edit: 'system/lists/editparam' },
   caption: ({ pname }) => pname,
   samples: Object.values(lists).flatMap(({ values }, index) =>
     values.map((pname) => ({ pid: index + 1, pname })),

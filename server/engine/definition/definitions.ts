@@ -1,5 +1,5 @@
+import type { SentFile } from '../../http/body.ts'
 import type { Sent, SentRecord } from '../../http/fields.ts'
-import type { SentFile } from '../../http/multipart.ts'
 import type { Random } from '../../samples/random.ts'
 import type { Firm } from '../firm.ts'
 import type { Job } from '../jobs.ts'
@@ -13,11 +13,10 @@ export type RecordOf<F extends Fields> = { id: number } & {
 }
 
 /** One request of a client to the API. */
-export interface Call {
+export interface Call<Sends = SentRecord> {
   path: string
-  fields: SentRecord
+  fields: Sends
   files: SentFile[]
-  /** A form was sent, and not single values. */
   isMultipart: boolean
   /** The signed-in user's id; 0 on the paths that are open to all. */
   uid: number
@@ -35,6 +34,13 @@ export type PushMessage = { cmd: string; [field: string]: unknown }
 
 /** Answers with anything JSON can hold, a `FileReply`, or by throwing a `Refusal`. */
 export type Handler = (call: Call) => unknown
+
+/** A handler that knows which fields it takes. */
+export interface Endpoint {
+  handle: Handler
+  /** Describes everything in a request that it doesn't know, and where that would be declared. */
+  unknown(request: Pick<Call, 'fields' | 'firm'>): string[]
+}
 
 /** The server will not do it. With the status 200 the reply says so by `error`, as most forms expect. */
 export class Refusal extends Error {
@@ -83,17 +89,47 @@ export type Entry = {
 /** What a select offers: the records of an entity, all of them or those that fit what the select sent as `d`. */
 export interface Feed {
   of: string
+  /** The names in `d` that the select may send besides `input`. */
+  takes?: string[]
   where?(record: Row, asked: SentRecord): boolean
 }
 
-export type Action = 'list' | 'info' | 'add' | 'edit' | 'delete' | 'helper' | 'download' | 'removeFile'
+export type ListReply = { rows: Values[]; records: number; recordsFiltered: number; count: number }
+
+/** The actions that the real server has for an entity; any other is an unknown path. */
+export interface Actions {
+  /** The reply: `rows` with the counts, a bare array, records by id, or a shape of its own. */
+  list?: 'rows' | 'bare' | 'byId' | ((reply: ListReply, call: Call) => unknown)
+  /** The reply: the record under `res`, the record itself, or a shape of its own. A missing record is `{}`. */
+  info?: 'res' | 'bare' | ((record: Row, call: Call) => unknown)
+  add?: true
+  /**
+   * A whole 'form' clears the tick boxes and lists that it lacks; a 'patch' changes only what it names. A path that
+   * takes both a dialog and single fields is 'formIfMultipart'. A grid's cell (`field`, `val`) is always a patch.
+   */
+  edit?: 'form' | 'patch' | 'formIfMultipart'
+  delete?: true
+  /** Select feeds; they need no right. */
+  helper?: true
+  download?: true
+  removeFile?: true
+}
+
+export type Action = keyof Actions
 
 /** A kind of record: from this the engine answers `<path>/list` and the other actions. */
 export interface Entity<F extends Fields = Fields> {
   path: string
   fields: F
+  actions: Actions
   /** Actions with another name: `{ delete: 'remove' }`, or a whole path: `{ list: 'system/lists/listparam' }`. */
-  actions?: Partial<Record<Action, string>>
+  paths?: Partial<Record<Action, string>>
+  /** An `edit` without `id` adds a record. */
+  addsByEdit?: boolean
+  /** Names that its screens send although they are neither fields nor scopes. */
+  alsoTakes?: string[]
+  /** The actions that the sample engineer starts with; 'read' is `list`, `info` and `download`. */
+  engineerMay?: (Action | 'read')[]
   /** What other records show of this one; by default its `name` or `title`. */
   caption?(record: RecordOf<F>): string
   /** How it stands in a select list; by default its caption. */
@@ -109,11 +145,9 @@ export interface Entity<F extends Fields = Fields> {
   /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */
   feeds?: Record<string, string | Feed>
   /** Other requests that screens put to `<path>/helper`. */
-  asked?: Handler
+  asked?: Endpoint
   /** The record keeps attached files: `ufiles` in its own reply; in lists `files`, or the field named here, is 1 when there are some. */
   attachments?: boolean | string
-  /** A list is a page of `rows` unless its screen reads a bare list or records by id. */
-  listShape?: 'rows' | 'bare' | 'byId'
   /** What a new record has besides its form: its author, its date. */
   initially?(call: Call): Partial<RecordOf<F>>
   /** Looks at a record before it is stored; throws a `Refusal` when it can't be. */
@@ -135,23 +169,27 @@ export interface SettingsPane {
   secret?: string[]
   /** The key under which every session gets the values in its settings tree. */
   shared?: string
+  /** The sample engineer sees the pane; saving needs the sub-right `edit`. */
+  engineerMay?: 'read'
 }
 
-/** A module's part of the server. Each file of `server/modules` has one as its default export. */
+/** A module's part of the server. It is the default export of a file anywhere under `server/modules`. */
 export interface Module {
   entities?: Entity[]
   settings?: Record<string, SettingsPane>
-  /** What no entity can say, by path. */
-  handlers?: Record<string, Handler>
+  /** What no entity can say, by path. A handler that takes fields names them: `takes(['id'], …)`. */
+  handlers?: Record<string, Handler | Endpoint>
   /** The same for paths that need no session. */
-  openHandlers?: Record<string, Handler>
+  openHandlers?: Record<string, Handler | Endpoint>
   /** Joins the reply of `system/crmlist`: `sets` and lists. */
   session?(call: Call): Values
   /** Joins the reply of `dashboard/data/indicators`. */
   indicators?(call: Call): Values
   /** Joins the configuration record of `config.js`. */
   configuration?: Values
-  /** What the sample engineer may do: path → sub-rights. */
+  /** Paths that need a session but no right; 'all' means all of this module. */
+  everybodyMay?: 'all' | string[]
+  /** Rights that the sample engineer starts with, besides those that entities name: path → sub-rights. */
   engineerMay?: Record<string, string[]>
 }
 

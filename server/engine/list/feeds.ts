@@ -1,22 +1,40 @@
 import { numberOf, recordOf, type SentRecord, textOf } from '../../http/fields.ts'
-import type { Entity, Entry, Feed, Handler, Row } from '../definition/definitions.ts'
+import type { Endpoint, Entity, Entry, Feed, Row } from '../definition/definitions.ts'
+import { namesBesides, takesOnly } from '../definition/takes.ts'
 import type { Firm } from '../firm.ts'
 import { inDictionary } from './columns.ts'
 
 /** The searching selects of an entity's forms; other requests to the same path go to `asked`. */
-export const helper =
-  (entity: Entity): Handler =>
-  (call) => {
+export const helper = (entity: Entity): Endpoint => ({
+  handle(call) {
     const { q, page, lim, d } = call.fields
     const asked = recordOf(d)
     const feed = feedOf(entity, textOf(asked.input))
-    if (!feed) return entity.asked?.(call) ?? { items: [], total_count: 0 }
+    if (!feed) return entity.asked?.handle(call) ?? { items: [], total_count: 0 }
     const found = matching(feed, asked, textOf(q), call.firm)
     const size = numberOf(lim) || 25
     const from = (Math.max(numberOf(page), 1) - 1) * size
     const first = from === 0 && !textOf(q) ? firstEntries(asked) : []
     return { items: [...first, ...found.slice(from, from + size)], total_count: found.length }
-  }
+  },
+  unknown(request) {
+    const asked = recordOf(request.fields.d)
+    const input = textOf(asked.input)
+    const feed = feedOf(entity, input)
+    if (!feed) {
+      const unknownToAsked = entity.asked?.unknown(request)
+      if (unknownToAsked && (!input || unknownToAsked.length === 0)) return unknownToAsked
+      return [`feed "${input}": name it in feeds of the entity ${entity.path}`]
+    }
+    const parameters = namesBesides(['input', 'addStart', 'null', ...(feed.takes ?? [])], asked)
+    return [
+      ...takesOnly(['q', 'page', 'lim', 'd'], entity)(request),
+      ...parameters.map(
+        (name) => `field "d[${name}]": name it in takes of the feed ${input} of ${entity.path}`,
+      ),
+    ]
+  },
+})
 
 function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
   const named = feeds?.[input] ?? fields[input.replace(/\[\]$/, '')]?.of

@@ -6,6 +6,7 @@ import { tryout } from '../tryout.ts'
 
 const firms = entity({
   path: 'firms',
+  actions: { list: 'rows' },
   order: 'name desc',
   attachments: true,
   fields: { name: text(), city: text() },
@@ -17,6 +18,7 @@ const firms = entity({
 
 const lifts = entity({
   path: 'lifts',
+  actions: { list: 'rows' },
   fields: {
     number: text(),
     capacity: number(),

@@ -1,24 +1,28 @@
 import { listOf, numberOf, recordOf, type SentRecord, textOf } from '../../http/fields.ts'
-import type { Call, Entity, Handler, Row } from '../definition/definitions.ts'
+import type { Call, Endpoint, Entity, Row } from '../definition/definitions.ts'
 import { shownRow } from '../records/shown.ts'
 import type { Table } from '../records/table.ts'
 import { columnOf, inDictionary } from './columns.ts'
 import { filterTest, type Test } from './filters.ts'
 import { type GroupRow, groupRows, groupTests, openedGroups } from './groups.ts'
 import { inOrder } from './order.ts'
+import { unknownInList } from './unknown.ts'
 
 /** A block of a list, all of it when no block is asked for, or the group rows of one level. */
-export const list =
-  (entity: Entity): Handler =>
-  (call) => {
+export const list = (entity: Entity): Endpoint => ({
+  handle(call) {
     const table = call.firm.table(entity.path)
     const { startRow, endRow, ...request } = call.fields
     const { rows, records, recordsFiltered } = answer(table, request, call)
     const page = rows(numberOf(startRow), endRow === undefined ? recordsFiltered : numberOf(endRow))
-    if (entity.listShape === 'bare') return page
-    if (entity.listShape === 'byId') return Object.fromEntries(page.map((row) => [row.id, row]))
-    return { rows: page, records, recordsFiltered, count: recordsFiltered }
-  }
+    const reply = { rows: page, records, recordsFiltered, count: recordsFiltered }
+    const shape = entity.actions.list
+    if (typeof shape === 'function') return shape(reply, call)
+    if (shape === 'byId') return Object.fromEntries(page.map((row) => [row.id, row]))
+    return shape === 'bare' ? page : reply
+  },
+  unknown: ({ fields, firm }) => unknownInList(firm.table(entity.path), fields),
+})
 
 type ShownRow = Row | GroupRow
 

@@ -3,14 +3,17 @@ import { seedOf } from '../../samples/random.ts'
 import { now } from '../definition/dates.ts'
 import {
   type Call,
+  type Endpoint,
   type Entity,
   FileReply,
-  type Handler,
   Refusal,
   type Row,
 } from '../definition/definitions.ts'
+import { takesOnly } from '../definition/takes.ts'
 import { sampleFile } from '../files.ts'
 import { type AttachedFile, attachedFiles } from './shown.ts'
+
+export const attachmentFields = ['tmpFile', 'tmpName', 'newFName', 'renameFile', 'removeFile']
 
 /** Removes, renames and adds a record's files as its form asks. */
 export function filesAfterSave(
@@ -38,18 +41,18 @@ export function filesAfterSave(
 }
 
 /** One file of a record, or its small picture when `mini` is asked for. */
-export const download =
-  (entity: Entity): Handler =>
-  ({ fields, firm }) => {
+export const download = (entity: Entity): Endpoint => ({
+  handle({ fields, firm }) {
     const record = firm.table(entity.path).find(numberOf(fields.id))
     const file = record && attachedFiles(record).find(({ file }) => file === textOf(fields.file))
     if (!file) throw new Refusal(404, { title: 'Файл не найден' })
     return new FileReply(file.name, firm.files.read(file.file)?.bytes ?? sampleFile(file.file))
-  }
+  },
+  unknown: takesOnly(['id', 'file', 'mini'], entity),
+})
 
-export const removeFile =
-  (entity: Entity): Handler =>
-  ({ fields, firm }) => {
+export const removeFile = (entity: Entity): Endpoint => ({
+  handle({ fields, firm }) {
     const table = firm.table(entity.path)
     const record = table.find(numberOf(fields.id))
     if (!record) return { error: 1, title: 'Ошибка', mess: 'Запись не найдена' }
@@ -57,7 +60,9 @@ export const removeFile =
       ufiles: attachedFiles(record).filter(({ file }) => file !== textOf(fields.file)),
     })
     return { ok: true }
-  }
+  },
+  unknown: takesOnly(['id', 'file'], entity),
+})
 
 /** A file that a sample record has. */
 export const attached = (name: string, date: string, uid = 1): AttachedFile => {

@@ -6,6 +6,7 @@ import { attached } from './attachments.ts'
 
 const staff = entity({
   path: 'staff',
+  actions: {},
   fields: { name: text(), city: text() },
   entry: ({ city }) => ({ hint: city }),
   samples: Array.from({ length: 60 }, (_, index) => ({
@@ -16,6 +17,7 @@ const staff = entity({
 
 const mailboxes = entity({
   path: 'mailboxes',
+  actions: { list: 'rows', info: 'res', add: true, edit: 'formIfMultipart', delete: true, helper: true },
   fields: {
     name: text(),
     owner: reference('staff'),
@@ -26,7 +28,7 @@ const mailboxes = entity({
     password: secret(),
   },
   attachments: true,
-  feeds: { locals: { of: 'staff', where: ({ city }, { town }) => city === town } },
+  feeds: { locals: { of: 'staff', takes: ['town'], where: ({ city }, { town }) => city === town } },
   check: ({ name }) => {
     if (name === 'занято') throw new Refusal(400, { title: 'Имя занято', field: 'name' })
   },
@@ -62,6 +64,7 @@ const edits: [what: string, fields: string, isForm: boolean, changed: object][] 
     true,
     { name: 'Архив', isOpen: 0, days: [], limit: 5 },
   ],
+  ['five values, and no more', 'id=1&name=А&owner=1&limit=2&since=&password=', false, { isOpen: 1 }],
   ['a list emptied on purpose', 'id=1&days[]=', false, { days: [], isOpen: 1 }],
   ['a date as people write it', 'id=1&since=05.03.2024', false, { since: '2024-03-05' }],
 ]
@@ -75,7 +78,7 @@ for (const [what, fields, isForm, changed] of edits)
       action: 'edit',
       rows: [changed],
     })
-    expect(ask('mailboxes/info', 'id=1')).toMatchObject({ ...changed, res: changed })
+    expect(ask('mailboxes/info', 'id=1')).toMatchObject({ res: changed })
   })
 
 test('a new record comes back as a row, and what a check refuses is not stored', () => {
@@ -94,6 +97,7 @@ test('a new record comes back as a row, and what a check refuses is not stored',
 test('a new record takes no id that a sample has, in whatever order these stand', () => {
   const letters = entity({
     path: 'letters',
+    actions: { add: true },
     fields: { name: text() },
     samples: [{ id: 5 }, { id: 4 }],
   })
@@ -113,7 +117,7 @@ test('a password is kept when its field comes back empty, and is never shown', (
 
 test('a save removes, renames and adds files by the names that its form uses', () => {
   const ask = tryout(module)
-  const { ufiles } = ask('mailboxes/info', 'id=1') as { ufiles: { file: string }[] }
+  const { ufiles } = (ask('mailboxes/info', 'id=1') as { res: { ufiles: { file: string }[] } }).res
   const [act = '', plan = ''] = ufiles.map(({ file }) => file.replaceAll('.', ''))
   const fields = `id=1&name=А&newFName[${act}]=Акт 3&removeFile[]=${plan}&tmpFile[u-1]=x1.png&tmpName[u-1]=Фото`
   expect(ask('mailboxes/edit', fields, true)).toMatchObject({

@@ -1,19 +1,23 @@
 import { listOf, numberOf, type SentRecord, textOf } from '../../http/fields.ts'
-import type { Call, Entity, Handler, Row } from '../definition/definitions.ts'
+import type { Call, Endpoint, Entity, Row } from '../definition/definitions.ts'
 import { blankRecord, type Field, type Values } from '../definition/field-kinds.ts'
-import { filesAfterSave } from './attachments.ts'
+import { takesOnly } from '../definition/takes.ts'
+import { attachmentFields, filesAfterSave } from './attachments.ts'
 import { shownRecord, shownRow } from './shown.ts'
 
-export const info =
-  (entity: Entity): Handler =>
-  ({ fields, firm }) => {
-    const shown = firm.table(entity.path).shown(numberOf(fields.id))
-    return shown ? { ...shown, res: shown } : {}
-  }
+export const info = (entity: Entity): Endpoint => ({
+  handle(call) {
+    const shown = call.firm.table(entity.path).shown(numberOf(call.fields.id))
+    const shape = entity.actions.info
+    if (!shown) return {}
+    if (typeof shape === 'function') return shape(shown, call)
+    return shape === 'res' ? { res: shown } : shown
+  },
+  unknown: takesOnly(['id'], entity),
+})
 
-export const add =
-  (entity: Entity): Handler =>
-  (call) => {
+export const add = (entity: Entity): Endpoint => ({
+  handle(call) {
     const table = call.firm.table(entity.path)
     const record = {
       ...blankRecord(entity.fields),
@@ -23,28 +27,52 @@ export const add =
     }
     entity.check?.({ ...record, id: 0 }, call)
     return saved(entity, call, table.add(record), undefined)
-  }
+  },
+  unknown: ({ fields }) => unknownFields(entity, Object.keys(fields)),
+})
 
-/** Takes a whole form, a single field, or a grid's cell as `field`, `id`, `val`. A form without an id is a new record. */
-export const edit =
-  (entity: Entity): Handler =>
-  (call) => {
+export const edit = (entity: Entity): Endpoint => ({
+  handle(call) {
     const table = call.firm.table(entity.path)
     const id = numberOf(call.fields.id)
-    if (!id) return add(entity)(call)
+    if (!id && entity.addsByEdit) return add(entity).handle(call)
     const before = table.find(id)
     if (!before) return { error: 1, title: 'Ошибка', mess: 'Запись не найдена' }
     const values = { ...sentValues(entity, call), ...filesAfterSave(entity, call, before) }
     entity.check?.({ ...before, ...values }, call)
     return saved(entity, call, table.change(before.id, values) ?? before, before)
-  }
+  },
+  unknown({ fields }) {
+    const { field, val: _val, ...others } = fields
+    return unknownFields(
+      entity,
+      isCell(fields) ? [textOf(field), ...Object.keys(others)] : Object.keys(fields),
+    )
+  },
+})
 
-export const remove =
-  (entity: Entity): Handler =>
-  ({ fields, firm }) => {
+export const remove = (entity: Entity): Endpoint => ({
+  handle({ fields, firm }) {
     for (const id of listOf(fields.id)) firm.table(entity.path).remove(Number(id))
     return { ok: true, action: 'delete' }
-  }
+  },
+  unknown: takesOnly(['id'], entity),
+})
+
+/** The "add another" box is sent with its form. */
+const formFields = ['id', 'addmore', 'addMore']
+
+function unknownFields({ path, fields, attachments, alsoTakes = [] }: Entity, names: string[]): string[] {
+  const known = [
+    ...Object.keys(fields),
+    ...formFields,
+    ...alsoTakes,
+    ...(attachments ? attachmentFields : []),
+  ]
+  return names
+    .filter((name) => !known.includes(name))
+    .map((name) => `field "${name}": name it in fields (or alsoTakes) of the entity ${path}`)
+}
 
 function saved(entity: Entity, call: Call, record: Row, before: Row | undefined) {
   entity.saved?.(record, call, before)
@@ -60,15 +88,13 @@ function saved(entity: Entity, call: Call, record: Row, before: Row | undefined)
   }
 }
 
-/** More values than this are a form, however they were sent. */
-const mostSingleValues = 4
+const isCell = ({ field, val }: SentRecord) => textOf(field) !== '' && val !== undefined
 
-/** Whole forms come as multipart, or URL-encoded where a form sends a record along. */
 function sentValues(entity: Entity, { fields: sent, isMultipart }: Call): Values {
-  const cell = textOf(sent.field)
-  if (cell && sent.val !== undefined) return read(entity, { [cell]: sent.val })
-  const named = Object.keys(sent).filter((name) => name !== 'id' && name in entity.fields)
-  return isMultipart || named.length > mostSingleValues ? sentForm(entity, sent) : read(entity, sent)
+  if (isCell(sent)) return read(entity, { [textOf(sent.field)]: sent.val ?? '' })
+  const { edit } = entity.actions
+  const isForm = edit === 'form' || (edit === 'formIfMultipart' && isMultipart)
+  return isForm ? sentForm(entity, sent) : read(entity, sent)
 }
 
 /** A browser leaves out unticked boxes and empty lists of a form. */

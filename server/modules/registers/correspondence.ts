@@ -23,6 +23,8 @@ const scan = (random: Random, name: string, dat: string) =>
 
 export const inbox = entity({
   path: 'registers/correspondence/inbox',
+  actions: { list: 'rows', info: 'res', add: true, download: true },
+  engineerMay: ['read', 'add'],
   fields: { ...letter, indat: date(), cfrom: text(), whoresponsible: text() },
   attachments: 'ufiles',
   samples: {
@@ -45,6 +47,8 @@ export const inbox = entity({
 
 export const outbox = entity({
   path: 'registers/correspondence/outbox',
+  actions: { list: 'rows', info: 'res', add: true, download: true },
+  engineerMay: ['read', 'add'],
   fields: { ...letter, senddat: date(), sendto: text(), whoresponsible: reference('system/users') },
   attachments: 'ufiles',
   samples: {
@@ -73,4 +77,5 @@ function dayOfLetter(id: number, count: number): string {
 
 export const correspondenceSettings: SettingsPane = {
   values: { inbox_prefix: 'Вх-', outbox_prefix: 'Исх-', answer_days: 30, notify: 1 },
+  engineerMay: 'read',
 }

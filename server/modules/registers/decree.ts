@@ -1,4 +1,5 @@
 import { attached, date, entity, reference, text } from '../../authoring.ts'
+import { journal } from './journal.ts'
 
 const subjects = [
   'О назначении ответственного за учёт протоколов',
@@ -12,9 +13,9 @@ const subjects = [
 ]
 
 export const decree = entity({
+  ...journal,
   path: 'registers/decree',
   fields: { dat: date(), num: text(), title: text(), comments: text(), respon: reference('system/users') },
-  attachments: true,
   samples: {
     count: 260,
     make(random, id) {

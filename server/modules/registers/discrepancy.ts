@@ -1,5 +1,6 @@
 import { attached, date, entity, reference, text } from '../../authoring.ts'
 import { person, shortName } from '../../samples/people.ts'
+import { journal } from './journal.ts'
 
 const cases = [
   {
@@ -31,6 +32,7 @@ const later = (day: string, days: number) => {
 }
 
 export const discrepancy = entity({
+  ...journal,
   path: 'registers/discrepancy',
   fields: {
     status: text(),
@@ -47,7 +49,6 @@ export const discrepancy = entity({
     sidverif: reference('system/users'),
     comments: text(),
   },
-  attachments: true,
   initially: () => ({ status: '0' }),
   samples: {
     count: 120,

@@ -6,6 +6,8 @@ const count = 900
 /** What the laboratory's staff have measured: one entry a day. */
 export const environment = entity({
   path: 'registers/environment',
+  actions: { list: 'rows', add: true },
+  engineerMay: ['read', 'add'],
   fields: { zdat: date(), temp: text(), hum: text(), press: text(), comments: text() },
   samples: {
     count,

@@ -1,4 +1,14 @@
-import { date, entity, isTicked, number, reference, type SettingsPane, text } from '../../authoring.ts'
+import {
+  date,
+  entity,
+  isAdministrator,
+  isTicked,
+  noRight,
+  number,
+  reference,
+  type SettingsPane,
+  text,
+} from '../../authoring.ts'
 import { daysAgo } from '../../samples/days.ts'
 
 const work: [type: number, info: string][] = [
@@ -18,6 +28,9 @@ const entriesADay = 8
 
 export const myTime = entity({
   path: 'registers/myTime',
+  actions: { list: 'rows', info: 'bare', edit: 'form' },
+  addsByEdit: true,
+  engineerMay: ['read', 'edit'],
   fields: {
     start_date: date(),
     start_time: text(),
@@ -29,11 +42,14 @@ export const myTime = entity({
   },
   scopes: {
     archive: ({ start_date }, isAsked) => start_date < daysAgo(0) === isTicked(isAsked),
-    whoadd: ({ whoadd }, _, { uid, firm }) =>
-      whoadd === uid || Boolean(firm.table('system/users').find(uid)?.adm),
+    whoadd: ({ whoadd }, _, { uid, firm }) => whoadd === uid || isAdministrator(firm, uid),
   },
   joins: (entry) => ({ min: minutesOf(entry) }),
   initially: ({ uid }) => ({ whoadd: uid }),
+  check({ id }, { firm, uid }) {
+    const author = firm.table('registers/myTime').find(id)?.whoadd ?? uid
+    if (author !== uid && !isAdministrator(firm, uid)) throw noRight('Это запись другого сотрудника')
+  },
   samples: {
     count,
     make(random, id) {
@@ -68,4 +84,5 @@ function minutesOf({ start_date, start_time, end_date, end_time }: Span): number
 
 export const myTimeSettings: SettingsPane = {
   values: { lab_smtp_conf: '-1', report_users: ['1'], report_departments: ['2', '3'] },
+  engineerMay: 'read',
 }

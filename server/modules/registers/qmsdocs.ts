@@ -1,4 +1,5 @@
 import { attached, date, entity, text } from '../../authoring.ts'
+import { journal } from './journal.ts'
 
 const documents = Object.entries({
   'Руководство по качеству': 'РК-01',
@@ -35,6 +36,7 @@ const editions = documents.flatMap(([dname, code], place) => {
 })
 
 export const qmsdocs = entity({
+  ...journal,
   path: 'registers/qmsdocs',
   fields: {
     press: text(),
@@ -44,6 +46,5 @@ export const qmsdocs = entity({
     startdate: date(),
     comments: text(),
   },
-  attachments: true,
   samples: editions,
 })

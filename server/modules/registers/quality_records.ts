@@ -1,4 +1,5 @@
 import { attached, date, entity, reference, text } from '../../authoring.ts'
+import { journal } from './journal.ts'
 
 const documents = Object.entries({
   'Журнал учёта заявок': 'Регистрация обращений заказчиков лаборатории',
@@ -12,6 +13,7 @@ const documents = Object.entries({
 })
 
 export const qualityRecords = entity({
+  ...journal,
   path: 'registers/quality_records',
   fields: {
     dat: date(),
@@ -21,7 +23,6 @@ export const qualityRecords = entity({
     comments: text(),
     respon: reference('system/users'),
   },
-  attachments: true,
   samples: {
     count: 340,
     make: (random) => {

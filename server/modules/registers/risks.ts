@@ -1,4 +1,5 @@
 import { entity, number, reference, type SettingsPane, text } from '../../authoring.ts'
+import { journal } from './journal.ts'
 
 const probabilities = { 0: 'Очень низкая', 1: 'Низкая', 2: 'Средняя', 4: 'Высокая', 8: 'Очень высокая' }
 const severities = { 0: 'Очень слабое', 1: 'Слабое', 2: 'Среднее', 4: 'Сильное', 8: 'Очень сильное' }
@@ -37,11 +38,13 @@ const known: Record<string, Risk[]> = {
 
 export const riskCategories = entity({
   path: 'registers/risks/categories',
+  actions: {},
   fields: { name: text() },
   samples: Object.keys(known).map((name) => ({ name })),
 })
 
 export const risks = entity({
+  ...journal,
   path: 'registers/risks',
   fields: {
     pid: reference('registers/risks/categories'),
@@ -52,7 +55,6 @@ export const risks = entity({
     measures: text(),
     comments: text(),
   },
-  attachments: true,
   joins({ probability, severity }) {
     const assessment = probability * severity
     return { assessment, assessment_txt: String(assessment) }
@@ -69,4 +71,7 @@ export const risks = entity({
   ),
 })
 
-export const riskSettings: SettingsPane = { values: { review_months: 12, responsible: 1, notify: 1 } }
+export const riskSettings: SettingsPane = {
+  values: { review_months: 12, responsible: 1, notify: 1 },
+  engineerMay: 'read',
+}

@@ -1,6 +1,8 @@
 import { date, entity, number, reference, text } from '../../authoring.ts'
+import { journal } from './journal.ts'
 
 export const standards = entity({
+  ...journal,
   path: 'registers/standards',
   fields: {
     tme: number(),
@@ -15,7 +17,6 @@ export const standards = entity({
     pid: reference('registers/standards'),
     comments: text(),
   },
-  attachments: true,
   caption: ({ sname }) => sname,
   entry: ({ fname }) => ({ hint: fname }),
   samples: [

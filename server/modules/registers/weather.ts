@@ -11,6 +11,8 @@ const coldSkies = ['clear', 'clouds', 'clouds', 'snow', 'snow', 'fog']
 /** Four observations a day, that of last midnight being the newest. */
 export const weather = entity({
   path: 'registers/weather',
+  actions: { list: 'rows' },
+  engineerMay: ['read'],
   fields: { dayTime: date(), temp: number(), hum: number(), press: number(), wind: number(), wmain: text() },
   samples: {
     count,
