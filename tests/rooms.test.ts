@@ -16,6 +16,7 @@ const order = [
   ['form'],
   ['signing'],
   ['grid'],
+  ['record'],
   ['zurizi'],
 ]
 

@@ -57,9 +57,9 @@ test('settings that did not arrive can’t be changed, and a number out of bound
   await page.getByRole('tab', { name: 'Настройки' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('База занята')
   await page.keyboard.press('Escape')
-  await expect(page.locator('#list-tsettings')).toHaveAttribute('inert')
+  await expect(page.locator('.saved-fields')).toHaveAttribute('inert')
 
-  await page.reload()
+  await page.getByRole('button', { name: 'Повторить' }).click()
   const months = page.getByLabel('Пересматривать риски')
   await expect(months).not.toHaveValue('')
   await months.fill('99')

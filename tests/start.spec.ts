@@ -18,9 +18,9 @@ test('a second tab is open again after a return, and its handler runs once a sho
 })
 
 test('unsaved edits hold the page until the user lets them go', async ({ page }) => {
-  await addGalleryPage(page, 'plain', { path: '/laboratory/list/id/:id' })
+  await addGalleryPage(page, 'plain', { path: '/gallery/id/:id' })
   await signIn(page)
-  await page.goto('/#/laboratory/list/id/12')
+  await page.goto('/#/gallery/id/12')
   await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
   await page.evaluate(() => {
     window.GConf!.ConfBack = true
@@ -39,7 +39,7 @@ test('unsaved edits hold the page until the user lets them go', async ({ page })
   await question.getByRole('button', { name: 'Покинуть станицу' }).click()
   await expect(page).toHaveURL(/gallery\/plain$/)
   await page.evaluate(() => {
-    location.hash = '#/laboratory/list/id/abc'
+    location.hash = '#/gallery/id/abc'
   })
   await expect.poll(() => page.evaluate(() => window.PageParams)).toEqual({ id: 0 })
 })

@@ -3,8 +3,10 @@ import { bringBackDialogs } from './dialog/container.ts'
 import { mayLeave } from './dialog/unsaved.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
 import { keepPage, keptPage, showKept } from './page/kept.ts'
+import { notLoadedPage } from './page/not-loaded.ts'
 import { drawPage, type Page, pageDestroy, putPageAside } from './page/page.ts'
-import { decoded, returnPath } from './session/return.ts'
+import { routeTable } from './page/route-table.ts'
+import { returnPath } from './session/return.ts'
 import { isSignedIn, session } from './session/session.ts'
 import { signal } from './signal.ts'
 import { type Parameters, Visit } from './visit.ts'
@@ -33,8 +35,7 @@ interface Arrival {
   after?: () => void
 }
 
-const table: { segments: string[]; route: Route }[] = []
-let notFound: Route = {}
+let find: (path: string) => { route: Route; params: Parameters }
 let shown = { address: '', visit: new Visit(), place: placeInHistory() }
 let turn = {}
 let expected: Arrival | undefined
@@ -48,20 +49,6 @@ export const routeChange = { started: signal(), shown: signal<string>() }
 
 export const currentVisit = () => shown.visit
 
-const segmentsOf = (path: string) => path.split('/').filter(Boolean)
-
-function find(path: string): { route: Route; params: Parameters } {
-  const wanted = segmentsOf(path)
-  const fits = ({ segments }: { segments: string[] }) =>
-    segments.length === wanted.length &&
-    segments.every((segment, place) => segment.startsWith(':') || segment === wanted[place])
-  const entry = table.find(fits)
-  const named = entry?.segments.flatMap((segment, place) =>
-    segment.startsWith(':') ? [[segment.slice(1), decoded(wanted[place]!)]] : [],
-  )
-  return { route: entry?.route ?? notFound, params: Object.fromEntries(named ?? []) }
-}
-
 /** The parameters of an address; an `id` among them is a number, 0 when it is none. */
 function parametersOf(query: string, named: Parameters): Parameters {
   const params: Parameters = { ...Object.fromEntries(new URLSearchParams(query)), ...named }
@@ -70,8 +57,8 @@ function parametersOf(query: string, named: Parameters): Parameters {
 }
 
 export function startRoutes(routes: [path: string, route: Route][], missing: Route): void {
-  for (const [path, route] of routes) table.push({ segments: segmentsOf(path), route })
-  notFound = missing
+  const match = routeTable(routes)
+  find = (path) => match(path) ?? { route: missing, params: {} }
   window.PageParams = {}
   window.addEventListener('hashchange', () => follow())
   window.addEventListener('beforeunload', (event) => GConf.ConfBack && event.preventDefault())
@@ -96,7 +83,7 @@ async function follow(): Promise<void> {
   if (kept && kept.address !== address) return location.replace(`#${kept.address}`)
 
   routeChange.started.tell()
-  const page = await route.load?.().then((code) => code.default)
+  const page = await loadPage(route)
   if (turn !== mine || !page) return
 
   const arrival = expected?.address === address ? expected : undefined
@@ -116,6 +103,15 @@ async function follow(): Promise<void> {
   if (!route.forAll) bringBackDialogs()
   routeChange.shown.tell(path)
   arrival?.after?.()
+}
+
+async function loadPage({ load }: Route): Promise<Page | undefined> {
+  try {
+    return (await load?.())?.default
+  } catch (failure) {
+    console.error(failure)
+    return notLoadedPage
+  }
 }
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */

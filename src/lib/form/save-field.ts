@@ -1,29 +1,40 @@
 import '../../assets/styles/save-mark.css'
 import { failureText } from '../server/failure.ts'
-import { emptied, type Fields } from '../server/fields.ts'
+import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import { type Reply, RequestFailure, send } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
-import { type Control, heldBy } from './values.ts'
+import type { Form } from './form.ts'
+import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
 
 /** How a field is saved by itself as soon as it has changed. */
 export interface FieldSaving {
-  url: string
+  path: string
   /** Sent with every save, such as the record's id. */
-  data?: Fields
-  /** The field's name is sent as `name` and its value as `val`, in place of name → value. */
-  rev?: boolean
-  funcBefore?: (event: Event) => void
+  data?: Fields | (() => Fields)
+  /** How the field is sent; by default as its name → its value. */
+  as?(name: string, value: FieldValue): Fields
+  /** A tick box sends its value or 0, in place of true or false. */
+  ticksAsNumbers?: boolean
+  /** Saves like any other request: the reply needs no `ok`, and a failure also shows the common dialog. */
+  reportsFailure?: boolean
+  saved?(control: Control, reply: Reply): unknown
+  failed?(control: Control, reply?: Reply): unknown
 }
 
+/** The shape that settings paths take. */
+export const asNameAndVal = (name: string, val: FieldValue): Fields => ({ name, val })
+
 const newest = new WeakMap<Control, object>()
-const underWay = new WeakMap<Control, Promise<void>>()
+const underWay = new WeakMap<Control, Promise<unknown>>()
+const savedAt = new WeakMap<Control, number>()
 const unsaved = new Set<Control>()
+const beingTyped = new WeakSet<EventTarget>()
 
 /** Radio buttons of one name are one field. */
 const fieldOf = (control: Control): Control =>
   (control.type === 'radio' &&
     control
-      .closest('fieldset, form, .tab-pane')
+      .closest('fieldset, form, .saved-fields, .tab-pane')
       ?.querySelector<HTMLInputElement>(`[type=radio][name="${CSS.escape(control.name)}"]`)) ||
   control
 
@@ -33,49 +44,88 @@ window.addEventListener('beforeunload', (event) => {
   if ([...unsaved].some((control) => control.isConnected)) event.preventDefault()
 })
 
-/** Saves every field of a place by itself. What was changed last is saved also when its page is left at once. */
-export function saveEachField(place: HTMLElement, saving: FieldSaving): void {
-  place.addEventListener('change', (event) => changeVal(event, saving))
+/** Saves every field of an element by itself. What was changed last is saved also when its page is left at once. */
+export function saveEachField(element: HTMLElement, saving: FieldSaving): void {
+  element.addEventListener('input', ({ target }) => target && beingTyped.add(target))
+  element.addEventListener('focusout', ({ target }) => target && beingTyped.delete(target))
+  element.addEventListener('change', (event) => changeVal(event, saving))
 }
 
 /** Saves the field that an event tells of. One save of a field at a time: what it holds at the end goes last. */
 export async function changeVal(event: Event, saving: FieldSaving): Promise<void> {
   const control = event.target as Control
-  if (!saving.url || !control.name) return
-  saving.funcBefore?.(event)
+  if (!control.name) return
+  beingTyped.delete(control)
   const field = fieldOf(control)
   const turn = {}
   newest.set(field, turn)
+  for (const other of unsaved) if (!other.isConnected) unsaved.delete(other)
   unsaved.add(field)
-  await underWay.get(field)
-  if (newest.get(field) !== turn) return
-  const saved = save(control, saving)
-  underWay.set(
-    field,
-    saved.then((isSaved) => void (isSaved && newest.get(field) === turn && unsaved.delete(field))),
-  )
-}
-
-/** True once the server has the value. */
-async function save(control: Control, { url, data, rev }: FieldSaving): Promise<boolean> {
-  const held = heldBy(control)
-  const val = Array.isArray(held) && held.length === 0 ? emptied : held
   const mark = markOf(control)
   mark('pending')
+  await underWay.get(field)
+  const isNewest = () => newest.get(field) === turn
+  if (!isNewest()) return
+
+  const request = save(control, saving)
+  underWay.set(field, Promise.allSettled([request]))
+  let reply: SavedField
   try {
-    if (!control.checkValidity()) throw new Error(control.validationMessage)
-    const reply = await send<SavedField>(url, {
-      ...data,
-      ...(rev ? { name: control.name, val } : { [control.name]: val }),
-    })
-    if (!reply.ok) throw new RequestFailure(200, '', reply)
-    mark('saved')
-    showHints(reply.hint)
-    return true
+    reply = await request
   } catch (failure) {
+    if (!isNewest()) return
     mark('failed', failureText(failure, 'Ошибка записи!'))
-    return false
+    if (!(failure instanceof RequestFailure)) return
+    saving.failed?.(control, failure.reply)
+    // Once the page is left, nobody would see the mark.
+    if (saving.reportsFailure || !control.isConnected) throw failure
+    return
   }
+  if (!isNewest()) return
+  unsaved.delete(field)
+  savedAt.set(field, performance.now())
+  mark('saved')
+  if (!control.isConnected) return
+  showHints(reply.hint)
+  saving.saved?.(control, reply)
+}
+
+async function save(control: Control, saving: FieldSaving): Promise<SavedField> {
+  const { path, data, as = (name, value) => ({ [name]: value }), reportsFailure } = saving
+  if (!control.checkValidity()) throw new Error(control.validationMessage)
+  const reply = await send<SavedField | null>(path, {
+    ...(typeof data === 'function' ? data() : data),
+    ...as(control.name, valueToSend(control, saving)),
+  })
+  if (!reply || reply.error || !(reply.ok ?? reportsFailure)) throw new RequestFailure(200, '', reply ?? {})
+  return reply
+}
+
+function valueToSend(control: Control, { ticksAsNumbers }: FieldSaving): FieldValue {
+  const held = heldBy(control)
+  if (typeof held === 'boolean' && ticksAsNumbers) return held ? control.value : 0
+  return Array.isArray(held) && held.length === 0 ? emptied : held
+}
+
+/**
+ * Makes the fields show a record, its empty values and zeros too. A field keeps what it holds while that is newer
+ * than the record: it is being typed, is not saved, or was saved after the record had been requested.
+ */
+export function refill(form: Form, record: object, requestedAt = 0): void {
+  const values: Values = { ...record }
+  const controls = controlsOf(form.element)
+  for (const control of controls) {
+    const field = fieldOf(control)
+    if (beingTyped.has(control) || unsaved.has(field) || (savedAt.get(field) ?? 0) > requestedAt)
+      delete values[control.name]
+  }
+  for (const control of controls) {
+    const value = values[control.name]
+    if (value || value === undefined || control instanceof HTMLSelectElement) continue
+    if (isMarkable(control)) control.checked = false
+    else control.value = value === 0 ? '0' : ''
+  }
+  form.fill(values)
 }
 
 interface SavedField extends Reply {
@@ -84,8 +134,8 @@ interface SavedField extends Reply {
   hint?: Record<string, string>
 }
 
-function showHints(hints: SavedField['hint'] = {}): void {
-  for (const [id, text] of Object.entries(hints)) {
+function showHints(hints: SavedField['hint']): void {
+  for (const [id, text] of Object.entries(hints ?? {})) {
     const element = document.getElementById(id)
     if (element) element.textContent = text
   }
@@ -99,28 +149,34 @@ const looks = {
   failed: { icon: 'fa-xmark text-danger', colour: 'has-error' },
 }
 
-const marks = new WeakMap<Control, HTMLElement>()
+const removers = new WeakMap<Control, () => void>()
 
-/** The little mark before a field, and the field's colour, that tell how its save is going. */
+/** The little mark before a field, its colour and the line below it, that tell how its save is going. */
 function markOf(control: Control): (state: keyof typeof looks, message?: string) => void {
+  const field = fieldOf(control)
   const drawn = boxOf(control)?.element ?? control
-  marks.get(control)?.remove()
-  const mark = document.createElement('i')
-  marks.set(control, mark)
-  control.before(mark)
   const colours = Object.values(looks).map(({ colour }) => colour)
-  const clear = () => {
-    if (marks.get(control) !== mark) return
+  const mark = Object.assign(document.createElement('i'), { role: 'status' })
+  const errorLine = Object.assign(document.createElement('div'), { className: 'save-error', role: 'alert' })
+  const remove = () => {
+    if (removers.get(field) !== remove) return
     mark.remove()
+    errorLine.remove()
     drawn.classList.remove(...colours)
   }
+  removers.get(field)?.()
+  removers.set(field, remove)
+  const anchor = control.closest('.input-group') ?? control
+  anchor.before(mark)
   return (state, message = state === 'saved' ? 'Записано' : '') => {
     mark.className = `valch fas ${looks[state].icon}`
     mark.title = message
-    if (message) mark.setAttribute('aria-label', message)
-    mark.setAttribute('role', state === 'failed' ? 'alert' : 'status')
+    mark.ariaLabel = message || null
     drawn.classList.remove(...colours)
     drawn.classList.add(looks[state].colour)
-    if (state === 'saved') setTimeout(clear, savedShownFor)
+    if (state === 'saved') setTimeout(remove, savedShownFor)
+    if (state !== 'failed') return
+    errorLine.textContent = message
+    control.closest('.form-group')?.append(errorLine)
   }
 }

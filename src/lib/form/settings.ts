@@ -1,15 +1,12 @@
-import { html, render } from 'lit-html'
-import '../../assets/styles/form.css'
-import { pageInit } from '../marked.ts'
+import { html } from 'lit-html'
 import type { Tab } from '../page/tabs.ts'
 import { post, type Reply } from '../server/request.ts'
-import type { Visit } from '../visit.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
-import type { FormContext } from './fields/part.ts'
-import { drawParts, type Parts, startParts } from './fields/section.ts'
+import type { Parts } from './fields/section.ts'
 import { chooseOne, optionFor } from './fill.ts'
-import { Form } from './form.ts'
-import { saveEachField } from './save-field.ts'
+import type { Form } from './form.ts'
+import { asNameAndVal, type FieldSaving, saveEachField } from './save-field.ts'
+import { savedFields } from './saved-fields.ts'
 import { type Control, controlsOf, isMarkable, isRecord, isTickBox, type Values } from './values.ts'
 
 /** A field's place in the settings record: `openSI[for]` is the member `for` of `openSI`. */
@@ -52,20 +49,23 @@ function followOptions(pane: HTMLElement): void {
     }
 }
 
+const savingOf = (module: string): FieldSaving => ({
+  path: `${module}/settings`,
+  data: { save: true },
+  as: asNameAndVal,
+})
+
 const bound = new WeakSet<HTMLElement>()
 
-/**
- * Loads the values of a settings form, and from then on saves each field as it changes. Until then nothing can be
- * typed: it would not be saved.
- */
+/** Loads and saves a settings form in a deployment's own markup. */
 export async function startSettings(
   pane: HTMLElement,
   module: string,
   after?: (reply: Reply) => unknown,
 ): Promise<void> {
-  const url = `${module}/settings`
+  const saving = savingOf(module)
   pane.inert = true
-  const reply = await post<Reply>(url)
+  const reply = await post<Reply>(saving.path)
   if (!isRecord(reply.res)) return
   fillSettings(pane, reply.res)
   followOptions(pane)
@@ -74,7 +74,7 @@ export async function startSettings(
   if (bound.has(pane)) return
   bound.add(pane)
   pane.addEventListener('change', () => followOptions(pane))
-  saveEachField(pane, { url, data: { save: true }, rev: true })
+  saveEachField(pane, saving)
 }
 
 export interface Settings {
@@ -85,25 +85,25 @@ export interface Settings {
 }
 
 /** The content of a settings tab. */
-export const settingsTab = ({
-  path,
-  parts,
-  ready,
-}: Settings): Required<Pick<Tab, 'view' | 'show' | 'once'>> => {
-  const place: FormContext = { id: path.replaceAll('/', '-'), isNew: true, helper: `${path}/helper` }
-  return {
-    once: true,
-    view: () => html`<div class="settings-form"></div>`,
-    async show(visit: Visit, pane: HTMLElement) {
-      const form = new Form(pane, visit)
-      render(drawParts(parts, place), pane.querySelector<HTMLElement>('.settings-form')!)
-      pane.inert = true
-      await startParts(parts, form, place)
-      pageInit(pane)
-      await startSettings(pane, path, (reply) => {
-        pane.dispatchEvent(new CustomEvent('filled', { detail: reply.res }))
-        ready?.(form, reply)
-      })
+export function settingsTab({ path, parts, ready }: Settings): Required<Pick<Tab, 'view' | 'show' | 'once'>> {
+  const saving = savingOf(path)
+  let reply: Reply = {}
+  const { view, enter } = savedFields({
+    ...saving,
+    id: path.replaceAll('/', '-'),
+    helper: `${path}/helper`,
+    parts,
+    async load(visit) {
+      reply = await post(saving.path, {}, { visit })
+      return isRecord(reply?.res) ? reply.res : undefined
     },
-  }
+    fill({ element }, values) {
+      fillSettings(element, { ...values })
+      followOptions(element)
+      element.addEventListener('change', () => followOptions(element))
+      element.dispatchEvent(new CustomEvent('filled', { detail: values }))
+    },
+    ready: (form) => ready?.(form, reply),
+  })
+  return { once: true, view: (visit) => html`<div class="settings-form">${view(visit)}</div>`, show: enter }
 }

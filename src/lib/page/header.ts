@@ -21,10 +21,17 @@ export interface Header {
   /** The crumbs before it. */
   p?: Crumb[]
   icon?: string
+  /** Stands right after the title. */
+  status?: TemplateResult
   actions?: TemplateResult
 }
 
-const headers = new WeakMap<Visit, Header>()
+interface ShownHeader extends Header {
+  /** Crumbs that a change has put behind the page's own; the next change replaces them. */
+  inserted?: Crumb[]
+}
+
+const headers = new WeakMap<Visit, ShownHeader>()
 let shown: Visit | undefined
 
 /** One step back; without a history to the address, or out of the window. */
@@ -34,16 +41,16 @@ export function goBack(address = ''): void {
   else window.close()
 }
 
-export function drawHeader(visit: Visit, header: Header): void {
+export function drawHeader(visit: Visit, header: ShownHeader): void {
   headers.set(visit, header)
   shown = visit
   const place = document.querySelector<HTMLElement>('.main-content .page > .header')
   if (!place) return
-  const { t, d, a = t, p = [], icon, actions } = header
+  const { t, d, a = t, p = [], inserted = [], icon, status, actions } = header
   render(
     html`<nav class="breadcrumb-wrapper" aria-label="Путь">
         <ol class="breadcrumb auto-hidden">
-          ${p.map((crumb) => html`<li><a class="collapsed" href=${crumb.a}>${crumb.n}</a></li>`)}
+          ${[...p, ...inserted].map((crumb) => html`<li><a class="collapsed" href=${crumb.a}>${crumb.n}</a></li>`)}
           <li class="active" aria-current="page">${a}</li>
         </ol>
       </nav>
@@ -51,7 +58,7 @@ export function drawHeader(visit: Visit, header: Header): void {
         <button type="button" class="header-back" title="Назад" aria-label="Назад" @click=${() => goBack()}>
           <i class="fas fa-arrow-left" aria-hidden="true"></i>
         </button>
-        ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} <span>${t}</span>
+        ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} <span>${t}</span>${status}
       </h2>
       ${actions ? html`<div class="page-actions">${actions}</div>` : nothing}
       <p class="description">${d}</p>`,
@@ -63,7 +70,7 @@ export function drawHeader(visit: Visit, header: Header): void {
 /** Changes the header of a visit's page; a page that has been left is no longer changed. */
 export function ChangeTitle(change: Header & { f?: () => void }, visit = shown): void {
   if (!visit?.alive) return
-  const { f, ...header } = change
-  drawHeader(visit, { ...headers.get(visit), ...header })
+  const { f, p, ...header } = change
+  drawHeader(visit, { ...headers.get(visit), ...header, ...(p && { inserted: p }) })
   f?.()
 }

@@ -1,7 +1,7 @@
 import './today.ts'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../marked.ts'
-import { GAccessClears } from '../session/marks.ts'
+import '../session/marks.ts'
 import type { Visit } from '../visit.ts'
 import { type Crumb, drawHeader, type Header, type Title } from './header.ts'
 import { showFirstTab, type Tab, tabStrip } from './tabs.ts'
@@ -43,9 +43,8 @@ export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
     actions: page.actions?.(visit),
   })
   pageInit(place)
-  GAccessClears()
   page.enter?.(visit, place)
-  showFirstTab(place)
+  showFirstTab(place, visit)
 }
 
 /** Takes the page off the screen as it stands; gives the function that puts it back. */

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
+import { repeat } from 'lit-html/directives/repeat.js'
 import { handlerNamed } from '../registry.ts'
 import type { Visit } from '../visit.ts'
 
@@ -8,6 +9,10 @@ export interface Tab {
   icon?: string
   /** Access key. */
   access?: string
+  /** The value of `?page=` or `?tab=` that opens it; by default its id. */
+  param?: string
+  /** Stands at the right end of the strip. */
+  atEnd?: boolean
   view?: (visit: Visit) => TemplateResult
   /** Runs each time the tab is shown, or the first time only. */
   show?: (visit: Visit, pane: HTMLElement) => unknown
@@ -16,36 +21,27 @@ export interface Tab {
 
 const remembered = () => `ul_nav_tab_${location.hash}`
 
-/** A strip of tabs with its panes. The first tab is shown unless the window remembers another one. */
+const seen = new WeakSet<Element>()
+
+/** A strip of tabs with its panes; `showFirstTab` opens one. Rendering it again keeps the open tab and the panes. */
 export function tabStrip(tabs: Tab[], visit: Visit): TemplateResult {
-  const seen = new Set<string>()
   const show = (tab: Tab) => (event: Event) => {
-    if (!tab.show || (tab.once && seen.has(tab.id))) return
-    seen.add(tab.id)
-    tab.show(visit, event.currentTarget as HTMLElement)
+    const pane = event.currentTarget as HTMLElement
+    if (!tab.show || (tab.once && seen.has(pane))) return
+    seen.add(pane)
+    tab.show(visit, pane)
   }
-  return html`<ul class="nav nav-tabs" role="tablist">
-      ${tabs.map(
-        (
-          { id, title, icon, access },
-          place,
-        ) => html`<li class=${place ? '' : 'active'} gac=${access ?? nothing}>
-          <a href="#" role="tab" data-id=${id} aria-selected=${place === 0}>
-            ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
-          </a>
-        </li>`,
-      )}
-    </ul>
-    <div class="tab-content">
-      ${tabs.map(
-        (tab, place) => html`<div
-          class="tab-pane ${place ? '' : 'active'}"
-          role="tabpanel"
-          id=${tab.id}
-          @tab-shown=${show(tab)}
-        >${tab.view?.(visit)}</div>`,
-      )}
-    </div>`
+  const link = ({ id, title, icon, access, param, atEnd }: Tab) =>
+    html`<li class=${atEnd ? 'at-end' : ''} role="presentation" gac=${access ?? nothing}>
+      <a href="#" role="tab" data-id=${id} data-param=${param ?? id} aria-selected="false">
+        ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
+      </a>
+    </li>`
+  const pane = (tab: Tab) =>
+    html`<div class="tab-pane" role="tabpanel" id=${tab.id} @tab-shown=${show(tab)}>${tab.view?.(visit)}</div>`
+  const idOf = ({ id }: Tab) => id
+  return html`<ul class="nav nav-tabs" role="tablist">${repeat(tabs, idOf, link)}</ul>
+    <div class="tab-content">${repeat(tabs, idOf, pane)}</div>`
 }
 
 const paneOf = (link: HTMLElement) => document.getElementById(link.dataset.id ?? '')
@@ -92,10 +88,17 @@ export function followTabs(): void {
   })
 }
 
-/** On entering a page: the tab that this window remembers for it, otherwise the one marked active. */
-export function showFirstTab(page: HTMLElement): void {
-  const links = [...page.querySelectorAll<HTMLElement>('.nav-tabs a[data-id]')]
+/** The tab that the address asks for, else the remembered one, the one marked active, or the first; never a forbidden one. */
+export function showFirstTab(page: HTMLElement, { params }: Visit): void {
+  const links = [...page.querySelectorAll<HTMLElement>('.nav-tabs a[data-id]')].filter(
+    (link) => !link.closest('.nonUAccess'),
+  )
+  const asked = params.page ?? params.tab
   const id = sessionStorage.getItem(remembered())
-  const link = links.find((one) => one.dataset.id === id) ?? links.find((one) => one.closest('li.active'))
+  const link =
+    links.find((one) => asked && one.dataset.param === asked) ??
+    links.find((one) => one.dataset.id === id) ??
+    links.find((one) => one.closest('li.active')) ??
+    links[0]
   if (link) showTab(link)
 }

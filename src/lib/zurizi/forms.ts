@@ -7,7 +7,7 @@ import { filePreload } from '../form/attachments/marked.ts'
 import { fillForm, fillInfo } from '../form/fill.ts'
 import '../form/markup/marks.ts'
 import { addComment, showLike } from '../form/markup/opinions.ts'
-import { changeVal, type FieldSaving } from '../form/save-field.ts'
+import { asNameAndVal, changeVal } from '../form/save-field.ts'
 import { fillSettings, startSettings } from '../form/settings.ts'
 import { pageInit } from '../marked.ts'
 import { expose } from '../registry.ts'
@@ -105,6 +105,13 @@ const markup =
     contacts.markupOf(build(value, { label: cleaned(label), icon: cleaned(icon) }))
 
 /** Forms, uploads and downloads join the core's names when a session starts. */
+interface FieldBinding {
+  url?: string
+  data?: Fields
+  rev?: boolean
+  funcBefore?: (event: Event) => void
+}
+
 Object.assign(ZURizi, {
   modal,
   modalF,
@@ -114,8 +121,15 @@ Object.assign(ZURizi, {
     ),
     set: withElement(fillSettings),
   },
-  changeVal: (event: Event & { data?: FieldSaving }, saving = event.data) =>
-    saving && changeVal(event, saving),
+  changeVal: (event: Event & { data?: FieldBinding }, binding = event.data) => {
+    if (!binding?.url) return
+    binding.funcBefore?.(event)
+    return changeVal(event, {
+      path: binding.url,
+      data: binding.data,
+      as: binding.rev ? asNameAndVal : undefined,
+    })
+  },
   contextMenu: (event: MouseEvent, items: string[]) =>
     contextMenu(
       event,

@@ -1,0 +1,50 @@
+import { render, type TemplateResult } from 'lit-html'
+import { AsyncDirective, directive } from 'lit-html/async-directive.js'
+import { pageInit } from '../marked.ts'
+import type { Visit } from '../visit.ts'
+
+/** Something that draws and runs by itself: a grid screen, a list panel, fields saved one by one, a map. */
+export interface Embeddable {
+  /** It keeps running across redraws as long as its id stays the same. */
+  id: string
+  view(visit: Visit): TemplateResult
+  enter(visit: Visit, element: HTMLElement): unknown
+}
+
+class Embed extends AsyncDirective {
+  #running?: { id: string; element: HTMLElement; visit: Visit }
+
+  render(content: Embeddable, outer: Visit): HTMLElement {
+    if (this.#running?.id === content.id) return this.#running.element
+    this.#running?.visit.end()
+    const visit = outer.inner()
+    const element = document.createElement('div')
+    element.className = 'embedded'
+    render(content.view(visit), element)
+    this.#running = { id: content.id, element, visit }
+    // The element joins the page only when the template around it has been rendered.
+    queueMicrotask(() => startWhenShown(content, element, visit))
+    return element
+  }
+
+  protected override disconnected(): void {
+    this.#running?.visit.end()
+  }
+}
+
+function startWhenShown(content: Embeddable, element: HTMLElement, visit: Visit): void {
+  if (!visit.alive) return
+  const hiddenPane = element.closest('.tab-pane:not(.active)')
+  if (hiddenPane) {
+    hiddenPane.addEventListener('tab-shown', () => startWhenShown(content, element, visit), { once: true })
+    return
+  }
+  pageInit(element)
+  content.enter(visit, element)
+}
+
+/**
+ * Puts it into a template. It starts once, when its tab is first shown, is left alone by redraws of the template, and
+ * ends when the template drops it.
+ */
+export const embed = directive(Embed)

@@ -1,0 +1,89 @@
+/** The kinds of facts that a record page shows; modules read them as `fact.text('inn', 'ИНН')`. */
+import { html } from 'lit-html'
+import type { CodeTable } from '../data/codes.ts'
+import { formatPhone } from '../text/contacts.ts'
+import { fromDB } from '../text/dates.ts'
+import { type Fact, type FactOptions, type FactValue, statusBadge } from './fact-list.ts'
+
+type Field<R> = keyof R & string
+
+/** A value that is worked out from the whole record. */
+export const custom = <R>(
+  name: string,
+  label: string,
+  value: (record: R) => FactValue,
+  options: FactOptions<R> = {},
+): Fact<R> => ({ name, label, value, ...options })
+
+/** A kind that shows one field; `show` is asked only when the field holds something. */
+const kind =
+  <Options = unknown>(show: (text: string, options: Partial<Options>) => FactValue) =>
+  <R>(field: Field<R>, label: string, options?: FactOptions<R> & Partial<Options>): Fact<R> =>
+    custom(
+      field,
+      label,
+      (record) => {
+        const value = String(record[field] ?? '')
+        return value && record[field] !== false && show(value, options ?? {})
+      },
+      options,
+    )
+
+const grouped = (text: string, format: Intl.NumberFormatOptions) =>
+  Number.isNaN(Number(text)) ? text : Number(text).toLocaleString('ru', format)
+
+const dateAs = (format: string) => kind((text) => !text.startsWith('0000') && fromDB(text, format))
+
+export const text = kind((value) => html`<span class="fact-text">${value}</span>`)
+
+export const number = kind<{ unit: string }>((value, { unit = '' }) =>
+  `${grouped(value, { maximumFractionDigits: 20 })}\u00a0${unit}`.trim(),
+)
+
+export const money = kind((value) => `${grouped(value, { minimumFractionDigits: 2 })}\u00a0руб.`)
+
+export const date = dateAs('d.m.Y')
+export const dateTime = dateAs('d.m.Y в H:i')
+
+export const phone = kind((value) =>
+  /^\d{5,}$/.test(value)
+    ? html`<a href="tel:${value.startsWith('7') ? '+' : ''}${value}">${formatPhone(value)}</a>`
+    : value,
+)
+
+export const email = kind((value) => html`<a href="mailto:${value}">${value}</a>`)
+
+export const flag = <R>(field: Field<R>, label: string, options?: FactOptions<R>): Fact<R> =>
+  custom(field, label, (record) => (Number(record[field]) > 0 ? 'Да' : 'Нет'), options)
+
+/** A coded value; an unknown code shows as it is. */
+export const code = <R>(
+  field: Field<R>,
+  label: string,
+  table: CodeTable,
+  options?: FactOptions<R>,
+): Fact<R> =>
+  kind((value) => {
+    const meaning = table.get(value)
+    return meaning?.icon || meaning?.color ? statusBadge(meaning) : (meaning?.label ?? value)
+  })(field, label, options)
+
+export interface ReferenceOptions<R> extends FactOptions<R> {
+  /** The field that holds the other record's name; by default `<field>_txt`. */
+  text?: Field<R>
+  /** The address that the other record's id ends, such as `#/system/customers/info/`. */
+  link?: string
+}
+
+/** Another record, by its name. */
+export function reference<R extends object>(
+  field: Field<R>,
+  label: string,
+  { text, link, ...options }: ReferenceOptions<R> = {},
+): Fact<R> {
+  const value = (record: R) => {
+    const name = String(Reflect.get(record, text ?? `${field}_txt`) ?? '')
+    return name && link && record[field] ? html`<a href="${link}${record[field]}">${name}</a>` : name
+  }
+  return custom(field, label, value, options)
+}

@@ -1,0 +1,24 @@
+import { refill } from '../form/save-field.ts'
+import { type SavedFieldsOptions, savedFields } from '../form/saved-fields.ts'
+import type { Block } from '../page/panel.ts'
+import type { Card } from './record-page.ts'
+
+/**
+ * Fields of the page's record that save themselves, each sent with the record's `id`. They follow a reload, except
+ * those that the user has changed meanwhile.
+ */
+export const recordFields = <R extends { id: number | string }>(
+  card: Card<R>,
+  options: Omit<SavedFieldsOptions, 'load'>,
+): Block =>
+  card.embed(
+    savedFields({
+      data: () => ({ id: card.record?.id }),
+      ...options,
+      load: () => card.record,
+      ready(form) {
+        card.reloaded.on(({ record, requestedAt }) => refill(form, record, requestedAt), form.visit)
+        options.ready?.(form)
+      },
+    }),
+  )

@@ -1,0 +1,104 @@
+import { html, render, type TemplateResult } from 'lit-html'
+import { pageInit } from '../../marked.ts'
+import type { Embeddable } from '../../page/embed.ts'
+import type { Block, PanelHeader } from '../../page/panel.ts'
+import type { Fields } from '../../server/fields.ts'
+import { post, type Reply, RequestFailure } from '../../server/request.ts'
+import type { Visit } from '../../visit.ts'
+import { renderListPanel } from './view.ts'
+
+export interface PanelColumn<R> {
+  /** Without any headings the table has no head. */
+  heading?: string
+  /** `number` counts the rows from 1, across pages. */
+  cell(row: R, number: number): string | number | TemplateResult | null | undefined
+  /** Takes the width that the others leave; by default the first column does. */
+  main?: boolean
+  align?: 'end'
+}
+
+/** A plain panel of rows from one request, for lists that are too short to need a grid. */
+export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'controls'> {
+  id: string
+  title: string | ((count: number) => string | TemplateResult)
+  path: string
+  /** Asked again for every load. */
+  data?(visit: Visit): Fields
+  /** By default the reply's `rows` or `res`, or the reply itself where it is a list. */
+  rows?(reply: Reply): R[]
+  /** The server pages the rows: `page` is sent, and the reply's `count` is the total. */
+  perPage?: number
+
+  columns: PanelColumn<R>[]
+  tip?(row: R): string | undefined
+  /** The address that a row leads to, or what a click on it does instead. */
+  link?(row: R): string | undefined
+  open?(row: R, visit: Visit): unknown
+  footer?(rows: R[]): Block
+
+  add?: { hint: string; access?: string; open(visit: Visit): unknown }
+  actions?(visit: Visit): Block
+  /** The text for no rows; `false` hides the panel while it has none. */
+  empty?: string | false
+  /** A failure shows in the panel only, without the common dialog. */
+  quiet?: boolean
+}
+
+export interface ListPanel extends Embeddable {
+  /** Loads the first page again; does nothing while the panel is not on the page. */
+  reload(): void
+}
+
+export interface PanelState<R> {
+  status: 'loading' | 'loaded' | 'failed'
+  /** The rows stay while the next ones load, and when those fail. */
+  rows: R[]
+  page: number
+  count: number
+  visit: Visit
+  load(page: number): Promise<void>
+}
+
+const running = new Map<string, () => void>()
+
+/** Defines a list panel; a page shows it with `embed(panel, visit)`. A 403 takes it off the page. */
+export const listPanel = <R>(options: ListPanelOptions<R>): ListPanel => ({
+  id: options.id,
+  view: () => html`<section class="panel list-panel" id=${options.id}></section>`,
+  enter: (visit, element) => start(options, visit, element.querySelector(`#${CSS.escape(options.id)}`)!),
+  reload: () => running.get(options.id)?.(),
+})
+
+function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLElement): Promise<void> {
+  const { id, path, data, rows = rowsOf<R>, perPage, empty, quiet } = options
+  const state: PanelState<R> = { status: 'loading', rows: [], page: 1, count: 0, visit, load }
+
+  function show(change: Partial<PanelState<R>>): void {
+    Object.assign(state, change)
+    element.hidden = empty === false && !state.rows.length && state.status !== 'failed'
+    element.ariaBusy = String(state.status === 'loading')
+    render(renderListPanel(options, state), element)
+    pageInit(element)
+  }
+
+  async function load(page: number): Promise<void> {
+    show({ status: 'loading' })
+    try {
+      const reply = await visit.latest(id, post(path, { ...data?.(visit), ...(perPage && { page }) }))
+      const loaded = rows(reply)
+      show({ status: 'loaded', rows: loaded, page, count: Number(reply?.count ?? loaded.length) })
+    } catch (failure) {
+      const status = failure instanceof RequestFailure ? failure.status : undefined
+      if (status === 403) return element.remove()
+      show({ status: 'failed' })
+      if (!quiet || status === undefined || status === 401 || status === 419) throw failure
+    }
+  }
+
+  const reload = () => element.isConnected && load(1)
+  running.set(id, reload)
+  visit.onEnd(() => running.get(id) === reload && running.delete(id))
+  return load(1)
+}
+
+const rowsOf = <R>(reply: Reply): R[] => [reply, reply?.rows, reply?.res].find(Array.isArray) ?? []

@@ -1,0 +1,66 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import '../../../assets/styles/list-panel.css'
+import { iconButton, panelHeader, renderBlock } from '../../page/panel.ts'
+import { emptyState, failedState, loadingState } from '../../page/states.ts'
+import type { ListPanelOptions, PanelState } from './list-panel.ts'
+import { generatePagination } from './pagination.ts'
+
+export function renderListPanel<R>(options: ListPanelOptions<R>, state: PanelState<R>): TemplateResult {
+  const { title, icon, controls, add, perPage, empty } = options
+  const { status, rows, page, count, visit, load } = state
+  const actions = [
+    options.actions?.(visit),
+    add && iconButton({ ...add, icon: 'fas fa-plus', action: () => add.open(visit) }),
+    iconButton({ hint: 'Обновить', icon: 'fas fa-rotate', action: () => load(page) }),
+  ]
+  const withoutRows = { loading: loadingState, loaded: emptyState(empty || 'Записей нет'), failed: nothing }
+  const failure = rows.length ? 'Не удалось обновить список' : 'Не удалось загрузить список'
+  const footer = rows.length > 0 && options.footer?.(rows)
+  return html`${panelHeader({ title: typeof title === 'string' ? title : title(count), icon, controls, actions })}
+    <div class="panel-content">
+      ${status === 'failed' ? failedState(failure, () => load(page)) : nothing}
+      ${rows.length ? renderTable(options, state) : withoutRows[status]}
+      ${footer ? html`<div class="list-panel-footer">${renderBlock(footer)}</div>` : nothing}
+      ${perPage && count > perPage ? renderPages(Math.ceil(count / perPage), state) : nothing}
+    </div>`
+}
+
+function renderTable<R>(options: ListPanelOptions<R>, { rows, page, visit }: PanelState<R>): TemplateResult {
+  const { columns, tip, link, open, perPage = 0 } = options
+  const main = columns.find((column) => column.main) ?? columns[0]
+  const classes = columns.map(
+    (column) => `${column === main ? 'main' : ''} ${column.align ? 'text-end' : ''}`,
+  )
+
+  const renderRow = (row: R, index: number) => {
+    const address = link?.(row)
+    const opener = (content: unknown) => {
+      if (address) return html`<a class="row-opener" href=${address}>${content}</a>`
+      if (!open) return content
+      return html`<button type="button" class="row-opener" @click=${() => open(row, visit)}>${content}</button>`
+    }
+    return html`<tr title=${tip?.(row) || nothing}>
+      ${columns.map((column, place) => {
+        const content = column.cell(row, (page - 1) * perPage + index + 1)
+        return html`<td class=${classes[place]}>${column === main ? opener(content) : content}</td>`
+      })}
+    </tr>`
+  }
+
+  const headings = columns.map(({ heading }, place) => html`<th class=${classes[place]}>${heading}</th>`)
+  return html`<div class="list-panel-rows">
+    <table class="table">
+      ${columns.some(({ heading }) => heading) ? html`<thead><tr>${headings}</tr></thead>` : nothing}
+      <tbody>${rows.map(renderRow)}</tbody>
+    </table>
+  </div>`
+}
+
+const renderPages = <R>(total: number, { page: current, load }: PanelState<R>) =>
+  html`<nav class="list-panel-pages" aria-label="Страницы">
+    ${generatePagination(current, total).map((page) =>
+      page === '...'
+        ? html`<span>${page}</span>`
+        : html`<button type="button" class="panel-button" aria-current=${page === current ? 'page' : nothing} @click=${() => load(page)}>${page}</button>`,
+    )}
+  </nav>`
