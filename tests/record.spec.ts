@@ -20,8 +20,8 @@ const instrument = {
 
 const place = (id: number) => ({ id, dplace: '2026-01-12', dto: `Склад ${id}` })
 
-const info = (door: Door, change = {}, delay = 0) =>
-  door.reply({ path: 'gallery/info', body: { res: { ...instrument, ...change } }, delay })
+const info = (door: Door, change = {}) =>
+  door.reply({ path: 'gallery/info', body: { res: { ...instrument, ...change } } })
 
 const goTo = (page: Page, hash: string) => page.evaluate((address) => location.assign(address), hash)
 const open = (page: Page, rest = '7?page=main') => goTo(page, `#/gallery/record/${rest}`)
@@ -110,9 +110,12 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await model.blur()
   await expect(page.getByText('Такой модели нет')).toBeVisible()
 
-  const arrived = Promise.withResolvers<void>()
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
   await page.route('**/gallery/info', async (route) => {
-    await arrived.promise
+    await released
     await route.continue()
   })
   await info(door, { invn: 'СИ-8', comment: null, track: 0 })
@@ -122,7 +125,7 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await title.blur()
   await expect(page.getByTitle('Записано')).toBeVisible()
   await temperature.fill('5')
-  arrived.resolve()
+  release()
   await expect(page.locator('.page h2')).toContainText('СИ-8')
   await expect(page.getByLabel('Комментарий')).toHaveValue('')
   await expect(page.getByLabel('На контроле')).not.toBeChecked()
