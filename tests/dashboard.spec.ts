@@ -13,7 +13,8 @@ test('the start page greets, counts and shows the message of the account', async
     times: 0,
   })
   await signIn(page)
-  await expect(page.locator('#indicators_today')).toContainText('5 / 112')
+  await expect(page.locator('#indicators_today')).toHaveText('5 / 112')
+  await expect(page.locator('#indicators_wi')).toHaveAttribute('title', 'Ясно')
   await expect(page.locator('#indicators_weather')).toContainText('21°C, 40%')
   await expect(page.locator('#indicators_weather')).toContainText('Погода в Твери')
   await expect(page.locator('#DashSysMess')).toHaveText('<b>Оплатите</b> счёт')

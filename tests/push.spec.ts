@@ -28,7 +28,8 @@ test('the channel opens with the session, comes back when it is lost, and like a
   const [kind, text = ''] = sockets[0]![0]!.split(/ (.*)/s)
   expect(kind).toBe('object')
   expect(Object.keys(JSON.parse(text))).toEqual(['cmd', 'Lang', 'Out', 'uid', 'token', 'TokenID'])
-  const { token } = JSON.parse(text)
+  const { token, uid, TokenID } = JSON.parse(text)
+  expect([typeof uid, typeof TokenID]).toEqual(['number', 'number'])
 
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await page.getByLabel('Пароль', { exact: true }).fill('admin')

@@ -34,6 +34,31 @@ test('the search asks once for a typed text, and the latest answer stays', async
   await expect(page.locator('.page-content')).toBeVisible()
 })
 
+test('the keyboard reaches the content, the search and its hits without walking the menu', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await page.reload()
+  await connected(page)
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  await press('Tab', 'Tab', 'Enter')
+  const items = [7, 8].map((id) => ({ id, title: `Фирма ${id}` }))
+  await door.reply({ path: 'system/globalsearch', body: { clients: { items } } })
+  await page.keyboard.type('фирма')
+  await expect(page.locator('.dummy-media-object')).toHaveCount(2)
+  await press('ArrowDown', 'Tab', 'Enter')
+  await expect(page).toHaveURL(/#\/system\/customers\/info\/8$/)
+  await expect(page.getByRole('main')).toBeFocused()
+
+  await page.reload()
+  await connected(page)
+  await press('Tab', 'Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+})
+
 test('a server of another patch is told of once; one of another version stops the client', async ({
   page,
   door,

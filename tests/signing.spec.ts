@@ -89,8 +89,10 @@ test('certificates that are not valid are listed on demand, and a refused signat
 })
 
 test('a bound certificate signs without a dialog, three files in their order', async ({ page, door }) => {
-  await signIn(page)
+  await page.goto('/')
   await expect.poll(() => page.evaluate(() => 'CryptoEDS' in window)).toBe(true)
+  await signIn(page)
+  await expect.poll(() => page.evaluate(() => 'etp' in window.ZURizi)).toBe(true)
   await page.evaluate(() => {
     const button = Object.assign(document.createElement('button'), { id: 'ToggleMySign' })
     document.querySelector('.page')?.append(button)

@@ -1,4 +1,4 @@
-import { addGalleryPage } from './gallery.ts'
+import { addGalleryPage, place } from './gallery.ts'
 import { expect, signIn, test } from './korvim.ts'
 
 test.beforeEach(({ page }) => addGalleryPage(page, 'plain'))
@@ -127,6 +127,22 @@ test('failures are told by their status', async ({ page, door }) => {
   await page.route('**/api/system/like', (route) => route.abort())
   await page.evaluate(() => window.ZURizi.post('system/like'))
   await expect(page.getByRole('alertdialog').getByRole('heading')).toHaveText('Ошибка на сервере!')
+  await expect(page.locator('.question-text')).toHaveText(/^Нет связи с сервером[^.]*\.$/)
+})
+
+test('a form that fails without a word from the server says what happened, and keeps its text', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await place(
+    page,
+    '<form class="api" action="system/like"><input name="id" value="7"><button>Отправить</button></form>',
+  )
+  await door.reply({ path: 'system/like', status: 502, body: '<html><body>Bad Gateway</body></html>' })
+  await page.getByRole('button', { name: 'Отправить' }).click()
+  await expect(page.locator('.question-text')).toHaveText(/^Сервер сейчас недоступен.*остались в форме\.$/)
+  await expect(page.locator('[name=id]')).toHaveValue('7')
 })
 
 test('the eleventh notice waits for a place', async ({ page }) => {

@@ -22,6 +22,7 @@ import { followRouteClasses } from './route-class.ts'
 import { followScrolling } from './scrolling.ts'
 import { followSlideIn } from './sidebar/accordion.ts'
 import { drawSidebar } from './sidebar/sidebar.ts'
+import { startSkipLinks } from './skip-links.ts'
 import { followWindowControls } from './window-controls.ts'
 
 export { applyOwnLook } from './look/own-look.ts'
@@ -47,6 +48,7 @@ function startShell(menu: TopEntry[]): void {
   drawSidebar(part('.sidebar'), menu)
   settingsTaken.on(nameWindow)
   nameWindow()
+  startSkipLinks()
   startQuickView()
   startBuilder()
   for (const follow of [

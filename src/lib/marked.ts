@@ -15,7 +15,7 @@ export function whenDrawn(selector: string, act: (element: HTMLElement) => void)
 export function pageInit(root: ParentNode = document): void {
   for (const { selector, act, done } of setUps)
     for (const element of root.querySelectorAll<HTMLElement>(selector))
-      if (!done.has(element)) {
+      if (!done.has(element) && !element.closest('.outside-markup')) {
         done.add(element)
         act(element)
       }

@@ -22,6 +22,7 @@ import { connection, header, quietly } from './server/request.ts'
 import { toHome } from './session/another-user.ts'
 import { GAccessClears } from './session/marks.ts'
 import { access, lock, logout, rxAccess, session, useHeaders } from './session/session.ts'
+import { ClCryptoEDS, CryptoEDS } from './signing/signatures.ts'
 import * as dates from './text/dates.ts'
 import { fillTemplate, formatName } from './text/names.ts'
 import { rand, randomText } from './text/random.ts'
@@ -150,6 +151,8 @@ export const ZURizi = {
 
 expose('ZURizi', ZURizi)
 expose('ShowMess', showNotice)
+expose('CryptoEDS', CryptoEDS)
+expose('ClCryptoEDS', ClCryptoEDS)
 expose('blockUI', blockUI)
 expose('GAccessClears', GAccessClears)
 

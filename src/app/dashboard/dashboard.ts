@@ -9,15 +9,15 @@ import { session } from '../../lib/session/session.ts'
 import type { Visit } from '../../lib/visit.ts'
 import { type StartIndicators, type Tile, tilesOf } from './tiles.ts'
 
-const tile = ({ id, caption, value, icon, hint, opens }: Tile) => html`<a
+const tile = ({ ids, caption, value, icon, hint, opens }: Tile) => html`<a
   class="counter-tile"
-  id=${id}
+  id=${ids.tile ?? nothing}
   href=${opens ?? nothing}
-  title=${hint || nothing}
 >
-  <i class="${icon} fa-fw" aria-hidden="true"></i>
-  <span class="counter-value">${value}</span>
+  <i class="${icon} fa-fw" id=${ids.icon ?? nothing} title=${hint || nothing} aria-hidden="true"></i>
+  <span class="counter-value" id=${ids.value ?? nothing}>${value}</span>
   <span class="counter-caption">${caption}</span>
+  ${hint ? html`<span class="visually-hidden">${hint}</span>` : nothing}
 </a>`
 
 const systemMessage = (text?: string) =>

@@ -14,5 +14,8 @@ test('the tiles show what the indicators hold, and say so where they hold nothin
     [{ weather: { temp: 0, hum: 90, wmain: 'пыль' } }, 'indicators_weather', '0°C, 90%'],
   ]
   for (const [indicators, id, value] of cases)
-    expect(tilesOf(indicators).find((tile) => tile.id === id)?.value, JSON.stringify(indicators)).toBe(value)
+    expect(
+      tilesOf(indicators).find(({ ids }) => (ids.value ?? ids.tile) === id)?.value,
+      JSON.stringify(indicators),
+    ).toBe(value)
 })

@@ -24,7 +24,8 @@ export interface StartIndicators extends Indicators {
 }
 
 export interface Tile {
-  id: string
+  /** Element ids of the tile and its parts. */
+  ids: { tile?: string; value?: string; icon?: string }
   caption: string
   value: string
   icon: string
@@ -35,7 +36,12 @@ export interface Tile {
 const unknownSky: Code = { label: '', icon: 'fas fa-sun' }
 
 function weatherTile({ temp, hum, dd, wmain }: Weather = {}): Tile {
-  const tile = { id: 'indicators_weather', caption: 'Погода', value: '-', icon: 'fas fa-umbrella' }
+  const tile = {
+    ids: { tile: 'indicators_weather', icon: 'indicators_wi' },
+    caption: 'Погода',
+    value: '-',
+    icon: 'fas fa-umbrella',
+  }
   if (temp === undefined) return tile
   const { label, icon = '' } = skies.get(wmain) ?? unknownSky
   return { ...tile, caption: `Погода в ${dd ?? ''}`, value: `${temp}°C, ${hum ?? '-'}%`, icon, hint: label }
@@ -47,26 +53,26 @@ const shown = (value: number | string | undefined, otherwise: string) => String(
 export function tilesOf({ today, month, work, debt, for_sign = 0, weather }: StartIndicators): Tile[] {
   return [
     {
-      id: 'indicators_forSign',
+      ids: { value: 'indicators_forSign' },
       caption: 'На подпись',
       value: shown(Math.max(for_sign, 0), '0'),
       icon: 'fas fa-file-signature',
       opens: '#/laboratory/protocols?action=sign',
     },
     {
-      id: 'indicators_today',
+      ids: { value: 'indicators_today' },
       caption: 'Сегодня',
       value: shown(today, '- / -') + (month === undefined ? '' : ` / ${month}`),
       icon: 'fas fa-calendar-day',
     },
     {
-      id: 'indicators_work',
+      ids: { value: 'indicators_work' },
       caption: 'В работе',
       value: shown(work, '0'),
       icon: 'fas fa-screwdriver-wrench',
     },
     {
-      id: 'indicators_debt',
+      ids: { value: 'indicators_debt' },
       caption: 'Нет актов',
       value: shown(debt, '0'),
       icon: 'fas fa-file-circle-exclamation',

@@ -1,10 +1,9 @@
 import { contracts } from '../../lib/data/contracts.ts'
 import { scannerOpen } from '../../lib/device/counterparty-check.ts'
 import { checkAppPermissionFunc } from '../../lib/dialog/permission.ts'
-import { expose, nullf } from '../../lib/registry.ts'
+import { nullf } from '../../lib/registry.ts'
 import { extension, toExten } from '../../lib/server/push/sync-extension.ts'
 import { etp } from '../../lib/signing/etp.ts'
-import { ClCryptoEDS, CryptoEDS } from '../../lib/signing/signatures.ts'
 import { endLoading, loadingIn } from '../../lib/widgets/loading.ts'
 import { maps } from '../../lib/widgets/map/map.ts'
 import { ZURizi } from '../../lib/zurizi.ts'
@@ -43,6 +42,3 @@ Object.assign(ZURizi, {
 
 Object.assign(ZURizi.funcs, { checkVersion, checkAppPermissionFunc })
 Object.assign(ZURizi.funcs.phone, { blackList: { add: blackListNumber } })
-
-expose('CryptoEDS', CryptoEDS)
-expose('ClCryptoEDS', ClCryptoEDS)

@@ -5,6 +5,7 @@ import { userPicture } from '../../lib/server/files/picture.ts'
 import { post } from '../../lib/server/request.ts'
 import { sessionClosed } from '../../lib/session/session.ts'
 import { Visit } from '../../lib/visit.ts'
+import { focusContent } from '../skip-links.ts'
 
 interface Found {
   id: number | string
@@ -70,7 +71,7 @@ function show(open: boolean): void {
   document.body.classList.toggle('is-searching', open)
   if (open) return
   stopTyping()
-  input().blur()
+  if (overlay().contains(document.activeElement)) focusContent()
   stopEmptying = searching.after(pauseBeforeEmptying, () => {
     input().value = ''
   })
@@ -81,24 +82,40 @@ function follow(): void {
   stopTyping = searching.after(pauseInTyping, () => search(input().value))
 }
 
-function onKey({ key }: KeyboardEvent): void {
-  if (key !== 'Escape' || !isOpen()) return
-  input().value = ''
-  show(false)
+function onKey(event: KeyboardEvent): void {
+  if (!isOpen()) return
+  if (event.key === 'Escape') {
+    input().value = ''
+    show(false)
+  } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+    event.preventDefault()
+    moveFocus(event.key === 'ArrowDown' ? 1 : -1)
+  }
 }
 
-/** Whoever goes on past it with the keyboard leaves the search behind. */
+/** The arrow keys go round the field and the hits. */
+function moveFocus(step: number): void {
+  const stops = [input(), ...results().querySelectorAll('a')]
+  const current = Math.max(
+    stops.findIndex((stop) => stop.matches(':focus')),
+    0,
+  )
+  stops.at((current + step) % stops.length)?.focus()
+}
+
+/** Tabbing out of the search closes it. */
 function onLeave({ relatedTarget }: FocusEvent): void {
   if (relatedTarget instanceof Node && !overlay().contains(relatedTarget)) show(false)
 }
 
-/** Asks the server for everything that the text may mean; of several answers the latest question's is drawn. */
+/** Of several searches only the latest is drawn. */
 export async function search(q: string): Promise<void> {
   const found = await searching.latest('search', post<Results>('system/globalsearch', { q }))
-  render(
-    groups.map((group) => column(group, found[group.key]?.items)),
-    results(),
-  )
+  const columns = groups
+    .map((group) => column(group, found[group.key]?.items))
+    .filter((one) => one !== nothing)
+  const none = q.trim() ? html`<p class="text-secondary" role="status">Ничего не найдено</p>` : nothing
+  render(columns.length ? columns : none, results())
 }
 
 function column(group: Group, items: Found[] = []): TemplateResult | typeof nothing {

@@ -3,7 +3,7 @@ import { pageInit } from '../marked.ts'
 import { pushAddress } from '../server/address.ts'
 import { commands, type PushMessage } from '../server/push/push.ts'
 import { extension, toExten } from '../server/push/sync-extension.ts'
-import { connection, header } from '../server/request.ts'
+import { connection, headerRecord } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
 import { type Access, keep, logout, session } from '../session/session.ts'
 import { signal } from '../signal.ts'
@@ -43,7 +43,7 @@ function introduceSession(): void {
   if (!extension.id || _sqlToDate(token.lifetime).getTime() <= Date.now() + lastsLong) return
   const [remoteId = ''] = sessionStorage.getItem('KV_RemoteID')?.split('-') ?? []
   const url = pushAddress(connection.url, remoteId).replace(/^\w+:\/\//, '')
-  toExten({ cmd: 'auth', params: { url, data: header, user, web: location.href } })
+  toExten({ cmd: 'auth', params: { url, data: headerRecord(), user, web: location.href } })
 }
 
 /** Servers before this version do not tell theirs. */

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import { sanitised } from '../text/sanitised.ts'
+import { ownMarkup } from '../text/sanitised.ts'
 import type { Content, Icon } from './question.ts'
 
 export type Position =
@@ -71,7 +71,7 @@ export function showNotice(settings: NoticeSettings = {}): Notice {
     }
   }
 
-  render(typeof div === 'string' ? sanitised(div) : div, element)
+  render(typeof div === 'string' ? ownMarkup(div) : div, element)
   if (closeWith.includes('button') && !element.querySelector('.noty_close')) element.prepend(closeCross())
   element.addEventListener('click', (event) => {
     if (event.target instanceof Element && event.target.closest('.noty_close')) close()

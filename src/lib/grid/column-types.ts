@@ -3,7 +3,7 @@ import { html } from 'lit-html'
 import type { Content } from '../dialog/question.ts'
 import type { Row } from '../server/request.ts'
 import { fromDB } from '../text/dates.ts'
-import { sanitised } from '../text/sanitised.ts'
+import { ownMarkup } from '../text/sanitised.ts'
 import { choiceFilter } from './columns/choice-filter.ts'
 import type { FilterChoice } from './columns/column.ts'
 import { drawn } from './columns/drawn.ts'
@@ -30,7 +30,7 @@ const choicesOf = (map: CodeMap, look: (code: CodeMap[string]) => Content) => ({
 })
 
 /** A filter over the codes of a map, each shown as its markup followed by its label. */
-export const icoFilter = (map: CodeMap) => choicesOf(map, ({ ico, name }) => html`${sanitised(ico)}${name}`)
+export const icoFilter = (map: CodeMap) => choicesOf(map, ({ ico, name }) => html`${ownMarkup(ico)}${name}`)
 
 export const icoRenderer = ({ value }: { value?: unknown }, map: CodeMap): string =>
   meaning(map, value)?.ico ?? String(value ?? '')
@@ -44,7 +44,7 @@ export const ValueTXT = ({ value, data, column }: Cell): unknown => {
 export const format = {
   SQLdate: ({ value }: Pick<Cell, 'value'>): string => fromDB(value) ?? '',
   SQLTime: ({ value }: Pick<Cell, 'value'>): string => fromDB(value, 'H:i d.m.Y') ?? '',
-  icoFilter: (map: CodeMap) => choicesOf(map, ({ ico, name }) => html`${sanitised(ico)} ${name}`),
+  icoFilter: (map: CodeMap) => choicesOf(map, ({ ico, name }) => html`${ownMarkup(ico)} ${name}`),
 }
 
 const icon = (classes: string) => html`<i class="fa-lg fa-fw ${classes}"></i>`
@@ -85,12 +85,12 @@ export const columnTypes = (): Record<string, ColDef<Row>> => ({
       choices: Object.entries(colDef.icons ?? {}).map(([value, look]) => ({
         value,
         text: value,
-        look: sanitised(look),
+        look: ownMarkup(look),
       })),
     }),
     cellRenderer: ({ colDef, value }: ICellRendererParams<Row>) => {
       const look = (colDef?.icons as Record<string, string> | undefined)?.[String(value)]
-      return drawn(look ? sanitised(look) : String(value ?? ''))
+      return drawn(look ? ownMarkup(look) : String(value ?? ''))
     },
   },
   checkbox: {

@@ -1,7 +1,8 @@
 import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { tell } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
-import { sanitised } from '../text/sanitised.ts'
+import { plainText, sanitised } from '../text/sanitised.ts'
+import { failureTitle, serverMessage, whatHappened } from './failure-words.ts'
 import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
 
@@ -12,19 +13,23 @@ export const whenSessionRefused = (act: typeof refused) => {
   refused = act
 }
 
-const withBreaks = (text = '') => sanitised(text.replaceAll('\n', '<br>'))
+const typedIsKept = 'Введённые данные остались в форме.'
+
+function explanation(failure: RequestFailure): DocumentFragment {
+  const { status, reply, form } = failure
+  const message = serverMessage(failure)
+  if (!message) return sanitised(form ? `${whatHappened(failure)} ${typedIsKept}` : whatHappened(failure))
+  return sanitised(reply && status !== 500 ? message.replaceAll('\n', '<br>') : message)
+}
 
 /** The common reporter: tells the user about a failed request that its caller did not handle. */
 export function ajaxError(failure: RequestFailure): void {
-  const { status, reply, text, token, form } = failure
+  const { status, reply, token, form } = failure
   unblock(form)
   if (status === 401 || status === 419) refused(status, token)
-  else if (status === 500 && !reply) tell('error', '500 Ошибка на сервере!', text)
-  else if (status === 500) tell('error', reply?.title ?? '', sanitised(reply?.mess))
-  else if (!reply) tell('error', 'Ошибка на сервере!', text)
   else {
-    if (status === 400 && reply.field) markRejected(form, reply.field, withBreaks(reply.mess))
-    tell('error', reply.title ?? (reply.error ? 'Ошибка' : ''), withBreaks(reply.mess))
+    if (status === 400 && reply?.field) markRejected(form, reply.field, explanation(failure))
+    tell('error', failureTitle(failure), explanation(failure))
   }
   unblockAll()
 }
@@ -55,5 +60,5 @@ export function reportUncaughtFailures(): void {
 /** The text that tells of a failure where no dialog fits, such as the mark beside a field. */
 export function failureText(failure: unknown, fallback: string): string {
   if (!(failure instanceof RequestFailure)) return failure instanceof Error ? failure.message : fallback
-  return failure.reply?.mess || failure.reply?.title || failure.text || fallback
+  return plainText(serverMessage(failure)) || failure.reply?.title || `${fallback} ${whatHappened(failure)}`
 }

@@ -10,6 +10,9 @@ export interface SessionHeaders extends Record<string, string> {
 /** Sent with every request; `uid`, `token` and `TokenID` join when a session starts. */
 export const header: SessionHeaders = { Lang: 'ru', Out: 'json' }
 
+/** The headers for a JSON message, where the ids are numbers as in the token record. */
+export const headerRecord = () => ({ ...header, uid: Number(header.uid), TokenID: Number(header.TokenID) })
+
 /** The server in use: its base address and the base of its API. */
 export const connection = { url: '', apiurl: '' }
 

@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/popup-menu.css'
 import { covers } from '../session/session.ts'
-import { sanitised } from '../text/sanitised.ts'
+import { ownMarkup } from '../text/sanitised.ts'
 
 /** `Extra` is what the menu's owner allows in a submenu and replaces before the menu opens. */
 export interface PopupItem<Extra = never> {
@@ -124,7 +124,7 @@ function renderItem(item: PopupItem, leave: () => void): TemplateResult {
   const { icon = '', href, subMenu, tooltip = nothing, access } = item
   const isDisabled = item.disabled || (access !== undefined && !covers(access))
   const content = html`<span class="popup-icon">
-      ${icon.startsWith('<') ? sanitised(icon) : html`<i class="fa-fw ${icon}" aria-hidden="true"></i>`}
+      ${icon.startsWith('<') ? ownMarkup(icon) : html`<i class="fa-fw ${icon}" aria-hidden="true"></i>`}
     </span>
     <span class="popup-name">${item.name}</span>
     ${item.shortcut ? html`<kbd>${item.shortcut}</kbd>` : nothing}

@@ -17,7 +17,7 @@ import { userPicture } from '../server/files/picture.ts'
 import type { Reply } from '../server/request.ts'
 import { DaDataAdd } from '../text/address-text.ts'
 import * as contacts from '../text/contacts.ts'
-import { sanitised } from '../text/sanitised.ts'
+import { ownMarkup } from '../text/sanitised.ts'
 import { contextMenu } from '../widgets/popup-menu.ts'
 import { type ServerSelectOptions, serverSelect } from '../widgets/select/server-select.ts'
 import { ZURizi } from '../zurizi.ts'
@@ -97,7 +97,7 @@ function selectByServer(selector: string, path: string, options: OldSelectOption
 
 const versionFolder = (path: string, isAbsolute: boolean) => (isAbsolute ? path : `/${GConf.ver}/${path}`)
 
-const cleaned = (given?: string) => (given === undefined ? undefined : html`${sanitised(given)}`)
+const cleaned = (given?: string) => (given === undefined ? undefined : html`${ownMarkup(given)}`)
 
 const markup =
   <Value>(build: (value: Value, look?: contacts.LinkLook) => Parameters<typeof contacts.markupOf>[0]) =>
@@ -133,7 +133,7 @@ Object.assign(ZURizi, {
   contextMenu: (event: MouseEvent, items: string[]) =>
     contextMenu(
       event,
-      items.map((item) => sanitised(item)),
+      items.map((item) => ownMarkup(item)),
     ),
   setForm: withElement(fillForm),
   setInfo: withElement(fillInfo),

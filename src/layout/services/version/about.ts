@@ -37,7 +37,7 @@ const updateLink = (place: string, target: { href?: string; act?: () => void }) 
 function clientUpdate(): { href?: string; act?: () => void } {
   if (GConf.platform === 'android') return { act: updateClient }
   if (GConf.platform === 'electron') return { href: outside('desktopInstaller') }
-  if (GConf.platform === 'browser' || GConf.platform === 'web') return { act: () => location.reload() }
+  if (GConf.platform === 'browser') return { act: () => location.reload() }
   return { href: outside('downloadPage') }
 }
 

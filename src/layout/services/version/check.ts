@@ -42,7 +42,7 @@ const update = { id: 'update', label: 'Обновить сейчас', icon: 'fa
 const clientIsOld = (): Question => ({
   title: 'Ваша клиентская версия устарела',
   text: 'Для корректной работы рекомендуется обновить Ваше приложение.',
-  buttons: isApp() ? [update, later] : [{ id: 'ok', label: '- OK -' }],
+  buttons: GConf.platform === 'browser' ? [{ id: 'ok', label: '- OK -' }] : [update, later],
   footer: html`<a href=${outside('downloadPage') || nothing} target="_blank" rel="noopener">Скачать с сайта Korvim</a>`,
 })
 
@@ -53,9 +53,6 @@ const serverIsOld = (): Question => ({
     : 'Для корректной работы попросите администратора обновить Korvim.',
   buttons: session.user.adm ? [update, later] : [later],
 })
-
-/** The client was installed, and did not come from a web server. */
-const isApp = () => !['browser', 'web'].includes(GConf.platform ?? 'web')
 
 function startUpdate(difference: Difference): void {
   if (difference === 'clientNewer') location.hash = '#/system/settings?core=update'

@@ -1,3 +1,4 @@
+import { sanitisedSource } from '../../text/sanitised.ts'
 import { type RichTextOptions, richText } from '../../widgets/rich-text/rich-text.ts'
 import { area } from './inputs.ts'
 import type { FieldOptions, Part } from './part.ts'
@@ -13,7 +14,7 @@ export function formatted(name: string, label: string, options: FieldOptions & R
       const field = form.field<HTMLTextAreaElement>(name)!
       const editor = await richText(field, form.visit, options)
       form.visit.on(form.element, 'filled', () => {
-        if (editor.value !== field.value) editor.value = field.value
+        if (editor.value !== field.value) editor.value = sanitisedSource(field.value)
       })
     },
   }

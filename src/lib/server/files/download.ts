@@ -5,6 +5,7 @@ import { blockUI } from '../../dialog/overlay.ts'
 import { checkAppPermissionFunc } from '../../dialog/permission.ts'
 import { tell } from '../../dialog/question.ts'
 import { fileNameOf, headerText, savedName, withoutPath } from '../../text/file-names.ts'
+import { whatHappened } from '../failure-words.ts'
 import { type Fields, urlEncoded } from '../fields.ts'
 import { post, type Reply } from '../request.ts'
 import { TransferFailure, transfer } from './transfer.ts'
@@ -35,7 +36,7 @@ export async function download(path: string, options: DownloadOptions = {}): Pro
     if (!(failure instanceof TransferFailure)) throw failure
     const title =
       headerText(failure.header('error-title')) || (titles[failure.status] ?? 'Невозможно скачать файл!')
-    tell('error', title, headerText(failure.header('error-mess')))
+    tell('error', title, headerText(failure.header('error-mess')) || whatHappened(failure))
     return false
   } finally {
     stop()

@@ -1,7 +1,7 @@
 import { type Signal, signal } from '../../signal.ts'
 import type { Visit } from '../../visit.ts'
 import { pushAddress } from '../address.ts'
-import { connection, header } from '../request.ts'
+import { connection, headerRecord } from '../request.ts'
 
 export interface PushMessage {
   cmd: string
@@ -79,7 +79,7 @@ function connect(visit: Visit): boolean {
   if (!socket) return false
   channel.socket = socket
   socket.onopen = () => {
-    socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...header })))
+    socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...headerRecord() })))
     channelChanged.tell(true)
   }
   socket.onmessage = ({ data }) => visit.alive && take(data)

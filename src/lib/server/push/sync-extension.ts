@@ -1,7 +1,7 @@
 import { outside } from '../../config.ts'
 import { type ExtensionEvent, followExtension, sendToExtension } from '../../device/extension.ts'
 import { isProgramOpen, isRegistryConnected, tellProgram } from '../../device/registry-program.ts'
-import { connection, header } from '../request.ts'
+import { connection, headerRecord } from '../request.ts'
 
 // Written as a method, so that a handler may say which fields its own events have.
 type ExtensionHandler = { act(event: ExtensionEvent): unknown }['act']
@@ -26,7 +26,7 @@ export const extension: { id: string; [action: string]: string | ExtensionHandle
 
 export function connectRegistry(key: string): void {
   sessionStorage.setItem('fgisKey', key)
-  tellProgram({ cmd: 'connect', code: key, head: header, api: connection.apiurl })
+  tellProgram({ cmd: 'connect', code: key, head: headerRecord(), api: connection.apiurl })
 }
 
 followExtension((event) => {

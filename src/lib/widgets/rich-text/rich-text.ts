@@ -1,3 +1,4 @@
+import { sanitisedSource } from '../../text/sanitised.ts'
 import type { Visit } from '../../visit.ts'
 
 export interface RichTextOptions {
@@ -28,6 +29,7 @@ const plainButtons = [
 export async function richText(area: HTMLTextAreaElement, visit: Visit, options: RichTextOptions = {}) {
   const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false } = options
   const { Jodit } = await visit.keep(import('./editor.ts'))
+  area.value = sanitisedSource(area.value)
   const editor = Jodit.make(area, {
     language: 'ru',
     buttons,

@@ -49,7 +49,7 @@ export function usualLook(entry: ServerEntry): Choice['look'] {
   const second = hint ? html`<small class="choice-hint ${hintClass}">${hint}</small>` : nothing
   if (ava && Number(id) > lastServiceAccount)
     return html`<span class="choice-person"><img src=${userPicture(48, ava)} width="48" height="48" alt="" /><span>${title}${second}</span></span>`
-  if (!hint && entry.html) return html`${sanitised(entry.html)}`
+  if (!hint && entry.html) return html`${sanitised(entry.html, { pictures: true })}`
   return html`${title}${second}`
 }
 

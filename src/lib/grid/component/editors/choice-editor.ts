@@ -5,7 +5,7 @@ import { handlerNamed } from '../../../registry.ts'
 import type { Fields } from '../../../server/fields.ts'
 import type { Row } from '../../../server/request.ts'
 import { rand } from '../../../text/random.ts'
-import { plainText, sanitised } from '../../../text/sanitised.ts'
+import { ownMarkup, plainText } from '../../../text/sanitised.ts'
 import { localSelect } from '../../../widgets/select/local-select.ts'
 import type { SelectBox } from '../../../widgets/select/select-box.ts'
 import { serverSelect } from '../../../widgets/select/server-select.ts'
@@ -73,7 +73,7 @@ export const setTabColSel = () =>
       const { helper, dsel, list = [], btn, column } = this.#params
       const onclick = typeof btn?.onclick === 'string' ? handlerNamed(btn.onclick) : btn?.onclick
       const button = btn && {
-        content: html`${btn.btn ? sanitised(btn.btn) : html`<i class="fas fa-plus" aria-hidden="true"></i>`}`,
+        content: html`${btn.btn ? ownMarkup(btn.btn) : html`<i class="fas fa-plus" aria-hidden="true"></i>`}`,
         title: btn.title ?? '',
         act: () => {
           this.#params.stopEditing()

@@ -3,7 +3,7 @@ import type { Content } from '../../../dialog/question.ts'
 import { ask } from '../../../dialog/question.ts'
 import { pageInit } from '../../../marked.ts'
 import { GAccessClears } from '../../../session/marks.ts'
-import { sanitised } from '../../../text/sanitised.ts'
+import { ownMarkup } from '../../../text/sanitised.ts'
 import type { Tool, Tools } from '../../tab.ts'
 import { copyDown } from '../cells/clipboard.ts'
 import type { Grid } from '../grid.ts'
@@ -14,7 +14,7 @@ const pauseAfterTyping = 500
 
 function ownControls(tools: Tools): Exclude<Content, string> {
   const content = typeof tools === 'function' ? tools() : tools
-  return typeof content === 'string' ? sanitised(content) : content
+  return typeof content === 'string' ? ownMarkup(content) : content
 }
 
 interface Look {
