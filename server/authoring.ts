@@ -2,12 +2,13 @@
 export { pdf } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
-export { now } from './engine/definition/dates.ts'
+export { now, russianDate, today } from './engine/definition/dates.ts'
 export {
   type Call,
   defineModule,
   type Entity,
   entity,
+  type Feed,
   FileReply,
   type Handler,
   Refusal,
@@ -31,6 +32,8 @@ export {
 export { merged } from './engine/definition/merged.ts'
 export { takes } from './engine/definition/takes.ts'
 export { keptFile } from './engine/files.ts'
+export type { Firm } from './engine/firm.ts'
+export { matching } from './engine/list/feeds.ts'
 export { attached } from './engine/records/attachments.ts'
 export { demandRight, isAdministrator, noRight } from './engine/rights.ts'
 export { isTicked, listOf, numberOf, recordOf, type Sent, type SentRecord, textOf } from './http/fields.ts'

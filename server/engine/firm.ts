@@ -65,7 +65,7 @@ export class Firm {
     const table = this.table(path)
     const record = table.find(id)
     const caption = record
-      ? (table.entity.caption?.(record) ?? String(record.name ?? record.title ?? id))
+      ? (table.entity.caption?.(record, this) ?? String(record.name ?? record.title ?? id))
       : ''
     this.captions.set(`${path} ${id}`, caption)
     return caption

@@ -20,7 +20,7 @@ const organisations = entity({
     {
       name: 'ООО «Лифт-Эксперт»',
       inn: '7701234560',
-      ogrn: '1107746123459',
+      ogrn: '1107746123451',
       phone: '74951234567',
       email: 'info@lift-expert.example',
       ceo: 1,
@@ -28,8 +28,8 @@ const organisations = entity({
     },
     {
       name: 'АО «Лифтсервис»',
-      inn: '5009876542',
-      ogrn: '1125009004321',
+      inn: '5009876546',
+      ogrn: '1125009004328',
       phone: '74957654321',
       email: 'info@lift-service.example',
       ceo: 1,

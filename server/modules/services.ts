@@ -10,39 +10,13 @@ import {
   textOf,
 } from '../authoring.ts'
 import { certificateWith, challengeFor } from '../outside/signature.ts'
-import { users } from './system.ts'
+import { users } from './staff/users.ts'
 
 /** Telephone numbers that are not put through. */
 const blackList = entity({
   path: 'system/ats/blacklist',
   actions: {},
   fields: { phone: text(), user: reference('system/users'), dat: text() },
-})
-
-/** What the search over the whole system looks through: its groups, and where their records are kept. */
-const searched = {
-  addresses: 'system/kladr',
-  clients: 'customers',
-  contracts: 'customers/contracts',
-  staff: 'system/users',
-  protocols: 'laboratory/requests/protocols',
-  si: 'laboratory/measuring',
-}
-
-const mostFound = 7
-
-const search = takes(['q'], ({ firm, fields }) => {
-  const wanted = textOf(fields.q).trim().toLowerCase()
-  const groups = Object.entries(searched).map(([group, path]) => {
-    const items = []
-    for (const { id, funct = '', ava = '' } of wanted ? firm.table(path) : []) {
-      const title = firm.captionOf(path, id)
-      if (title.toLowerCase().includes(wanted)) items.push({ id, title, hint: funct, ava })
-      if (items.length === mostFound) break
-    }
-    return [group, { items }] as const
-  })
-  return Object.fromEntries(groups.filter(([, { items }]) => items.length))
 })
 
 /** The user proves with a signature that the certificate is his own. */
@@ -64,18 +38,11 @@ function decoded(code: string) {
 
 export default defineModule({
   entities: [blackList],
-  everybodyMay: [
-    'system/globalsearch',
-    'system/qr_decode',
-    'system/etp',
-    'system/users/pusher',
-    'system/feedback',
-  ],
+  everybodyMay: ['system/qr_decode', 'system/etp', 'system/users/pusher', 'system/feedback'],
   openHandlers: {
     'auth/certAuth': takes(['sn'], ({ fields }) => ({ code: challengeFor(textOf(fields.sn)) })),
   },
   handlers: {
-    'system/globalsearch': search,
     'system/qr_decode': takes(['data'], ({ fields }) => decoded(textOf(fields.data))),
     'system/etp': bindCertificate,
     'system/users/pusher': takes(['subscribe'], () => ({ ok: true })),

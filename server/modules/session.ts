@@ -9,7 +9,7 @@ import { closeSession, openSession } from '../engine/sessions.ts'
 import { settingsOf } from '../engine/settings.ts'
 import { isTicked, textOf } from '../http/fields.ts'
 import { signerOf } from '../outside/signature.ts'
-import { users } from './system.ts'
+import { users } from './staff/users.ts'
 
 /** Signing in and out, and what every window learns after that. */
 export default defineModule({

@@ -1,22 +1,72 @@
-import { defineModule, entity, number, reference, text, type Values } from '../authoring.ts'
+import { defineModule, entity, type Feed, number, reference, text, type Values } from '../authoring.ts'
 
-const lists: Record<string, { cname: string; values: string[] }> = {
-  fabcountry: { cname: 'Страны изготовления', values: ['Россия', 'Беларусь', 'Германия', 'Китай', 'Италия'] },
-  units: { cname: 'Единицы измерения', values: ['шт.', 'м', 'кг', 'Ом', 'МОм', 'В', 'А'] },
-  equipment_status: {
+export const Country = { russia: 1, china: 4 } as const
+export const InstrumentStatus = { inUse: 8, retired: 9 } as const
+export const LiftType = {
+  passenger: 31,
+  goods: 32,
+  passengerAndGoods: 33,
+  hospital: 34,
+  smallGoods: 35,
+} as const
+
+const liftTypesId = 5
+
+interface SampleList {
+  latname: string
+  cname: string
+  firstId: number
+  /** A title, or a title with the Latin key by which screens know it. */
+  values: (string | [pname: string, latname: string])[]
+}
+
+/** Screens name the lists 1, 3 and 5 and the values 8 and 9 by their ids: add new lists at the end. */
+const lists: SampleList[] = [
+  {
+    latname: 'fabcountry',
+    cname: 'Страны изготовления',
+    firstId: Country.russia,
+    values: ['Россия', 'Беларусь', 'Германия', 'Китай', 'Италия'],
+  },
+  {
+    latname: 'units',
+    cname: 'Единицы измерения',
+    firstId: 12,
+    values: ['шт.', 'м', 'кг', 'Ом', 'МОм', 'В', 'А'],
+  },
+  {
+    latname: 'equipment_status',
     cname: 'Состояние оборудования',
-    values: ['В работе', 'На поверке', 'В ремонте', 'Списано'],
+    firstId: InstrumentStatus.inUse,
+    values: ['Действующее', 'Выведено из эксплуатации', 'На поверке', 'В ремонте'],
   },
-  lift_purpose: { cname: 'Назначение здания', values: ['Жилое', 'Административное', 'Торговое', 'Лечебное'] },
-  lift_type: {
+  {
+    latname: 'lift_purpose',
+    cname: 'Назначение здания',
+    firstId: 21,
+    values: ['Жилое', 'Административное', 'Торговое', 'Лечебное'],
+  },
+  {
+    latname: 'Tipy_liftov',
     cname: 'Типы лифтов',
-    values: ['Пассажирский', 'Грузовой', 'Грузопассажирский', 'Больничный', 'Платформа для инвалидов'],
+    firstId: LiftType.passenger,
+    values: [
+      ['Пассажирский', 'Passazhirskiy'],
+      ['Грузовой', 'Gruzovoy'],
+      ['Грузопассажирский', 'Gruzopassazhirskiy'],
+      ['Больничный', 'Bolnichnyy'],
+      ['Малый грузовой', 'Malyy_gruzovoy'],
+    ],
   },
-  types_users_doc: {
+  {
+    latname: 'types_users_doc',
     cname: 'Типы документов сотрудников',
+    firstId: 41,
     values: ['Удостоверение', 'Диплом', 'Медицинская справка', 'Допуск по электробезопасности'],
   },
-}
+]
+
+export const liftTypeFeed: Feed = { of: 'system/lists/param', where: ({ pid }) => pid === liftTypesId }
 
 const categories = entity({
   path: 'system/lists/category',
@@ -28,7 +78,7 @@ const categories = entity({
     edit: 'system/lists/editcategory',
   },
   caption: ({ cname }) => cname,
-  samples: Object.entries(lists).map(([latname, { cname }]) => ({ latname, cname })),
+  samples: lists.map(({ latname, cname }) => ({ latname, cname })),
 })
 
 const values = entity({
@@ -37,8 +87,11 @@ const values = entity({
   actions: { list: 'rows', add: true, edit: 'formIfMultipart' },
   paths: { list: 'system/lists/listparam', add: 'system/lists/addparam', edit: 'system/lists/editparam' },
   caption: ({ pname }) => pname,
-  samples: Object.values(lists).flatMap(({ values }, index) =>
-    values.map((pname) => ({ pid: index + 1, pname })),
+  samples: lists.flatMap(({ firstId, values }, index) =>
+    values.map((value, place) => {
+      const [pname, latname] = typeof value === 'string' ? [value, ''] : value
+      return { id: firstId + place, pid: index + 1, pname, latname }
+    }),
   ),
 })
 
@@ -48,6 +101,10 @@ export default defineModule({
     const cat = Object.fromEntries([...firm.table(categories)].map((category) => [category.id, category]))
     const list = Object.fromEntries(Object.keys(cat).map((id): [string, Values] => [id, {}]))
     for (const value of firm.table(values)) Object.assign(list[value.pid] ?? {}, { [value.id]: value })
-    return { cat, list }
+    const items = firm
+      .table(values)
+      .pointingAt('pid', liftTypesId)
+      .map(({ id, pname, latname }) => ({ id, name: pname, field: latname }))
+    return { cat, list, sets: { lists: { Tipy_liftov: { items } } } }
   },
 })

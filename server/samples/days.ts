@@ -2,3 +2,8 @@ const day = 24 * 60 * 60 * 1000
 
 /** Lists that tell of today keep up with the calendar: `2024-03-05`. */
 export const daysAgo = (days: number): string => new Date(Date.now() - days * day).toLocaleDateString('sv-SE')
+
+const startDay = Date.parse(daysAgo(0))
+
+/** So many days after the day on which the server started, so that samples made after midnight still fit the others. */
+export const sampleDay = (days: number): string => new Date(startDay + days * day).toISOString().slice(0, 10)

@@ -114,8 +114,8 @@ export interface Person {
   gender: number
 }
 
-export function person(random: Random): Person {
-  const isWoman = random.chance(40)
+export function person(random: Random, percentWomen = 40): Person {
+  const isWoman = random.chance(percentWomen)
   const [surname, father] = [random.pick(surnames), random.pick(fathers)]
   return isWoman
     ? { fname: `${surname}а`, name: random.pick(women), oname: `${father}на`, gender: 2 }
@@ -132,3 +132,43 @@ export const shortName = ({ fname, name, oname }: Omit<Person, 'gender'>) =>
   `${fname} ${[name, oname].map((part) => part && `${part[0]}.`).join('')}`.trim()
 
 export const phone = (random: Random) => `79${random.whole(10, 99)}${random.whole(1_000_000, 9_999_999)}`
+
+/** An insurance number with its check digits: `112-233-445 95`. */
+export function snils(random: Random): string {
+  const digits = String(random.whole(100_000_000, 199_999_999))
+  const sum = [...digits].reduce((total, digit, index) => total + Number(digit) * (9 - index), 0)
+  return `${digits.replace(/(...)(...)(...)/, '$1-$2-$3')} ${String((sum % 101) % 100).padStart(2, '0')}`
+}
+
+type Endings = [nominative: string, ...otherCases: string[]]
+
+// The first line whose nominative ending fits applies.
+const womanSurname: Endings[] = [['а', 'ой', 'ой', 'у', 'ой', 'ой']]
+const manSurname: Endings[] = [['', 'а', 'у', 'а', 'ым', 'е']]
+const givenName: Endings[] = [
+  ['ия', 'ии', 'ии', 'ию', 'ией', 'ии'],
+  ['лья', 'льи', 'лье', 'лью', 'льей', 'лье'],
+  ['я', 'и', 'е', 'ю', 'ей', 'е'],
+  ['га', 'ги', 'ге', 'гу', 'гой', 'ге'],
+  ['а', 'ы', 'е', 'у', 'ой', 'е'],
+  ['ий', 'ия', 'ию', 'ия', 'ием', 'ии'],
+  ['й', 'я', 'ю', 'я', 'ем', 'е'],
+  ['ь', 'я', 'ю', 'я', 'ем', 'е'],
+  ['ел', 'ла', 'лу', 'ла', 'лом', 'ле'],
+  ['ч', 'ча', 'чу', 'ча', 'чем', 'че'],
+  ['', 'а', 'у', 'а', 'ом', 'е'],
+]
+
+function cases(word: string, rules: Endings[]): string[] {
+  const endings = rules.find(([ending]) => word.endsWith(ending)) ?? ['']
+  const stem = word.slice(0, word.length - endings[0].length)
+  return endings.map((ending) => stem + ending)
+}
+
+/** A sample name in the six cases, as the server keeps it: cases joined by `:!!:`, their parts by `::`. */
+export function declension({ fname, name, oname, gender }: Person): string {
+  const [names, patronymics] = [cases(name, givenName), cases(oname, givenName)]
+  return cases(fname, gender === 2 ? womanSurname : manSurname)
+    .map((surname, index) => [surname, names[index], patronymics[index]].join('::'))
+    .join(':!!:')
+}

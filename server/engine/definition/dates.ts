@@ -1,6 +1,8 @@
 /** This moment as the server writes it: `2024-03-05 10:15:00`. */
 export const now = () => new Date().toLocaleString('sv-SE')
 
+export const today = () => now().slice(0, 10)
+
 export function isoDate(written: string): string {
   const russian = /^(\d{2})\.(\d{2})\.(\d{4})(.*)$/.exec(written.trim())
   const iso = russian ? `${russian[3]}-${russian[2]}-${russian[1]}${russian[4]}` : written.trim()

@@ -88,7 +88,8 @@ export type Entry = {
 
 /** What a select offers: the records of an entity, all of them or those that fit what the select sent as `d`. */
 export interface Feed {
-  of: string
+  /** The entity's path; several only where their ids never meet. */
+  of: string | string[]
   /** The names in `d` that the select may send besides `input`. */
   takes?: string[]
   where?(record: Row, asked: SentRecord): boolean
@@ -131,9 +132,9 @@ export interface Entity<F extends Fields = Fields> {
   /** The actions that the sample engineer starts with; 'read' is `list`, `info` and `download`. */
   engineerMay?: (Action | 'read')[]
   /** What other records show of this one; by default its `name` or `title`. */
-  caption?(record: RecordOf<F>): string
+  caption?(record: RecordOf<F>, firm: Firm): string
   /** How it stands in a select list; by default its caption. */
-  entry?(record: RecordOf<F>): Partial<Entry>
+  entry?(record: RecordOf<F>, firm: Firm): Partial<Entry>
   /** Fields that the quick search looks through; by default all texts and references. */
   search?: (keyof F & string)[]
   /** Rules for what a list shows, by the name of a sent field ('' when it was not sent). A field of the record needs none. */
@@ -142,6 +143,8 @@ export interface Entity<F extends Fields = Fields> {
   order?: (keyof F & string) | `${keyof F & string} desc`
   /** Further columns, taken from other records. */
   joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
+  /** Joined columns that are dates, references or codes: they get their `_txt`, and filter and sort as fields do. */
+  joinedAs?: Fields
   /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */
   feeds?: Record<string, string | Feed>
   /** Other requests that screens put to `<path>/helper`. */
@@ -156,8 +159,8 @@ export interface Entity<F extends Fields = Fields> {
   saved?(record: RecordOf<F>, call: Call, before?: RecordOf<F>): void
   /** What the reply to a save says besides the record: a `title`, a `mess`. */
   savedReply?(record: RecordOf<F>, call: Call): object
-  /** What the list holds at the first start: written out, or made for each id, the same every time. */
-  samples?: Sample<RecordOf<F>>[] | SampleMaker<RecordOf<F>>
+  /** What the list holds at the first start: written out, made on first use, or made for each id; the same every time. */
+  samples?: Sample<RecordOf<F>>[] | (() => Sample<RecordOf<F>>[]) | SampleMaker<RecordOf<F>>
 }
 
 export const entity = <F extends Fields>(definition: Entity<F>): Entity<F> => definition

@@ -12,18 +12,20 @@ export interface Column {
 
 export function columnOf(table: Table, name: string): Column {
   const { entity, firm } = table
-  const { fields } = entity
+  const { fields, joinedAs = {} } = entity
   const field = fields[name]
   if (field || name === 'id') {
     const text = (record: Row) => textOfValue(record[name], field, firm)
     return { kind: field?.kind ?? 'number', value: (record) => record[name] ?? null, text }
   }
-  const named = fields[name.replace(/_txt$/, '')]
+  const base = name.replace(/_txt$/, '')
+  if (base !== name && (fields[base] || joinedAs[base])) {
+    const { text } = columnOf(table, base)
+    return { kind: 'text', value: text, text }
+  }
   const joined = (record: Row) => furtherColumns(record, table)[name] ?? null
-  const text = named
-    ? columnOf(table, name.replace(/_txt$/, '')).text
-    : (record: Row) => textOfValue(joined(record), undefined, firm)
-  return { kind: 'text', value: named ? text : joined, text }
+  const text = (record: Row) => textOfValue(joined(record), joinedAs[name], firm)
+  return { kind: joinedAs[name]?.kind ?? 'text', value: joined, text }
 }
 
 /** Texts sort as in a dictionary; references sort by what is shown. */

@@ -41,15 +41,17 @@ function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
   return typeof named === 'string' ? { of: named } : named
 }
 
-function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: Firm): Entry[] {
-  const { entity } = firm.table(of)
+/** The entries of a feed that hold every typed word. */
+export function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: Firm): Entry[] {
   const words = inDictionary(typed).split(/\s+/).filter(Boolean)
   const entries: Entry[] = []
-  for (const record of firm.table(of)) {
-    if (where && !where(record, asked)) continue
-    const entry = entryOf(record, entity, firm)
-    const text = inDictionary(`${entry.title} ${entry.hint ?? ''}`)
-    if (words.every((word) => text.includes(word))) entries.push(entry)
+  for (const table of [of].flat().map((path) => firm.table(path))) {
+    for (const record of table) {
+      if (where && !where(record, asked)) continue
+      const entry = entryOf(record, table.entity, firm)
+      const text = inDictionary(`${entry.title} ${entry.hint ?? ''}`)
+      if (words.every((word) => text.includes(word))) entries.push(entry)
+    }
   }
   return entries
 }
@@ -57,7 +59,7 @@ function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: F
 const entryOf = (record: Row, entity: Entity, firm: Firm): Entry => ({
   id: record.id,
   title: firm.captionOf(entity.path, record.id),
-  ...entity.entry?.(record),
+  ...entity.entry?.(record, firm),
 })
 
 /** `addStart` names entries to put first; `null` asks for an empty choice. */

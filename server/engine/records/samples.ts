@@ -1,4 +1,5 @@
 import { Random, seedOf } from '../../samples/random.ts'
+import { once } from '../../samples/records.ts'
 import type { Entity, Row } from '../definition/definitions.ts'
 import { blankRecord } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
@@ -18,10 +19,11 @@ const worthKeeping = 200_000
 export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Samples {
   const blank = blankRecord(entity.fields)
   const { samples = [] } = entity
-  return Array.isArray(samples) ? written(samples, blank) : generated(samples)
+  if (typeof samples === 'function') return written(samples, blank)
+  return Array.isArray(samples) ? written(() => samples, blank) : generated(samples)
 
   /** Made when they are looked at; very long lists are not even held. */
-  function generated({ count: ownCount, make }: Exclude<typeof samples, unknown[]>): Samples {
+  function generated({ count: ownCount, make }: Extract<typeof samples, { count: number }>): Samples {
     const count = wantedCount ?? ownCount
     const seed = seedOf(entity.path)
     const held: Row[] = []
@@ -39,14 +41,21 @@ export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Sam
   }
 }
 
-function written(samples: Partial<Row>[], blank: Partial<Row>): Samples {
-  const rows: Row[] = samples.map((sample, place) => ({ ...blank, ...sample, id: sample.id ?? place + 1 }))
-  const places = new Map(rows.map((row, place) => [row.id, place]))
+function written(samples: () => Partial<Row>[], blank: Partial<Row>): Samples {
+  const rows = once((): Row[] =>
+    samples().map((sample, place) => ({ ...blank, ...sample, id: sample.id ?? place + 1 })),
+  )
+  const places = once(() => new Map(rows().map((row, place) => [row.id, place])))
+  const lastId = once(() => rows().reduce((last, { id }) => Math.max(last, id), 0))
   return {
-    count: rows.length,
-    lastId: Math.max(0, ...places.keys()),
-    idAt: (place) => rows[place]!.id,
-    placeOf: (id) => places.get(id) ?? -1,
-    at: (place) => rows[place]!,
+    get count() {
+      return rows().length
+    },
+    get lastId() {
+      return lastId()
+    },
+    idAt: (place) => rows()[place]!.id,
+    placeOf: (id) => places().get(id) ?? -1,
+    at: (place) => rows()[place]!,
   }
 }

@@ -8,12 +8,13 @@ import type { Table } from './table.ts'
 export function shownRow(record: Row, table: Table): Row {
   const { entity, firm } = table
   const shown: Row = { ...record }
-  for (const [name, field] of Object.entries(entity.fields)) {
-    if (field.secret) shown[name] = field.empty
-    else if (field.of || field.codes) shown[`${name}_txt`] = textOfValue(record[name], field, firm)
-  }
   delete shown.ufiles
-  return Object.assign(shown, furtherColumns(record, table))
+  Object.assign(shown, furtherColumns(record, table))
+  for (const [name, field] of Object.entries({ ...entity.fields, ...entity.joinedAs })) {
+    if (field.secret) shown[name] = field.empty
+    else if (field.of || field.codes) shown[`${name}_txt`] ??= textOfValue(shown[name], field, firm)
+  }
+  return shown
 }
 
 /** What a list shows besides the record's own fields. */

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../samples/records.ts'
 import type { Entity, Row } from '../definition/definitions.ts'
 import { blankRecord } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
@@ -36,6 +37,12 @@ export class Table<R extends { id: number } = Row> {
 
   find(id: number): Readonly<R> | undefined {
     return this.stored(id) as R | undefined
+  }
+
+  /** The records that point at another one by this field; fast enough to ask for every row of a list. */
+  pointingAt(field: keyof R & string, id: number): Readonly<R>[] {
+    const index = () => groupedBy([...this], (record) => Number(record[field]))
+    return this.firm.remembered(`index ${this.entity.path} ${field}`, index)(id)
   }
 
   /** As clients get it, with the texts of its references and codes. */

@@ -1,0 +1,4 @@
+import { defineModule } from '../../authoring.ts'
+import { addresses } from './addresses.ts'
+
+export default defineModule({ entities: [addresses] })
