@@ -118,5 +118,6 @@ test('a joined reference is shown and filtered by its caption', () => {
     'filterModel[rcid][filter]': rcid_txt,
     endRow: '1',
   })
-  expect(reply).toMatchObject({ rows: [{ rcid: 1, rcid_txt }], recordsFiltered: 80 })
+  const own = [...firm.table(lifts)].filter(({ zid }) => firm.table(requests).find(zid)?.cid === 1)
+  expect(reply).toMatchObject({ rows: [{ rcid: 1, rcid_txt }], recordsFiltered: own.length })
 })

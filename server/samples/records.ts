@@ -14,8 +14,8 @@ export const numbered = <T extends object>(records: T[]) =>
 export const times = <T>(count: number, make: (index: number) => T): T[] =>
   Array.from({ length: count }, (_, index) => make(index))
 
-export function groupedBy<T>(records: T[], keyOf: (record: T) => number): (key: number) => T[] {
-  const groups = new Map<number, T[]>()
+export function groupedBy<T, Key>(records: T[], keyOf: (record: T) => Key): (key: Key) => T[] {
+  const groups = new Map<Key, T[]>()
   for (const record of records) {
     const group = groups.get(keyOf(record))
     if (group) group.push(record)

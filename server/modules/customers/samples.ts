@@ -62,7 +62,7 @@ const branches = ['Северный участок', 'Южный участок'
 function asCompany(random: Random, trade: Trade, index: number, office: string) {
   const { forms, names } = trades[trade]
   const form = index === 0 ? 'ООО' : random.pick(forms)
-  const qualifier = qualifiers[(Math.floor(index / names.length) + index) % qualifiers.length]
+  const qualifier = qualifiers[(Math.floor(index / names.length) + (index % names.length)) % qualifiers.length]
   const name = `«${names[index % names.length]} ${qualifier}»`
   const { full, head } = legalForms[form]!
   return {
@@ -101,8 +101,10 @@ const parties = once(() => {
   return numbered([...each('customer'), ...each('owner'), ...each('service'), ...each('supplier')])
 })
 
+const partiesByTrade = once(() => groupedBy(parties(), ({ trade }) => trade))
+
 /** The counterparties of a trade, with the district in which they are at home. */
-export const partiesAs = (trade: Trade) => parties().filter((one) => one.trade === trade)
+export const partiesAs = (trade: Trade) => partiesByTrade()(trade)
 
 const domainOf = (cid: number) => `firm${cid}.example`
 

@@ -19,9 +19,10 @@ export interface CodeTable {
   get: (code: unknown) => Code | undefined
 }
 
-export function codeTable(meanings: Record<string | number, Code>): CodeTable {
+/** Codes stand in ascending order, negative ones last, unless `order` lists them. */
+export function codeTable(meanings: Record<string | number, Code>, order?: (string | number)[]): CodeTable {
   return {
-    codes: Object.keys(meanings),
+    codes: order?.map(String) ?? Object.keys(meanings),
     get: (code) => (Object.hasOwn(meanings, String(code)) ? meanings[String(code)] : undefined),
   }
 }
