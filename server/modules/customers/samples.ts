@@ -62,7 +62,8 @@ const branches = ['Северный участок', 'Южный участок'
 function asCompany(random: Random, trade: Trade, index: number, office: string) {
   const { forms, names } = trades[trade]
   const form = index === 0 ? 'ООО' : random.pick(forms)
-  const qualifier = qualifiers[(Math.floor(index / names.length) + (index % names.length)) % qualifiers.length]
+  const qualifier =
+    qualifiers[(Math.floor(index / names.length) + (index % names.length)) % qualifiers.length]
   const name = `«${names[index % names.length]} ${qualifier}»`
   const { full, head } = legalForms[form]!
   return {

@@ -44,7 +44,11 @@ export const liftStatuses = codeTable(
 )
 
 /** In the journal of protocols, where a new one has no name either. */
-export const journalStatuses = codeTable(inLists, [Status.cancelled, ...Object.keys(mainSteps), Status.revoked])
+export const journalStatuses = codeTable(inLists, [
+  Status.cancelled,
+  ...Object.keys(mainSteps),
+  Status.revoked,
+])
 
 /** On the protocol's own page, which has no name for a revoked one. */
 export const pageStatuses = codeTable({
