@@ -33,8 +33,6 @@ test('a record is loaded, changed and saved, and its list shows it', async ({ pa
   await expect(dialog.getByLabel('Дата выполнения')).toBeVisible()
   await expect(dialog.getByLabel('Добавить еще')).toHaveCount(0)
   await title.fill('Журнал лифтёра')
-  await page.keyboard.press('Escape')
-  await expect(title).toHaveValue('Журнал лифтёра')
 
   await dialog.getByRole('button', { name: 'Сохранить' }).click()
   await expect(dialog).toBeHidden()
@@ -76,4 +74,63 @@ test('a record that comes late or not at all touches no other dialog', async ({ 
   await page.getByRole('button', { name: 'Открыть' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('Информация не найдена')
   await expect(page.locator('#MWindow')).toBeHidden()
+})
+
+test('a question with fields stays open until its answer is checked and the server takes it', async ({ page, door }) => {
+  const path = 'gallery/requests/cancel'
+  await page.getByRole('button', { name: 'Вопрос' }).click()
+  const question = page.getByRole('alertdialog', { name: 'Отменить заявку?' })
+  const confirm = question.getByRole('button', { name: 'Отменить заявку' })
+  await confirm.click()
+  await expect(question.getByRole('alert')).toHaveText('Укажите причину')
+
+  await page.keyboard.type('Дубль')
+  await question.getByLabel('Частичка').check()
+  await door.reply({ path, body: { error: 1, mess: 'Заявка уже в работе' } })
+  await confirm.click()
+  await expect(question.getByRole('alert')).toHaveText('Заявка уже в работе')
+  await door.reply({ path, body: { ok: true } })
+  await confirm.click()
+  await expect(page.locator('#GalleryList')).toHaveText('Отменена')
+  const sent = { id: '7', reason: 'Дубль', kind: '2', uid: '101' }
+  expect((await door.requests(path)).map(({ fields }) => fields)).toEqual([sent, sent])
+
+  await page.getByRole('button', { name: 'Вопрос' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.locator('#GalleryList')).toHaveText('Оставлена')
+})
+
+test('locked presets outlast the rules of the form and are sent; the opener hears of the save', async ({ page, door }) => {
+  const path = 'gallery/requests/add'
+  await door.reply({ path, body: { ok: true, id: 12 } })
+  await page.getByRole('button', { name: 'Для заказчика' }).click()
+  await page.getByLabel('Тип').click()
+  await page.getByRole('option', { name: 'Полное' }).click()
+  await expect(page.getByLabel('Заказчик')).toBeDisabled()
+  await expect(page.getByLabel('Заказчик')).toHaveValue('ТСЖ Маяк')
+  await page.getByLabel('Подъезд').press('Enter')
+  await expect(page.locator('#GalleryList')).toHaveText('Заявка 12')
+  expect((await door.requests(path))[0]?.fields).toMatchObject({ tp: '3', cid: '4', source: 'card' })
+})
+
+test('a held Enter saves one record, and an empty one is not sent', async ({ page, door }) => {
+  await page.goto('/#/registers/qmsdocs')
+  await page.getByRole('button', { name: 'Добавить документ' }).click()
+  const title = page.getByRole('dialog').getByLabel('Наименование документа')
+  await page.getByLabel('Добавить еще').check()
+  await title.fill('Инструкция')
+  await page.keyboard.down('Enter')
+  await expect(title).toHaveValue('')
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await page.getByRole('button', { name: 'Отменить' }).click()
+
+  await page.goto('/#/registers/decree')
+  await page.getByRole('button', { name: 'Добавить запись' }).click()
+  await page.getByLabel('Добавить еще').check()
+  await page.getByRole('dialog').getByLabel('Номер').fill(' ')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alertdialog')).toContainText('Запись не заполнена')
+  expect(await door.requests('registers/qmsdocs/add')).toHaveLength(1)
+  expect(await door.requests('registers/decree/add')).toHaveLength(0)
 })

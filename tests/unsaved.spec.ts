@@ -68,3 +68,27 @@ test('the form of a page holds it, waits behind the lock screen and makes way fo
   })
   await expect(page.locator('.greeting')).toBeVisible()
 })
+
+test('the cross, Escape and Back ask before a changed dialog goes', async ({ page }) => {
+  await visitGallery(page, 'forms')
+  const dialog = page.getByRole('dialog')
+  const question = page.getByRole('alertdialog', { name: 'Есть не сохраненные изменения' })
+  const title = page.getByLabel('Наименование документа')
+  const ways: [leave: () => Promise<unknown>, agree: string][] = [
+    [() => dialog.getByRole('button', { name: 'Закрыть' }).click(), 'Закрыть без сохранения'],
+    [() => title.press('Escape'), 'Закрыть без сохранения'],
+    [() => page.evaluate(() => history.back()), 'Покинуть станицу'],
+  ]
+  for (const [leave, agree] of ways) {
+    await page.getByRole('button', { name: 'Добавить', exact: true }).click()
+    await title.fill('Акт')
+    await leave()
+    await question.getByRole('button', { name: 'Остаться' }).click()
+    await expect(title).toHaveValue('Акт')
+    await expect(page).toHaveURL(/gallery/)
+    await leave()
+    await question.getByRole('button', { name: agree }).click()
+    await expect(dialog).toHaveCount(0)
+  }
+  await expect(page).not.toHaveURL(/gallery/)
+})

@@ -1,6 +1,6 @@
 import { GConf } from './config.ts'
 import { bringBackDialogs } from './dialog/container.ts'
-import { mayLeave } from './dialog/unsaved.ts'
+import { hasUnsaved, mayLeave } from './dialog/unsaved.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
 import { keepPage, keptPage, showKept } from './page/kept.ts'
 import { notLoadedPage } from './page/not-loaded.ts'
@@ -74,7 +74,7 @@ async function follow(): Promise<void> {
     if (!isAskingToLeave) expected = undefined
     return routeChange.shown.tell(path)
   }
-  if (GConf.ConfBack && isSignedIn()) return holdBack(address)
+  if (hasUnsaved() && isSignedIn()) return holdBack(address)
 
   const { route, params } = find(path)
   if (route.redirectTo) return location.replace(`#${route.redirectTo}`)

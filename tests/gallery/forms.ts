@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
+import { askAndSend } from '../../src/lib/form/ask.ts'
 import { chain } from '../../src/lib/form/chain.ts'
 import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
 import * as field from '../../src/lib/form/fields.ts'
-import { openGrids } from '../../src/lib/form/grids.ts'
 import type { Page } from '../../src/lib/page/page.ts'
 import { downloadDocument } from '../../src/lib/server/files/download.ts'
-import type { Row } from '../../src/lib/server/request.ts'
+import { post, type Row } from '../../src/lib/server/request.ts'
 
 const kinds = ['Периодика', 'Частичка', 'Полное'].map((label, place) => ({ value: String(place + 1), label }))
 
@@ -35,7 +35,7 @@ const everyField = dialogForm({
       parts: [field.date('enddate', 'Дата выполнения')],
     }),
   ],
-  saved: { rows: 'GalleryList' },
+  saved: { rows: () => list },
   more: { after: 0 },
 })
 
@@ -65,7 +65,46 @@ const report = ({ currentTarget }: Event) =>
     button: currentTarget as Element,
   })
 
+const show = (text: unknown) => {
+  document.getElementById('GalleryList')!.textContent = String(text)
+}
+
 const listed: Row[] = []
+
+const list = {
+  take(rows: Row[]) {
+    listed.unshift(...rows)
+    show(listed.map(({ title }) => title).join(', '))
+  },
+  fetchRow() {},
+  reload() {},
+}
+
+/** Ask, post, then. */
+async function cancelRequest() {
+  const reply = await askAndSend({
+    icon: 'warning',
+    title: 'Отменить заявку?',
+    fields: [
+      field.area('reason', 'Причина'),
+      field.radios('kind', 'Тип', kinds, { value: '1' }),
+      field.staff('uid', 'Кто отменил'),
+    ],
+    presets: { uid: 101, uid_txt: 'Орлова' },
+    yes: 'Отменить заявку',
+    no: 'Оставить',
+    danger: true,
+    check: (form) => (form.text('reason').length < 4 ? 'Укажите причину' : undefined),
+    send: (answer) => post('gallery/requests/cancel', { id: 7, ...answer }),
+  })
+  show(reply ? 'Отменена' : 'Оставлена')
+}
+
+const addForCustomer = () =>
+  dependentFields.open(0, {
+    locked: { cid: 4, cid_txt: 'ТСЖ Маяк', source: 'card' },
+    onSaved: ({ id }) => show(`Заявка ${id}`),
+  })
 
 export default {
   title: 'Формы',
@@ -73,15 +112,7 @@ export default {
     <button type="button" class="btn btn-secondary" @click=${() => everyField.open(7)}>Открыть</button>
     <button type="button" class="btn btn-secondary" @click=${() => dependentFields.open()}>Заявка</button>
     <button type="button" class="btn btn-secondary" @click=${report}><i class="d-status fas fa-download"></i> Отчет</button>
+    <button type="button" class="btn btn-secondary" @click=${cancelRequest}>Вопрос</button>
+    <button type="button" class="btn btn-secondary" @click=${addForCustomer}>Для заказчика</button>
     <output id="GalleryList"></output>`,
-  enter(_visit, page) {
-    openGrids.set('GalleryList', {
-      takeRows(rows) {
-        listed.unshift(...rows)
-        page.querySelector('output')!.textContent = listed.map(({ title }) => title).join(', ')
-      },
-      fetchRow() {},
-      reload() {},
-    })
-  },
 } satisfies Page

@@ -17,11 +17,11 @@ const measurement = dialogForm({
     field.number('press', 'Давление', { width: 4 }),
     field.text('comments', 'Комментарий'),
   ],
-  saved: { onlyWithId: true, reload: 'EnvironmentList' },
+  saved: { onlyWithId: true, reload: () => measurements },
   more: { clears: clearInputs },
 })
 
-export default gridScreen({
+const measurements = gridScreen({
   id: 'EnvironmentList',
   path: 'registers/environment/list',
   sort: { id: 'desc' },
@@ -37,3 +37,5 @@ export default gridScreen({
   ],
   add: { label: 'Запись', hint: 'Добавить запись', open: () => measurement.open() },
 })
+
+export default measurements

@@ -39,7 +39,7 @@ const task = dialogForm({
     field.select('tasktype', 'Тип задачи', taskTypes),
     field.area('taskinfo', 'Краткое описание', { focus: true }),
   ],
-  saved: { reload: 'myTaskList' },
+  saved: { reload: () => current },
   more: { name: 'addMore', after: 0 },
 })
 

@@ -21,7 +21,7 @@ export function register({ path, list, entry, add, opensBy }: Register): List {
   const form = dialogForm({
     area: path,
     path,
-    saved: { rows: list.id },
+    saved: { rows: () => entries },
     more: { after: 700 },
     ...entry,
     fields: [...(entry.fields ?? []), attachments()],
@@ -33,7 +33,7 @@ export function register({ path, list, entry, add, opensBy }: Register): List {
     disabled: !row,
     action: () => row && open(row),
   })
-  return gridScreen({
+  const entries: List = gridScreen({
     select: 'many',
     groupEdit: true,
     ...list,
@@ -42,6 +42,7 @@ export function register({ path, list, entry, add, opensBy }: Register): List {
     open: opensBy.includes('click') ? open : undefined,
     menu: opensBy.includes('menu') ? (row) => [edit(row)] : undefined,
   })
+  return entries
 }
 
 /** A code shown as its icon; one that nobody knows shows nothing. */

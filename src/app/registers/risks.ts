@@ -3,6 +3,7 @@ import { clearTyped } from '../../lib/form/clear.ts'
 import * as field from '../../lib/form/fields.ts'
 import { settingsTab } from '../../lib/form/settings.ts'
 import * as column from '../../lib/grid/columns.ts'
+import type { List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
 import type { Row } from '../../lib/server/request.ts'
 import { register } from './register.ts'
@@ -33,7 +34,7 @@ function colourOfRisk({ assessment_txt: value }: Row): string | undefined {
   return risk === 0 ? colours.green : undefined
 }
 
-const risks = register({
+const risks: List = register({
   path: 'registers/risks',
   list: {
     id: 'RisksList',
@@ -66,7 +67,7 @@ const risks = register({
       field.area('measures', 'Мероприятия по снижению'),
       field.text('comments', 'Комментарий'),
     ],
-    saved: { reload: 'RisksList' },
+    saved: { reload: () => risks },
     more: { clears: clearTyped },
   },
   add: { label: 'Риск', hint: 'Добавить риск' },

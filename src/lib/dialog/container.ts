@@ -1,8 +1,8 @@
 import { movable } from './drag.ts'
 import { closeLayer, isOpen, openLayer } from './layer.ts'
 
-/** The two fixed places for dialog forms; the second one serves the certificate chooser. */
-export type ContainerName = 'MWindow' | 'MDWindow'
+/** The fixed places: for dialog forms, for a second one above (the certificate chooser), for questions with fields. */
+export type ContainerName = 'MWindow' | 'MDWindow' | 'QWindow'
 
 interface Opened {
   element: HTMLElement
@@ -10,11 +10,15 @@ interface Opened {
   onEscape?: () => void
   /** Whether it waits while another dialog or the lock screen takes its place, and comes back after that. */
   waits?: () => boolean
+  /** Whether it holds edits that are not saved. */
+  isChanged?: () => boolean
+  /** False leaves the focus where it is. */
+  focus?: boolean
   focusBefore?: HTMLElement
 }
 
 /** The dialogs of each container; the last one is on screen. */
-const opened: Record<ContainerName, Opened[]> = { MWindow: [], MDWindow: [] }
+const opened: Record<ContainerName, Opened[]> = { MWindow: [], MDWindow: [], QWindow: [] }
 const names = Object.keys(opened) as ContainerName[]
 
 const containerNamed = (name: ContainerName) => document.getElementById(name)!
@@ -49,12 +53,12 @@ function show(name: ContainerName): void {
   }
   container.replaceChildren(dialog.element)
   nameAfterHeading(container, dialog.element)
-  if (!isOpen(container)) openLayer(container, () => opened[name].at(-1)?.onEscape?.())
+  if (!isOpen(container)) openLayer(container, () => opened[name].at(-1)?.onEscape?.(), dialog.focus)
   dialog.focusBefore?.focus({ preventScroll: true })
 }
 
 function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
-  const heading = element.querySelector('.modal-title')
+  const heading = element.querySelector('.modal-title, .question-title')
   if (heading) heading.id ||= `${container.id}-title`
   container.setAttribute('aria-labelledby', heading?.id ?? '')
 }
@@ -79,6 +83,18 @@ function close(name: ContainerName, dialog: Opened | undefined): void {
 export const closeDialog = (name: ContainerName) => close(name, opened[name].at(-1))
 
 export const closeDialogs = () => names.forEach(closeDialog)
+
+/** Dialogs that wait behind the lock screen don't count: they hold no page. */
+const changedDialogs = () =>
+  names
+    .filter((name) => opened[name].length && isOpen(containerNamed(name)))
+    .flatMap((name) => opened[name].filter((dialog) => dialog.isChanged?.()).map((dialog) => ({ name, dialog })))
+
+export const hasChangedDialog = () => changedDialogs().length > 0
+
+export function closeChangedDialogs(): void {
+  for (const { name, dialog } of changedDialogs()) close(name, dialog)
+}
 
 /** Gives the function that closes what is open now, and nothing that came in its place. */
 export function closerOfOpen(): () => void {

@@ -6,6 +6,7 @@ interface Layer {
   element: HTMLElement
   onEscape?: () => void
   focusBefore: Element | null
+  takesFocus: boolean
 }
 
 const layers: Layer[] = []
@@ -20,15 +21,15 @@ export const isOpen = (element: Element) => layers.some((layer) => layer.element
 
 export const anyOpen = () => layers.length > 0
 
-export function openLayer(element: HTMLElement, onEscape?: () => void): void {
+export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocus = true): void {
   if (isOpen(element)) closeLayer(element)
-  layers.push({ element, onEscape, focusBefore: document.activeElement })
+  layers.push({ element, onEscape, focusBefore: document.activeElement, takesFocus })
   element.style.zIndex = String(firstLevel + layers.length * 10)
   element.classList.add('show')
   element.setAttribute('aria-modal', 'true')
   document.body.classList.add('modal-open')
   if (!element.hasAttribute('tabindex')) element.tabIndex = -1
-  element.focus({ preventScroll: true })
+  if (takesFocus) element.focus({ preventScroll: true })
 }
 
 export function closeLayer(element: HTMLElement): void {
@@ -50,12 +51,14 @@ const isWithin = (element: Element, target: EventTarget | null) =>
 /** Keeps Tab inside the top layer, and gives it Escape. */
 function onKey(event: KeyboardEvent): void {
   const top = layers.at(-1)
-  if (!top || event.defaultPrevented || !isWithin(top.element, event.target)) return
-  if (event.key === 'Escape') top.onEscape?.()
+  if (!top || event.defaultPrevented) return
+  const isInside = isWithin(top.element, event.target)
+  if (!isInside && top.takesFocus) return
+  if (event.key === 'Escape' && !event.repeat) top.onEscape?.()
   if (event.key !== 'Tab') return
   const stops = visible(top.element.querySelectorAll<HTMLElement>(focusable))
   const edge = event.shiftKey ? stops[0] : stops.at(-1)
-  if (event.target !== edge && event.target !== top.element && event.target !== document.body) return
+  if (isInside && event.target !== edge && event.target !== top.element && event.target !== document.body) return
   event.preventDefault()
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }

@@ -39,6 +39,8 @@ export interface Question {
   /** A click outside counts as Escape; true unless said otherwise. */
   outside?: boolean
   cross?: boolean
+  /** False leaves the focus alone, for a question that may come up while the user types. */
+  focus?: boolean
   onShown?: (element: HTMLElement) => void
 }
 
@@ -75,6 +77,12 @@ export async function confirmed(question: Omit<Question, 'buttons'> & { yes?: st
   ]
   return (await ask({ icon: 'warning', ...rest, buttons }))?.button === 'yes'
 }
+
+/** The icon, the title and the text; `id` begins the ids of the latter two. */
+export const questionHead = ({ icon, title, text }: Pick<Question, 'icon' | 'title' | 'text'>, id: string) =>
+  html`${icon ? html`<i class="question-icon fas ${icons[icon]}" aria-hidden="true"></i>` : nothing}
+    <h2 class="question-title" id="${id}-title">${title}</h2>
+    ${text ? html`<div class="question-text" id="${id}-text">${text}</div>` : nothing}`
 
 function inputTemplate(input: QuestionInput) {
   const id = `question-${input.name}`
@@ -127,6 +135,7 @@ function show(question: Question): Promise<Answer | undefined> {
     }
 
     function focusFirst() {
+      if (question.focus === false) return
       const first =
         element.querySelector<HTMLElement>('input, select') ??
         element.querySelector<HTMLElement>('[type=submit]')
@@ -143,9 +152,7 @@ function show(question: Question): Promise<Answer | undefined> {
           <div class="modal-content">
             ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
             <div class="modal-body text-center">
-              ${question.icon ? html`<i class="question-icon fas ${icons[question.icon]}" aria-hidden="true"></i>` : nothing}
-              <h2 class="question-title" id="question-title">${question.title}</h2>
-              ${question.text ? html`<div class="question-text" id="question-text">${question.text}</div>` : nothing}
+              ${questionHead(question, 'question')}
               ${question.inputs?.map(inputTemplate)}
               <p class="question-problem text-danger" role="alert">${problem}</p>
             </div>
@@ -175,7 +182,7 @@ function show(question: Question): Promise<Answer | undefined> {
       const outside = event.target === element || event.target === element.firstElementChild
       if (outside && question.outside !== false) dismiss()
     })
-    openLayer(element, dismiss)
+    openLayer(element, dismiss, question.focus)
     focusFirst()
     question.onShown?.(element)
   })

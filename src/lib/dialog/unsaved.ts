@@ -1,19 +1,32 @@
 import { GConf } from '../config.ts'
+import { closeChangedDialogs, hasChangedDialog } from './container.ts'
 import { ask } from './question.ts'
 
-/** Whether the page may be left: unsaved edits hold it until the user lets them go. */
-export async function mayLeave(): Promise<boolean> {
-  if (!GConf.ConfBack) return true
+/** Whether the page, or a dialog over it, holds edits that are not saved. */
+export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasChangedDialog()
+
+async function letsGo(text: string, label: string): Promise<boolean> {
   const answer = await ask({
     icon: 'warning',
     title: 'Есть не сохраненные изменения',
-    text: 'Если Вы покинете страницу, то изменения не запишутся',
+    text,
     buttons: [
       { id: 'stay', label: 'Остаться' },
-      { id: 'leave', label: 'Покинуть станицу', look: 'secondary' },
+      { id: 'leave', label, look: 'secondary' },
     ],
   })
-  const isLeaving = answer?.button === 'leave'
-  if (isLeaving) GConf.ConfBack = false
-  return isLeaving
+  return answer?.button === 'leave'
 }
+
+/** Whether the page may be left: unsaved edits hold it until the user lets them go. */
+export async function mayLeave(): Promise<boolean> {
+  if (!hasUnsaved()) return true
+  if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу'))) return false
+  GConf.ConfBack = false
+  closeChangedDialogs()
+  return true
+}
+
+/** Asks whether a dialog with unsaved edits may be closed. */
+export const mayDiscard = () =>
+  letsGo('Если Вы закроете окно, то изменения не запишутся', 'Закрыть без сохранения')

@@ -1,10 +1,12 @@
 import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
+import { isLocked } from './lock.ts'
 import { type Control, controlsOf, isMarkable } from './values.ts'
 
 const buttons = ['button', 'submit', 'reset', 'image']
 
 export function clear(control: Control): void {
+  if (isLocked(control)) return
   if (control instanceof HTMLSelectElement) {
     if (control.multiple) for (const option of control.options) option.selected = false
     else chooseNothing(control)

@@ -2,7 +2,8 @@ import type { Visit } from '../visit.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import { clear } from './clear.ts'
 import { chooseOne, fillForm } from './fill.ts'
-import { type Control, controlsNamed, isMarkable, valuesOf } from './values.ts'
+import { isLocked, lock } from './lock.ts'
+import { type Control, controlsNamed, isMarkable, type Values, valuesOf } from './values.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -57,7 +58,7 @@ export class Form {
 
   /** Sets one field as it is said, to nothing too; `label` names a choice that the select doesn't have yet. */
   set(name: string, value: string | number | boolean, label?: string): void {
-    for (const control of controlsNamed(this.element, name))
+    for (const control of controlsNamed(this.element, name).filter((one) => !isLocked(one)))
       if (value === '') clear(control)
       else if (isMarkable(control)) control.checked = value === true || control.value === String(value)
       else if (control instanceof HTMLSelectElement) chooseOne(control, value, label)
@@ -97,7 +98,16 @@ export class Form {
 
   /** A field that is not enabled is not sent. */
   enable(name: string, isEnabled = true): void {
-    for (const control of controlsNamed(this.element, name)) control.disabled = !isEnabled
+    for (const control of controlsNamed(this.element, name)) control.disabled = !isEnabled || isLocked(control)
+  }
+
+  /** Fills fields that the user can see and not change; a value without a field is sent as a hidden one. */
+  lock(values: Values): void {
+    const names = Object.keys(values).filter((name) => !name.endsWith('_txt'))
+    for (const name of names.filter((name) => !this.field(name)))
+      this.element.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value: values[name] ?? '' }))
+    this.fill(values)
+    for (const name of names) controlsNamed(this.element, name).forEach(lock)
   }
 
   focus(name: string): void {

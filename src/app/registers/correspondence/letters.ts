@@ -27,11 +27,11 @@ export function letters({ path, list, form, day, party, own, ...direction }: Dir
       field.text('comments', 'Комментарий'),
       field.attachments(),
     ],
-    saved: { onlyWithId: true, reload: list, goes: ({ id }) => `#/${path}/${id}` },
+    saved: { onlyWithId: true, reload: () => journal, goes: ({ id }) => `#/${path}/${id}` },
     more: { clears: clearTyped },
   })
 
-  return gridScreen({
+  const journal: List = gridScreen({
     id: list,
     path: `${path}/list`,
     sort: { id: 'desc' },
@@ -51,4 +51,5 @@ export function letters({ path, list, form, day, party, own, ...direction }: Dir
     add: { label: direction.name, hint: direction.hint, open: () => letter.open() },
     link: `#/${path}/`,
   })
+  return journal
 }

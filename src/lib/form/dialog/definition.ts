@@ -1,7 +1,7 @@
 import type { TemplateResult } from 'lit-html'
 import type { ContainerName } from '../../dialog/container.ts'
 import type { Fields } from '../../server/fields.ts'
-import type { Reply, RequestFailure } from '../../server/request.ts'
+import type { Reply, RequestFailure, Row } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { Parts } from '../fields/section.ts'
 import type { Values } from '../values.ts'
@@ -50,6 +50,12 @@ export interface DialogForm<R extends object = Values> {
   /** What a failed load does besides closing the dialog and telling the user. */
   failed?(failure: RequestFailure): void
 
+  /**
+   * Whether the form of a new record may be sent without any value, as that of a report or a job. By default it may
+   * unless it has a `path` or is sent to `…/add`.
+   */
+  mayBeEmpty?: boolean
+
   /** Label of the button that saves; `false` for a dialog that only shows. */
   submit?: ByRecord | false
   cancel?: string
@@ -62,16 +68,26 @@ export interface DialogForm<R extends object = Values> {
   more?: AddAnother<R>
 }
 
-/** What follows a save. The dialog closes unless it is to stay. */
+/** What a save asks of a list; one that is not on the page does nothing. */
+export interface SavedList {
+  reload(): void
+  take(rows: Row[]): void
+  fetchRow(id: number | string): void
+}
+
+/**
+ * What follows a save. The dialog closes unless it is to stay. Lists are given as `() => list`, because a list and
+ * its form name each other.
+ */
 export interface AfterSave<R extends object = Values> {
   /** A reply that names no record saved nothing: the dialog stays as it is. */
   onlyWithId?: boolean
   /** The list that takes the reply's rows. */
-  rows?: string
+  rows?: () => SavedList
   /** The list that is loaded anew. */
-  reload?: string
-  /** The list whose row is fetched anew, and its path. */
-  row?: { grid: string; path: string }
+  reload?: () => SavedList
+  /** The list whose row is fetched anew. */
+  row?: () => SavedList
   stays?: boolean
   then?(reply: Reply, dialog: Dialog<R>): unknown
   /**
@@ -97,6 +113,8 @@ export interface AddAnother<R extends object = Values> {
 export interface Opening {
   /** Values for the fields, over those that a new record starts with. */
   presets?: Values
+  /** Presets that the user can't change; they are sent, also where the form has no such field. */
+  locked?: Values
   title?: Text
   onSaved?: (reply: Reply) => unknown
   /** Loads the record in place of the form's own path. */

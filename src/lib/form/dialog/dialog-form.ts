@@ -9,6 +9,7 @@ import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
 import type { DialogForm, Opening } from './definition.ts'
 import { type AnyDialog, Dialog } from './dialog.ts'
+import { refuseEmpty } from './empty.ts'
 import { anotherBox, drawDialog, drawOnPage } from './look.ts'
 import { type OpenableForm, registerForm } from './registry.ts'
 
@@ -34,9 +35,12 @@ export async function openFor<R extends object>(
   if (opening.loads || (!dialog.isNew && (form.load ?? form.path))) await load(dialog)
   else if (dialog.isNew && form.initial) dialog.fill(form.initial(dialog))
   if (opening.presets) dialog.fill(opening.presets)
+  if (opening.locked) dialog.lock(opening.locked)
   if (!dialog.visit.alive) return dialog
   firstField(dialog)?.focus()
-  await form.ready?.(dialog)
+  const readied = form.ready?.(dialog)
+  dialog.markUnchanged()
+  await readied
   return dialog
 }
 
@@ -60,7 +64,9 @@ function bring(dialog: AnyDialog): void {
   startParts(fields, dialog, place)
   pageInit(element)
   if (!(element instanceof HTMLFormElement)) return
-  element.setAttribute('action', isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`))
+  const action = isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`)
+  element.setAttribute('action', action)
+  if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
   if (form.carries) carry(element, form.carries())
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),

@@ -1,5 +1,6 @@
 import { GConf } from '../../config.ts'
 import { openDialog } from '../../dialog/container.ts'
+import { mayDiscard } from '../../dialog/unsaved.ts'
 import { routeChange } from '../../routes.ts'
 import { Visit } from '../../visit.ts'
 import { Form } from '../form.ts'
@@ -60,15 +61,19 @@ export class Dialog<R extends object = Values> extends Form {
 
   #open(): void {
     const container = this.opening.container ?? this.form.container ?? 'MWindow'
-    opened.add(this)
+    // A changed dialog holds the page, so it sees a change of route only when the screen is locked.
+    routeChange.started.on(() => this.#isTouched || this.close(), this.visit)
     this.#close = openDialog(container, this.element, {
-      onClosed: () => {
-        opened.delete(this)
-        this.visit.end()
-      },
+      onClosed: () => this.visit.end(),
       onEscape: () => this.leave(),
+      isChanged: () => this.#isTouched,
       waits: () => this.#isTouched || (this.form.submit !== false && !this.#isSaved),
     })
+  }
+
+  /** What code has put into the form so far is no edit by the user. */
+  markUnchanged(): void {
+    if (this.#isTouched) this.#touch(false)
   }
 
   /** The server has what was typed so far. */
@@ -79,16 +84,10 @@ export class Dialog<R extends object = Values> extends Form {
 
   close = (): void => this.#close()
 
-  /** Closes unless something typed would be lost. */
-  leave(): void {
-    if (!this.#isTouched) this.close()
+  /** Closes, and asks first when something typed would be lost. */
+  leave = async (): Promise<void> => {
+    if (!this.#isTouched || (await mayDiscard())) this.close()
   }
 }
-
-const opened = new Set<AnyDialog>()
-
-routeChange.started.on(() => {
-  for (const dialog of opened) dialog.leave()
-})
 
 export type AnyDialog = Dialog<object>

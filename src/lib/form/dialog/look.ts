@@ -33,7 +33,7 @@ export function drawDialog(dialog: AnyDialog, place: FormContext): void {
         <h2 class="modal-title">
           ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
         </h2>
-        <button type="button" class="btn-close" aria-label="Закрыть" @click=${dialog.close}></button>
+        <button type="button" class="btn-close" aria-label="Закрыть" @click=${dialog.leave}></button>
       </div>
       <div class="modal-body">${content(dialog, place)}</div>
       <div class="modal-footer">${buttons(dialog, place, dialog.close)}</div>

@@ -12,6 +12,7 @@ const areas = new Map<string, () => Promise<unknown>>()
 const keyOf = (area: string, id: string) => `${area} ${id.replace(/^#/, '')}`
 
 export function registerForm<R extends object>(area: string, id: string, form: OpenableForm<R>): void {
+  if (forms.has(keyOf(area, id))) throw new Error(`The dialog ${id} of ${area} is defined twice`)
   forms.set(keyOf(area, id), form as OpenableForm<object>)
 }
 

@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import '../../../assets/styles/form.css'
 import type { Form } from '../form.ts'
+import { isLocked } from '../lock.ts'
 
 /** Where a part of a form is drawn. */
 export interface FormContext {
@@ -83,7 +84,7 @@ export function follow(form: Form, selector: string, { shown, enabled }: Rules):
     if (!enabled) return
     const isEnabled = enabled(form)
     for (const control of element.querySelectorAll<HTMLInputElement>('input, select, textarea, button'))
-      control.disabled = !isEnabled
+      control.disabled = !isEnabled || isLocked(control)
   }
   form.visit.on(form.element, 'change', apply)
   form.visit.on(form.element, 'filled', apply)

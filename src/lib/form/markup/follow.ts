@@ -12,6 +12,7 @@ export function followForms(): void {
   })
 
   keepDroppedFilesOut()
+  ignoreHeldEnter()
   document.addEventListener('click', (event) => {
     if (!(event.target instanceof Element)) return
     for (const [mark, act] of Object.entries(clicks)) {
@@ -26,6 +27,14 @@ function keepDroppedFilesOut(): void {
   for (const type of ['dragover', 'drop']) document.addEventListener(type, (event) => event.preventDefault())
 }
 
+/** A held Enter would send a form, then the one that takes its place, and confirm every question on the way. */
+function ignoreHeldEnter(): void {
+  document.addEventListener('keydown', (event) => {
+    const isInForm = event.target instanceof Element && event.target.matches('form :is(input, select, button)')
+    if (event.repeat && event.key === 'Enter' && isInForm) event.preventDefault()
+  })
+}
+
 const stay = (_: HTMLElement, event: MouseEvent) => event.preventDefault()
 
 const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknown> = {
@@ -35,7 +44,13 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   '.linkInModal': (link) => closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
   '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
   '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
-  '.FDownload': async (element) => (await import('../../server/files/download.ts')).downloadByButton(element),
+  '.FDownload': download,
+}
+
+async function download(element: HTMLElement, event: MouseEvent): Promise<void> {
+  event.preventDefault()
+  const { downloadByButton } = await import('../../server/files/download.ts')
+  await downloadByButton(element)
 }
 
 function copyIntoField(element: HTMLElement, event: MouseEvent): void {

@@ -1,5 +1,6 @@
 import { getValue } from '../../registry.ts'
 import { type Fields, multipart } from '../../server/fields.ts'
+import { dataWithLocked } from '../lock.ts'
 
 type Entry = [name: string, value: FormDataEntryValue]
 
@@ -8,7 +9,7 @@ function entriesOf(form: HTMLFormElement): Entry[] {
   const multiple = [...form.querySelectorAll<HTMLSelectElement>('select[multiple]')].map(({ name }) => name)
   const listName = (name: string) => (multiple.includes(name) && !name.endsWith('[]') ? `${name}[]` : name)
   const isEmptyFile = (value: FormDataEntryValue) => value instanceof File && !value.name
-  return [...new FormData(form)]
+  return [...dataWithLocked(form)]
     .filter(([, value]) => !isEmptyFile(value))
     .map(([name, value]) => [listName(name), value])
 }
@@ -51,6 +52,9 @@ export function carriedBy(form: HTMLElement): Fields {
   carried.set(form, record)
   return record
 }
+
+/** What a form would send, as a record. */
+export const fieldsOf = (form: HTMLFormElement): Fields => ({ ...carried.get(form), ...asRecord(entriesOf(form)) })
 
 /** What a form sends: its own fields, or the record that goes with it. */
 export function bodyOf(form: HTMLFormElement): Fields | FormData {

@@ -1,0 +1,174 @@
+import { html, nothing, render } from 'lit-html'
+import { openDialog } from '../dialog/container.ts'
+import { blockUI } from '../dialog/overlay.ts'
+import { type Question, questionHead } from '../dialog/question.ts'
+import { mayDiscard } from '../dialog/unsaved.ts'
+import { pageInit } from '../marked.ts'
+import { routeChange } from '../routes.ts'
+import { ajaxError, failureText } from '../server/failure.ts'
+import { markField } from '../server/field-mark.ts'
+import type { Fields } from '../server/fields.ts'
+import { RequestFailure } from '../server/request.ts'
+import { sanitised } from '../text/sanitised.ts'
+import { Visit } from '../visit.ts'
+import type { FormContext } from './fields/part.ts'
+import { drawParts, type Parts, startParts } from './fields/section.ts'
+import { Form } from './form.ts'
+import { fieldsOf } from './sending/body.ts'
+import type { Values } from './values.ts'
+
+/** A question with form fields. */
+export interface FormQuestion extends Pick<Question, 'icon' | 'title' | 'text' | 'focus'> {
+  fields?: Parts
+  /** Values for the fields, over their own start values; `<name>_txt` labels the choice of a server select. */
+  presets?: Values
+  /** The path of the server selects that name none. */
+  helper?: string
+  /** Labels of the two buttons. */
+  yes?: string
+  no?: string
+  /** The confirming button destroys something. */
+  danger?: boolean
+  /** Rules between fields; runs once they are filled. */
+  ready?(form: Form): unknown
+  /** Says what is wrong with the answer, and so keeps the question open. */
+  check?(form: Form): string | undefined
+}
+
+export interface SendingQuestion<T> extends FormQuestion {
+  /** Whatever it throws is shown in the question, which stays open with what was typed. */
+  send(answer: Fields, form: Form): T | Promise<T>
+}
+
+/** Resolves with the fields as a form would send them, or with nothing when the user cancels. */
+export const askFields = (question: FormQuestion): Promise<Fields | undefined> =>
+  askAndSend({ ...question, send: (answer) => answer })
+
+/** Resolves with what `send` gave, or with nothing when the user cancels. */
+export const askAndSend = <T>(question: SendingQuestion<T>): Promise<T | undefined> =>
+  new OpenQuestion(question).open()
+
+const sessionEnded = [401, 419]
+
+class OpenQuestion<T> extends Form {
+  readonly #form: HTMLFormElement
+  readonly #question: SendingQuestion<T>
+  readonly #problem = document.createElement('div')
+  #isChanged = false
+  #sending: Promise<void> | undefined
+  #result: T | undefined
+  #close = () => {}
+
+  constructor(question: SendingQuestion<T>) {
+    const form = document.createElement('form')
+    super(form, new Visit())
+    this.#form = form
+    this.#question = question
+  }
+
+  async open(): Promise<T | undefined> {
+    const { fields = [], helper, presets, ready } = this.#question
+    const context: FormContext = { id: 'answer', isNew: true, helper }
+    this.#draw(context)
+    this.#show()
+    startParts(fields, this, context)
+    pageInit(this.element)
+    if (presets) this.fill(presets)
+    this.#focusFirst()
+    ready?.(this)
+    this.#listen()
+    await new Promise<void>((closed) => this.visit.onEnd(closed))
+    // Leaving the page closes the question, but its caller still hears of a request that went through.
+    await this.#sending
+    return this.#result
+  }
+
+  #draw(context: FormContext): void {
+    const { fields, yes = 'ОК', no = 'Отмена', danger } = this.#question
+    this.element.className = 'modal-dialog modal-dialog-centered'
+    this.#problem.className = 'question-problem text-danger'
+    this.#problem.role = 'alert'
+    render(
+      html`<div class="modal-content">
+        <div class="modal-body text-center">
+          ${questionHead(this.#question, 'form-question')}
+          ${fields ? html`<div class="question-fields">${drawParts(fields, context)}</div>` : nothing}
+          ${this.#problem}
+        </div>
+        <div class="modal-footer justify-content-center">
+          <button type="submit" class="btn btn-${danger ? 'danger' : 'primary'}">${yes}</button>
+          <button type="button" class="btn btn-secondary" @click=${() => this.#close()}>${no}</button>
+        </div>
+      </div>`,
+      this.element,
+    )
+  }
+
+  #show(): void {
+    this.#close = openDialog('QWindow', this.element, {
+      focus: this.#question.focus,
+      onClosed: () => this.visit.end(),
+      onEscape: () => this.#leave(),
+      waits: () => true,
+      isChanged: () => this.#isChanged,
+    })
+  }
+
+  #listen(): void {
+    const { visit, element } = this
+    for (const type of ['input', 'change'])
+      visit.on(element, type, () => {
+        this.#isChanged = true
+      })
+    visit.on(window, 'beforeunload', (event) => this.#isChanged && event.preventDefault())
+    routeChange.started.on(() => this.#isChanged || this.#close(), visit)
+    visit.on(element, 'submit', (event) => {
+      event.preventDefault()
+      this.#sending ??= this.#submit().finally(() => {
+        this.#sending = undefined
+      })
+    })
+  }
+
+  async #leave(): Promise<void> {
+    if (!this.#sending && (!this.#isChanged || (await mayDiscard()))) this.#close()
+  }
+
+  async #submit(): Promise<void> {
+    const problem = this.#question.check?.(this)
+    this.#problem.replaceChildren(problem ?? '')
+    if (problem) return this.#focusFirst()
+    const answer = fieldsOf(this.#form)
+    const unblock = blockUI(this.element.querySelector('.modal-content'))
+    try {
+      this.#result = await this.#question.send(answer, this)
+      this.#close()
+    } catch (failure) {
+      this.#refuse(failure)
+    } finally {
+      unblock()
+    }
+  }
+
+  #refuse(failure: unknown): void {
+    const isRequest = failure instanceof RequestFailure
+    if (isRequest && (sessionEnded.includes(failure.status) || !this.visit.alive)) ajaxError(failure)
+    else {
+      const text = failureText(failure, 'Не удалось выполнить. Попробуйте ещё раз')
+      this.#problem.replaceChildren(isRequest ? sanitised(text) : text)
+      const rejected = isRequest && failure.reply?.field && this.field(failure.reply.field)
+      if (rejected) markField(rejected)
+    }
+  }
+
+  #focusFirst(): void {
+    if (this.#question.focus === false) return
+    const candidates = this.element.querySelectorAll<HTMLElement>(
+      ':is(input, textarea, [type=submit]):not(:disabled, [type=radio]:not(:checked))',
+    )
+    const first =
+      this.element.querySelector<HTMLElement>('.focus') ?? [...candidates].find((one) => one.checkVisibility())
+    first?.focus()
+    if (first instanceof HTMLInputElement) first.select()
+  }
+}
