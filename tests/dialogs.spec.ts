@@ -76,7 +76,10 @@ test('a record that comes late or not at all touches no other dialog', async ({ 
   await expect(page.locator('#MWindow')).toBeHidden()
 })
 
-test('a question with fields stays open until its answer is checked and the server takes it', async ({ page, door }) => {
+test('a question with fields stays open until its answer is checked and the server takes it', async ({
+  page,
+  door,
+}) => {
   const path = 'gallery/requests/cancel'
   await page.getByRole('button', { name: 'Вопрос' }).click()
   const question = page.getByRole('alertdialog', { name: 'Отменить заявку?' })
@@ -100,7 +103,10 @@ test('a question with fields stays open until its answer is checked and the serv
   await expect(page.locator('#GalleryList')).toHaveText('Оставлена')
 })
 
-test('locked presets outlast the rules of the form and are sent; the opener hears of the save', async ({ page, door }) => {
+test('locked presets outlast the rules of the form and are sent; the opener hears of the save', async ({
+  page,
+  door,
+}) => {
   const path = 'gallery/requests/add'
   await door.reply({ path, body: { ok: true, id: 12 } })
   await page.getByRole('button', { name: 'Для заказчика' }).click()

@@ -88,7 +88,9 @@ export const closeDialogs = () => names.forEach(closeDialog)
 const changedDialogs = () =>
   names
     .filter((name) => opened[name].length && isOpen(containerNamed(name)))
-    .flatMap((name) => opened[name].filter((dialog) => dialog.isChanged?.()).map((dialog) => ({ name, dialog })))
+    .flatMap((name) =>
+      opened[name].filter((dialog) => dialog.isChanged?.()).map((dialog) => ({ name, dialog })),
+    )
 
 export const hasChangedDialog = () => changedDialogs().length > 0
 

@@ -58,7 +58,8 @@ function onKey(event: KeyboardEvent): void {
   if (event.key !== 'Tab') return
   const stops = visible(top.element.querySelectorAll<HTMLElement>(focusable))
   const edge = event.shiftKey ? stops[0] : stops.at(-1)
-  if (isInside && event.target !== edge && event.target !== top.element && event.target !== document.body) return
+  if (isInside && event.target !== edge && event.target !== top.element && event.target !== document.body)
+    return
   event.preventDefault()
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }

@@ -21,7 +21,8 @@ async function letsGo(text: string, label: string): Promise<boolean> {
 /** Whether the page may be left: unsaved edits hold it until the user lets them go. */
 export async function mayLeave(): Promise<boolean> {
   if (!hasUnsaved()) return true
-  if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу'))) return false
+  if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу')))
+    return false
   GConf.ConfBack = false
   closeChangedDialogs()
   return true

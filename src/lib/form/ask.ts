@@ -46,7 +46,7 @@ export const askFields = (question: FormQuestion): Promise<Fields | undefined> =
 
 /** Resolves with what `send` gave, or with nothing when the user cancels. */
 export const askAndSend = <T>(question: SendingQuestion<T>): Promise<T | undefined> =>
-  new OpenQuestion(question).open()
+  new OpenQuestion(question).answered()
 
 const sessionEnded = [401, 419]
 
@@ -66,7 +66,7 @@ class OpenQuestion<T> extends Form {
     this.#question = question
   }
 
-  async open(): Promise<T | undefined> {
+  async answered(): Promise<T | undefined> {
     const { fields = [], helper, presets, ready } = this.#question
     const context: FormContext = { id: 'answer', isNew: true, helper }
     this.#draw(context)
@@ -167,7 +167,8 @@ class OpenQuestion<T> extends Form {
       ':is(input, textarea, [type=submit]):not(:disabled, [type=radio]:not(:checked))',
     )
     const first =
-      this.element.querySelector<HTMLElement>('.focus') ?? [...candidates].find((one) => one.checkVisibility())
+      this.element.querySelector<HTMLElement>('.focus') ??
+      [...candidates].find((one) => one.checkVisibility())
     first?.focus()
     if (first instanceof HTMLInputElement) first.select()
   }

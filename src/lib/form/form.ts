@@ -98,14 +98,17 @@ export class Form {
 
   /** A field that is not enabled is not sent. */
   enable(name: string, isEnabled = true): void {
-    for (const control of controlsNamed(this.element, name)) control.disabled = !isEnabled || isLocked(control)
+    for (const control of controlsNamed(this.element, name))
+      control.disabled = !isEnabled || isLocked(control)
   }
 
   /** Fills fields that the user can see and not change; a value without a field is sent as a hidden one. */
   lock(values: Values): void {
     const names = Object.keys(values).filter((name) => !name.endsWith('_txt'))
     for (const name of names.filter((name) => !this.field(name)))
-      this.element.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value: values[name] ?? '' }))
+      this.element.append(
+        Object.assign(document.createElement('input'), { type: 'hidden', name, value: values[name] ?? '' }),
+      )
     this.fill(values)
     for (const name of names) controlsNamed(this.element, name).forEach(lock)
   }

@@ -30,7 +30,8 @@ function keepDroppedFilesOut(): void {
 /** A held Enter would send a form, then the one that takes its place, and confirm every question on the way. */
 function ignoreHeldEnter(): void {
   document.addEventListener('keydown', (event) => {
-    const isInForm = event.target instanceof Element && event.target.matches('form :is(input, select, button)')
+    const isInForm =
+      event.target instanceof Element && event.target.matches('form :is(input, select, button)')
     if (event.repeat && event.key === 'Enter' && isInForm) event.preventDefault()
   })
 }

@@ -54,7 +54,10 @@ export function carriedBy(form: HTMLElement): Fields {
 }
 
 /** What a form would send, as a record. */
-export const fieldsOf = (form: HTMLFormElement): Fields => ({ ...carried.get(form), ...asRecord(entriesOf(form)) })
+export const fieldsOf = (form: HTMLFormElement): Fields => ({
+  ...carried.get(form),
+  ...asRecord(entriesOf(form)),
+})
 
 /** What a form sends: its own fields, or the record that goes with it. */
 export function bodyOf(form: HTMLFormElement): Fields | FormData {
