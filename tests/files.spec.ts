@@ -39,17 +39,62 @@ test('a file of another kind, or one that the server did not take, is told and n
 }) => {
   await door.reply({ path: 'system/preloadfile', body: {} })
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
-  for (const name of ['program.exe', 'act.pdf']) {
+  for (const [name, reason] of [['program.exe', 'Можно загрузить: изображения, PDF'], ['act.pdf', 'Повторите попытку позднее']] as const) {
     const chooser = page.waitForEvent('filechooser')
     await page.getByRole('button', { name: 'добавить файл' }).click()
     await (await chooser).setFiles({ ...file(name), mimeType: name === 'act.pdf' ? 'application/pdf' : '' })
-    await expect(page.getByRole('alertdialog')).toContainText('Не удалось загрузить этот файл!')
+    await expect(page.getByRole('alertdialog')).toContainText(reason)
     await page.keyboard.press('Escape')
   }
   expect(await door.requests('system/preloadfile')).toHaveLength(1)
   await expect(page.locator('.attachments')).toContainText('Ошибка')
-  await page.getByRole('button', { name: 'Удалить act.pdf' }).click()
-  await expect(page.locator('.attachments li')).toHaveCount(0)
+
+  const path = 'registers/quality_records/add'
+  const title = page.getByLabel('Наименование документа')
+  await title.fill('Акт')
+  await title.press('Enter')
+  await page.getByRole('button', { name: 'Вернуться' }).click()
+  await title.press('Enter')
+  await expect(page.getByRole('alertdialog')).toContainText('Не загружены: act.pdf')
+  expect(await door.requests(path)).toHaveLength(0)
+  await page.getByRole('button', { name: 'Сохранить без них' }).click()
+  await expect(page.locator('#GalleryList')).toHaveText('Акт')
+})
+
+test('a drop zone sends what fits its limits, and never calls a refused file uploaded', async ({ page, door }) => {
+  const path = 'gallery/scan'
+  const zone = page.locator('#Scan')
+  const drop = async (name: string, type: string, size: number) => {
+    const dataTransfer = await page.evaluateHandle(({ name, type, size }) => {
+      const transfer = new DataTransfer()
+      transfer.items.add(new File([new Uint8Array(size)], name, { type }))
+      return transfer
+    }, { name, type, size })
+    await zone.dispatchEvent('drop', { dataTransfer })
+  }
+  await door.reply({ path, body: { error: 1, title: 'Скан не читается' } })
+  await door.reply({ path, body: { ok: false } })
+  const refused: [name: string, type: string, size: number, reason: string][] = [
+    ['scan.txt', 'text/plain', 1, 'не подходит по типу'],
+    ['large.pdf', 'application/pdf', 2 ** 20 + 1, 'больше 1 МБ'],
+    ['blurred.png', 'image/png', 1, 'Скан не читается'],
+    ['scan.pdf', 'application/pdf', 1, 'Повторите попытку позднее'],
+  ]
+  for (const [name, type, size, reason] of refused) {
+    await drop(name, type, size)
+    await expect(page.getByRole('alertdialog')).toContainText(reason)
+    await page.keyboard.press('Escape')
+  }
+  await expect(zone).toContainText('Файл не загружен')
+
+  await door.reply({ path, body: { scan: 'kept.pdf' } })
+  const chooser = page.waitForEvent('filechooser')
+  await zone.getByRole('button').click()
+  await (await chooser).setFiles(file('act.pdf'))
+  await expect(page.locator('#GalleryList')).toHaveText('kept.pdf')
+  const sent = await door.requests(path)
+  expect(sent).toHaveLength(3)
+  expect(sent[2]?.fields).toMatchObject({ id: '7', doc: { name: 'act.pdf' } })
 })
 
 test('an upload button sends its file at once, with the fields that it carries', async ({ page, door }) => {
@@ -58,10 +103,14 @@ test('an upload button sends its file at once, with the fields that it carries',
     page,
     '<button class="dz-upload-btn" dz-url="gallery/template" dzf-id="7" dzf-type="K">Шаблон</button>',
   )
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: 'Шаблон' }).click()
-  await (await chooser).setFiles(file('template.pdf'))
-  await expect(page.getByRole('alertdialog')).toContainText('Файл загружен!')
+  await door.reply({ path: 'gallery/template', body: { error: 1, mess: 'Шаблон повреждён' } })
+  for (const outcome of ['Файл загружен!', 'Шаблон повреждён']) {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Шаблон' }).click()
+    await (await chooser).setFiles(file('template.pdf'))
+    await expect(page.getByRole('alertdialog')).toContainText(outcome)
+    await page.keyboard.press('Escape')
+  }
   const [sent] = await door.requests('gallery/template')
   expect(sent?.fields).toMatchObject({ id: '7', type: 'K', file: { name: 'template.pdf' } })
 })

@@ -16,7 +16,7 @@ test('a form tells how its sending went and stays filled when it was refused', a
   )
   const title = page.locator('[name=title]')
   await title.fill('Лифт')
-  await door.reply({ path: 'gallery/save', body: { ok: true, mess: 'Записан <b>лифт</b>' } })
+  await door.reply({ path: 'gallery/save', body: { ok: true, title: '', mess: 'Записан <b>лифт</b>' } })
   await title.press('Enter')
   await expect(page.locator('.notices-bottomRight')).toContainText('Записан лифт')
   await expect(page.locator('.notices-bottomRight')).toContainText('Выполнено')
@@ -27,6 +27,13 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await expect(page.locator('.tmp-error')).toHaveText('Занято')
   await page.keyboard.press('Escape')
   await expect(title).toHaveValue('Лифт')
+
+  for (const body of [{ ok: false }, null]) {
+    await door.reply({ path: 'gallery/save', body })
+    await title.press('Enter')
+    await expect(question(page)).toContainText('Сервер не принял данные')
+    await page.keyboard.press('Escape')
+  }
 
   const body = { title: 'Проверьте поля', mess: 'Слишком коротко', field: 'title' }
   await door.reply({ path: 'gallery/save', status: 400, body })
@@ -127,4 +134,49 @@ test('an input offers what the server knows', async ({ page, door }) => {
     query: { q: 'м&т' },
     fields: { tp: 'tip', dt: 'si', name: 'title', lg: 'ru' },
   })
+})
+
+test('tags, repeating rows and a month without the browser’s input are filled, changed and sent', async ({ page, door }) => {
+  await page.evaluate(() => {
+    const own = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'type')!
+    Object.defineProperty(HTMLInputElement.prototype, 'type', {
+      ...own,
+      get() {
+        return own.get!.call(this).replace('month', 'text')
+      },
+    })
+  })
+  const spec = [{ name: 'Ток', limit: 10 }, { name: 'Напряжение', limit: 0, uid: 101, uid_txt: 'Орлова' }]
+  await door.reply({ path: 'gallery/instruments/info', body: { res: { due: '2027-03-01', tags: ['щуп', 'цех'], spec } } })
+  await door.reply({ path: 'gallery/instruments/edit', body: { ok: true } })
+  await page.getByRole('button', { name: 'Прибор' }).click()
+  await expect(page.getByLabel('Год')).toHaveValue('2027')
+  await page.getByRole('combobox', { name: 'Поверка до' }).selectOption('Май')
+
+  await page.getByRole('button', { name: 'Убрать щуп' }).click()
+  await page.getByLabel('Теги').pressSequentially(' новый ,цех\nнедописанный')
+
+  await page.getByRole('button', { name: 'Удалить строку' }).first().click()
+  await expect(page.getByLabel('Проверил')).toHaveValue('Орлова')
+  await page.getByRole('button', { name: 'Добавить строку' }).click()
+  await page.getByRole('button', { name: 'Добавить строку' }).click()
+  await page.keyboard.type('Частота\n')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect((await door.requests('gallery/instruments/edit'))[0]?.fields).toEqual({
+    id: '3',
+    due: '2027-05',
+    tags: 'цех,новый,недописанный',
+    'spec[0][name]': 'Напряжение',
+    'spec[0][limit]': '0',
+    'spec[0][uid]': '101',
+    'spec[1][name]': 'Частота',
+    'spec[1][limit]': '',
+  })
+})
+
+test('a select offers nothing while the field that it needs is empty', async ({ page, door }) => {
+  await page.getByRole('button', { name: 'Заявка' }).click()
+  await page.getByLabel('Договор').click()
+  await expect(page.getByRole('listbox')).toHaveText('Сначала нужно указать заказчика')
+  expect(await door.requests('gallery/requests/helper')).toHaveLength(0)
 })

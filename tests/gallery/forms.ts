@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { askAndSend } from '../../src/lib/form/ask.ts'
+import { dropArea } from '../../src/lib/form/attachments/drop-zone.ts'
 import { chain } from '../../src/lib/form/chain.ts'
 import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
 import * as field from '../../src/lib/form/fields.ts'
@@ -49,11 +50,30 @@ const dependentFields = dialogForm({
   fields: [
     field.select('tp', 'Тип', [{ value: '', label: '' }, ...kinds]),
     field.lookup('cid', 'Заказчик', { input: 'cidlist', by: ['tp'] }),
-    field.lookup('aid', 'Договор', { input: 'aidlist', by: { client: 'cid' } }),
+    field.lookup('aid', 'Договор', { input: 'aidlist', by: { client: 'cid' }, needs: { cid: 'Сначала нужно указать заказчика' } }),
     field.address('address', 'Адрес установки', { next: 'front' }),
     field.number('front', 'Подъезд'),
   ],
   ready: (dialog) => chain(dialog, ['tp', 'cid', 'aid']),
+})
+
+const instrument = dialogForm({
+  area: 'gallery',
+  id: 'FormInstrument',
+  title: 'Прибор',
+  size: 'lg',
+  path: 'gallery/instruments',
+  fields: [
+    field.month('due', 'Поверка до', { width: 4 }),
+    field.tags('tags', 'Теги', { width: 8 }),
+    field.rows('spec', 'Характеристики', {
+      fields: (cell) => [
+        field.text(cell('name'), 'Величина', { width: 5 }),
+        field.number(cell('limit'), 'Предел', { width: 3 }),
+        field.staff(cell('uid'), 'Проверил', { width: 4 }),
+      ],
+    }),
+  ],
 })
 
 const report = ({ currentTarget }: Event) =>
@@ -114,5 +134,20 @@ export default {
     <button type="button" class="btn btn-secondary" @click=${report}><i class="d-status fas fa-download"></i> Отчет</button>
     <button type="button" class="btn btn-secondary" @click=${cancelRequest}>Вопрос</button>
     <button type="button" class="btn btn-secondary" @click=${addForCustomer}>Для заказчика</button>
+    <button type="button" class="btn btn-secondary" @click=${() => instrument.open(3)}>Прибор</button>
+    <div id="Scan" class="my-3"></div>
     <output id="GalleryList"></output>`,
+  enter: (visit, page) =>
+    dropArea(
+      page.querySelector<HTMLElement>('#Scan')!,
+      {
+        path: 'gallery/scan',
+        name: 'doc',
+        fields: () => ({ id: 7 }),
+        accepted: 'image/*,application/pdf',
+        megabytes: 1,
+        done: ({ scan }) => show(scan),
+      },
+      visit,
+    ),
 } satisfies Page

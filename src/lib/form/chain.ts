@@ -10,7 +10,8 @@ export function chain(form: Form, names: string[], { opens = () => true } = {}):
   function changed(name: string) {
     const following = names.slice(names.indexOf(name) + 1).filter(isChoice)
     for (const next of following) form.set(next, '')
-    if (opens() && following[0] && form.text(name)) form.open(following[0])
+    const next = following.find((one) => !form.field(one)?.disabled)
+    if (opens() && next && form.text(name)) form.open(next)
   }
 
   const typed = new Set<string>()

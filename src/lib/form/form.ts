@@ -109,8 +109,8 @@ export class Form {
       this.element.append(
         Object.assign(document.createElement('input'), { type: 'hidden', name, value: values[name] ?? '' }),
       )
-    this.fill(values)
     for (const name of names) controlsNamed(this.element, name).forEach(lock)
+    this.fill(values)
   }
 
   focus(name: string): void {

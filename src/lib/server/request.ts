@@ -37,6 +37,9 @@ export interface Reply {
   [field: string]: unknown
 }
 
+/** Whether the reply to a form or an upload says no. One without `ok` doesn't. */
+export const isRefusal = ({ error, ok }: Reply) => Boolean(error) || ok === false || ok === 0
+
 export type Row = { id: number | string; [field: string]: unknown }
 
 /** A request that failed, or that the server refused; status 0 means that no answer came. */

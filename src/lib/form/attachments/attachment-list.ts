@@ -1,13 +1,13 @@
-import '../../../assets/styles/attachments.css'
-import { tell } from '../../dialog/question.ts'
 import { download, withQuery } from '../../server/files/download.ts'
-import { isAccepted, sideBySide, uploadFile } from '../../server/files/upload.ts'
-import { get, type Reply, RequestFailure } from '../../server/request.ts'
-import { sanitised } from '../../text/sanitised.ts'
+import { sideBySide, uploadFile } from '../../server/files/upload.ts'
+import { get, RequestFailure } from '../../server/request.ts'
 import { holdForm } from '../sending/pending.ts'
 import { submitForm } from '../sending/submission.ts'
 import { type AttachmentOptions, accepted, pathOf, rowKey, type StoredFile, temporary } from './files.ts'
 import { drawAttachments } from './look.ts'
+import { tellNotUploaded, tellUploadFailure } from './failure.ts'
+import { fileChooser, takeDroppedFiles } from './picking.ts'
+import { refusalOf } from './refusal.ts'
 
 /** A file that the record has; what its user changes goes with the form. */
 export interface StoredRow extends StoredFile {
@@ -29,7 +29,6 @@ export interface NewRow {
 }
 
 const mostAtOnce = 3
-const again = 'Повторите попытку позднее. Если ошибка повторяется, попробуйте загрузить другой файл'
 
 /** The files of a record: they can be fetched, renamed and removed, and new ones join by dropping or choosing. */
 export class AttachmentList {
@@ -39,19 +38,15 @@ export class AttachmentList {
   stored: StoredRow[] = []
   added: NewRow[] = []
   readonly #inTurn = sideBySide(mostAtOnce)
-  readonly #chooser = document.createElement('input')
+  readonly choose: () => void
 
   constructor(element: HTMLElement, options: AttachmentOptions) {
     this.element = element
     this.options = options
     element.classList.add('dzLoaded', 'dZone')
-    Object.assign(this.#chooser, { type: 'file', multiple: true, accept: accepted })
-    this.#chooser.addEventListener('change', () => {
-      this.add(this.#chooser.files ?? [])
-      this.#chooser.value = ''
-    })
+    this.choose = fileChooser(this.#add, { accepted, multiple: true })
     options.button?.addEventListener('click', this.choose)
-    if (!options.isReadOnly) this.#takeDropped()
+    if (!options.isReadOnly) takeDroppedFiles(element, this.#add)
     this.draw()
   }
 
@@ -65,42 +60,29 @@ export class AttachmentList {
     drawAttachments(this)
   }
 
-  choose = (): void => this.#chooser.click()
-
-  #takeDropped(): void {
-    const over = (isOver: boolean) => this.element.classList.toggle('dz-drag-hover', isOver)
-    this.element.addEventListener('dragover', (event) => {
-      event.preventDefault()
-      over(true)
-    })
-    this.element.addEventListener('dragleave', (event) => {
-      if (!this.element.contains(event.relatedTarget as Node | null)) over(false)
-    })
-    this.element.addEventListener('drop', (event) => {
-      event.preventDefault()
-      over(false)
-      this.add(event.dataTransfer?.files ?? [])
-    })
-  }
-
   get #form(): HTMLFormElement | null {
     return this.element.querySelector('form') ?? this.element.closest('form')
   }
 
-  add(files: Iterable<File>): void {
+  #add = (files: File[]): void => {
     for (const file of files) {
-      if (!isAccepted(file, accepted)) {
-        tellFailure()
+      const refusal = refusalOf(file, { accepted })
+      if (refusal) {
+        tellNotUploaded(refusal)
         continue
       }
       const sending = this.#send(file)
       if (this.#form) holdForm(this.#form, sending)
-      this.element.dispatchEvent(new Event('input', { bubbles: true }))
+      this.#tellChange()
     }
   }
 
-  /** Sends a new file when its turn has come; true once the server keeps it, or nobody wants it any more. */
-  async #send(file: File): Promise<boolean> {
+  #tellChange(): void {
+    this.element.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+
+  /** Sends a new file when its turn has come. */
+  async #send(file: File): Promise<void> {
     const ending = new AbortController()
     const row: NewRow = {
       id: crypto.randomUUID(),
@@ -118,16 +100,20 @@ export class AttachmentList {
     const fields = this.options.fields?.()
     const { signal } = ending
     const path = this.options.url ?? temporary.keep
-    const sending = this.#inTurn(async () =>
-      signal.aborted ? undefined : uploadFile(path, file, { fields, onSent, signal }),
-    )
-    const reply = await sending.catch(replyOf)
-    if (signal.aborted) return true
-    row.file = typeof reply?.file === 'string' ? reply.file : undefined
-    row.state = row.file ? 'taken' : 'failed'
+    try {
+      const reply = await this.#inTurn(() => {
+        signal.throwIfAborted()
+        return uploadFile(path, file, { fields, onSent, signal })
+      })
+      if (typeof reply.file !== 'string' || !reply.file) throw new RequestFailure(200, '', reply)
+      row.file = reply.file
+      row.state = 'taken'
+    } catch (failure) {
+      if (signal.aborted) return
+      row.state = 'failed'
+      tellUploadFailure(failure)
+    }
     this.draw()
-    if (!row.file) tellFailure(reply)
-    return Boolean(row.file)
   }
 
   fetch(row: StoredRow | NewRow, button: Element): void {
@@ -162,7 +148,10 @@ export class AttachmentList {
     if (path) {
       await get(path)
       this.stored = this.stored.filter((one) => one !== row)
-    } else row.isRemoved = true
+    } else {
+      row.isRemoved = true
+      this.#tellChange()
+    }
     this.draw()
   }
 
@@ -179,9 +168,3 @@ export class AttachmentList {
     for (const row of this.added) row.stop()
   }
 }
-
-const replyOf = (failure: unknown): Reply | undefined =>
-  failure instanceof RequestFailure ? failure.reply : undefined
-
-const tellFailure = ({ title, mess }: Reply = {}) =>
-  title ? tell('error', title, sanitised(mess)) : tell('error', 'Не удалось загрузить этот файл!', again)

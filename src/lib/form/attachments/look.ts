@@ -8,6 +8,7 @@ const usualTitle = html`<i class="fas fa-paperclip" aria-hidden="true"></i> Фа
 
 export function drawAttachments(list: AttachmentList): void {
   const { element, options, recordId, stored, added } = list
+  const isEmpty = !added.length && stored.every(({ isRemoved }) => isRemoved)
   const content = html`<div class="attachments-head">
       ${options.title === false ? nothing : html`<span class="attachments-title">${options.title ?? usualTitle}</span>`}
       ${options.button || options.isReadOnly ? nothing : html`<button type="button" class="btn btn-sm btn-secondary" @click=${list.choose}><i class="fas fa-plus" aria-hidden="true"></i> добавить файл</button>`}
@@ -23,7 +24,8 @@ export function drawAttachments(list: AttachmentList): void {
         ({ id }) => id,
         (row) => newRow(list, row),
       )}
-    </ul>`
+    </ul>
+    ${isEmpty ? html`<p class="attachments-empty">${options.isReadOnly ? 'Файлов нет' : 'Файлов нет. Перетащите их сюда или добавьте кнопкой'}</p>` : nothing}`
   render(
     options.autosave
       ? html`<form class="api autosave" action=${options.autosave} error="ZURizi.log">
@@ -54,7 +56,7 @@ function storedRow(list: AttachmentList, row: StoredRow): TemplateResult {
 function newRow(list: AttachmentList, row: NewRow): TemplateResult {
   const remove = removeButton(row.name, () => list.removeAdded(row))
   if (row.state !== 'taken')
-    return html`<li data-row=${row.id}><span class="attachment-name">${row.name}</span>${bar(row)}${remove}</li>`
+    return html`<li data-row=${row.id} data-failed-file=${row.state === 'failed' ? row.name : nothing}><span class="attachment-name">${row.name}</span>${bar(row)}${remove}</li>`
   return html`<li data-row=${row.id}>
     ${fetchButton(list, row)}${nameOf(list, row, true)}
     <input type="hidden" name="tmpFile[${row.id}]" value=${row.file!} />

@@ -57,7 +57,7 @@ const firstField = ({ element, isNew }: AnyDialog) =>
 function bring(dialog: AnyDialog): void {
   const { form, element, isNew, opening } = dialog
   const { path = '', fields = [], helper = `${path}/helper` } = form
-  const place: FormContext = { id: form.id, isNew, helper, files: `${path}/download` }
+  const place: FormContext = { id: form.id, isNew, helper, files: `${path}/download`, recordId: dialog.id }
   if (opening.page) drawOnPage(dialog, place)
   else drawDialog(dialog, place)
   dialog.show()

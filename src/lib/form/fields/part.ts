@@ -12,6 +12,8 @@ export interface FormContext {
   helper?: string
   /** The path that gives the record's files. */
   files?: string
+  /** The id by which the record was requested. */
+  recordId?: string | number
 }
 
 /** One piece of a form: a field, a group of fields, a line of text. */

@@ -6,6 +6,7 @@ import { post } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import { type ServerSelectOptions, serverSelect } from '../../widgets/select/server-select.ts'
 import type { Form } from '../form.ts'
+import { columnOf } from '../sending/rows.ts'
 import { type FieldOptions, type FormContext, fieldId, labelled, type Part, startValue } from './part.ts'
 
 export interface SelectOptions extends FieldOptions {
@@ -68,20 +69,22 @@ export const select = (name: string, label: string, choices: Choices, options: S
 
 export interface LookupOptions
   extends SelectOptions,
-    Omit<ServerSelectOptions, 'd' | 'placeholder' | 'clearable'> {
+    Omit<ServerSelectOptions, 'd' | 'refusal' | 'placeholder' | 'clearable'> {
   /** The list's path; by default the `helper` of the form. */
   path?: string
   /** What the server calls the list; by default the field's name. */
   input?: string
   /** Other fields whose values narrow the list: their names, or name sent → field. */
   by?: string[] | Record<string, string>
+  /** Fields without which there is nothing to choose from: field → what the list says in place of its entries. */
+  needs?: Record<string, string>
   /** Whatever else is sent with each request. */
   d?: Fields | ((form: Form) => Fields)
   /** A list's path that gives all entries at once, for stored choices that come without their names. */
   entries?: string
 }
 
-function asked(form: Form, name: string, { input = name, by = [], d = {} }: LookupOptions): Fields {
+function asked(form: Form, name: string, { input = columnOf(name), by = [], d = {} }: LookupOptions): Fields {
   const parents = Array.isArray(by) ? by.map((field) => [field, field]) : Object.entries(by)
   const narrowed = Object.fromEntries(parents.map(([sent, field]) => [sent, form.text(field!)]))
   return { input, ...narrowed, ...(typeof d === 'function' ? d(form) : d) }
@@ -100,11 +103,12 @@ export function lookup(name: string, label: string, options: LookupOptions = {})
     async start(form, place) {
       part.start?.(form, place)
       const select = form.field<HTMLSelectElement>(name)!
-      const { path = place.helper ?? '', d: _d, entries, ...rest } = options
+      const { path = place.helper ?? '', d: _d, entries, needs = {}, ...rest } = options
       if (entries) select.append(...(await optionsFrom(entries, form.visit)))
       serverSelect(select, path, {
         ...rest,
         d: () => asked(form, name, options),
+        refusal: () => Object.entries(needs).find(([parent]) => !form.text(parent))?.[1],
       })
     },
   }

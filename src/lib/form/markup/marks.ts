@@ -1,5 +1,6 @@
 import { pageInit } from '../../marked.ts'
 import '../../widgets/material.ts'
+import '../../widgets/month-input.ts'
 import '../../widgets/select/local-select.ts'
 import '../../widgets/swapped-panels.ts'
 import '../../widgets/text-area.ts'

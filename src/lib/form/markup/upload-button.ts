@@ -2,10 +2,12 @@ import { progressNotice } from '../../dialog/notice.ts'
 import { tell } from '../../dialog/question.ts'
 import { whenDrawn } from '../../marked.ts'
 import { handlerNamed } from '../../registry.ts'
-import { ajaxError } from '../../server/failure.ts'
 import type { Fields } from '../../server/fields.ts'
-import { isAccepted, uploadFile } from '../../server/files/upload.ts'
+import { uploadFile } from '../../server/files/upload.ts'
 import { type Reply, RequestFailure } from '../../server/request.ts'
+import { tellNotUploaded, tellUploadFailure } from '../attachments/failure.ts'
+import { fileChooser } from '../attachments/picking.ts'
+import { refusalOf } from '../attachments/refusal.ts'
 
 export interface UploadButton {
   path: string
@@ -37,32 +39,30 @@ const shownAfterEnd = 1500
 /** Lets a click on an element choose one file, which is sent at once. */
 export function uploadButton(element: HTMLElement, button: UploadButton): void {
   const { accepted = documents } = button
-  const chooser = document.createElement('input')
-  Object.assign(chooser, { type: 'file', accept: accepted })
+  const choose = fileChooser(take, { accepted })
   element.addEventListener('click', (event) => {
     event.preventDefault()
-    chooser.click()
+    choose()
   })
-  chooser.addEventListener('change', () => {
-    const [file] = chooser.files ?? []
-    chooser.value = ''
+
+  function take([file]: File[]) {
     if (!file) return
-    if (isAccepted(file, accepted)) sendChosen(file, button)
-    else tellFailure()
-  })
+    const refusal = refusalOf(file, { accepted })
+    if (refusal) tellNotUploaded(refusal)
+    else sendChosen(file, button)
+  }
 }
 
 async function sendChosen(file: File, { path, fields, done }: UploadButton): Promise<void> {
   const progress = progressNotice('Загрузка файла', { icon: 'fas fa-download' })
   try {
     const reply = await uploadFile(path, file, { fields: fields?.(), onSent: progress.percent })
-    if (!reply || !takes(reply, done)) tell('success', 'Файл загружен!')
+    if (!takes(reply, done)) tell('success', 'Файл загружен!')
     setTimeout(progress.close, shownAfterEnd)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
-    progress.fail('')
-    if (failure.reply) ajaxError(failure)
-    else tellFailure()
+    progress.fail('Файл не загружен')
+    tellUploadFailure(failure)
   }
 }
 
@@ -75,13 +75,6 @@ function takes(reply: Reply, done: UploadButton['done']): boolean {
     return false
   }
 }
-
-const tellFailure = () =>
-  tell(
-    'error',
-    'Не удалось загрузить этот файл!',
-    'Повторите попытку позднее. Если ошибка повторяется, попробуйте загрузить другой файл',
-  )
 
 const fieldMark = 'dzf-'
 

@@ -1,17 +1,18 @@
 import { getValue } from '../../registry.ts'
 import { type Fields, multipart } from '../../server/fields.ts'
 import { dataWithLocked } from '../lock.ts'
-
-type Entry = [name: string, value: FormDataEntryValue]
+import { type Entry, withNumberedRows } from './rows.ts'
 
 /** The fields as the browser collects them; a multiple select sends a list. */
 function entriesOf(form: HTMLFormElement): Entry[] {
   const multiple = [...form.querySelectorAll<HTMLSelectElement>('select[multiple]')].map(({ name }) => name)
   const listName = (name: string) => (multiple.includes(name) && !name.endsWith('[]') ? `${name}[]` : name)
   const isEmptyFile = (value: FormDataEntryValue) => value instanceof File && !value.name
-  return [...dataWithLocked(form)]
+  const entries = [...dataWithLocked(form)]
     .filter(([, value]) => !isEmptyFile(value))
-    .map(([name, value]) => [listName(name), value])
+    .map(([name, value]): Entry => [listName(name), value])
+  const lists = [...form.querySelectorAll<HTMLElement>('[data-rows]')].map(({ dataset }) => dataset.rows ?? '')
+  return lists.reduce(withNumberedRows, entries)
 }
 
 function asRecord(entries: Entry[]): Fields {

@@ -1,8 +1,10 @@
-/** Work that a form waits for before it is sent, such as files on their way. */
-const pending = new WeakMap<HTMLFormElement, Set<Promise<boolean>>>()
+import { confirmed } from '../../dialog/question.ts'
 
-/** The form is not sent before the work has ended, and not at all when it fails meanwhile. */
-export function holdForm(form: HTMLFormElement, work: Promise<boolean>): void {
+/** Work that a form waits for before it is sent, such as files on their way. */
+const pending = new WeakMap<HTMLFormElement, Set<Promise<void>>>()
+
+/** The form is not sent before the work has ended. */
+export function holdForm(form: HTMLFormElement, work: Promise<void>): void {
   const held = pending.get(form) ?? new Set()
   pending.set(form, held.add(work))
   work.finally(() => held.delete(work))
@@ -10,8 +12,15 @@ export function holdForm(form: HTMLFormElement, work: Promise<boolean>): void {
 
 export const isHeld = (form: HTMLFormElement) => Boolean(pending.get(form)?.size)
 
-/** True when nothing that was awaited has failed. */
-export async function settled(form: HTMLFormElement): Promise<boolean> {
-  const outcomes = await Promise.all(pending.get(form) ?? [])
-  return outcomes.every(Boolean)
+/** Waits for the form's uploads. True when all arrived, or the user goes on without those that failed. */
+export async function uploadsSettled(form: HTMLFormElement): Promise<boolean> {
+  await Promise.all(pending.get(form) ?? [])
+  const failed = [...form.querySelectorAll<HTMLElement>('[data-failed-file]')].map(({ dataset }) => dataset.failedFile)
+  if (!failed.length || form.matches('.autosave')) return true
+  return confirmed({
+    title: 'Не все файлы загружены',
+    text: `Не загружены: ${failed.join(', ')}`,
+    yes: 'Сохранить без них',
+    no: 'Вернуться',
+  })
 }

@@ -4,11 +4,11 @@ import { tell } from '../../dialog/question.ts'
 import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
 import { markField } from '../../server/field-mark.ts'
-import { type Reply, RequestFailure, send } from '../../server/request.ts'
+import { isRefusal, type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { bodyOf } from './body.ts'
-import { isHeld, settled } from './pending.ts'
+import { isHeld, uploadsSettled } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -24,8 +24,9 @@ const handler = (form: HTMLFormElement, step: 'before' | 'success' | 'error') =>
 export async function submitForm(form: HTMLFormElement): Promise<void> {
   try {
     const reply = await exchange(form)
-    if (reply?.error) refused(reply)
-    else if (reply) taken(form, reply)
+    if (reply === undefined) return
+    if (reply === null || isRefusal(reply)) refused(reply ?? {})
+    else taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
@@ -37,14 +38,14 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
 const beingSent = new WeakSet<HTMLFormElement>()
 
 /** One sending of a form at a time, however it was asked for; nothing when the form may not be sent. */
-async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
+async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined> {
   if (form.classList.contains('disabled') || beingSent.has(form)) return
   beingSent.add(form)
   for (const mark of form.querySelectorAll('.tmp-error')) mark.remove()
   const unblock = blockUI(form)
   waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
   try {
-    if (!(await settled(form))) return
+    if (!(await uploadsSettled(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
     return await send(form.getAttribute('action') ?? '', bodyOf(form))
@@ -55,7 +56,8 @@ async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
 }
 
 function taken(form: HTMLFormElement, reply: Reply): void {
-  const { title = 'Выполнено', mess } = reply
+  const { mess } = reply
+  const title = reply.title || 'Выполнено'
   if (form.classList.contains('messon')) tell('success', title, sanitised(mess))
   else toast('success', title, mess ? sanitised(mess) : undefined)
   handler(form, 'success')?.(reply)
@@ -63,11 +65,11 @@ function taken(form: HTMLFormElement, reply: Reply): void {
   if (form.dataset.clear) clearFields(form)
 }
 
-function refused({ title = 'Ошибка', mess, item }: Reply): void {
+function refused({ title, mess, item }: Reply): void {
   const field = item?.id ? document.getElementById(item.id) : undefined
   if (field) {
     markField(field, item?.mess ? sanitised(item.mess) : undefined)
     field.focus()
   }
-  tell('error', title, sanitised(mess))
+  tell('error', title || 'Ошибка', mess ? sanitised(mess) : 'Сервер не принял данные. Всё введённое осталось в форме')
 }

@@ -1,20 +1,25 @@
 import { type Fields, multipart } from '../fields.ts'
-import { parsed, type Reply } from '../request.ts'
+import { isRefusal, parsed, type Reply, RequestFailure } from '../request.ts'
 import { type Transfer, transfer } from './transfer.ts'
 
 export interface Upload extends Pick<Transfer, 'onSent' | 'signal'> {
+  /** The name under which the file is sent. */
+  name?: string
   /** Sent along with the file. */
   fields?: Fields
 }
 
-/** Sends one file and gives the server's reply; nothing when that cannot be read. */
-export async function uploadFile(
+/** Sends one file and gives the server's reply. A refusal, or a reply that cannot be read, is a failure. */
+export async function uploadFile<T = Reply>(
   path: string,
   file: File,
-  { fields = {}, ...rest }: Upload = {},
-): Promise<Reply | undefined> {
-  const { data } = await transfer(path, { body: multipart({ ...fields, file }), ...rest })
-  return parsed(await data.text())
+  { name = 'file', fields = {}, ...rest }: Upload = {},
+): Promise<T> {
+  const { data } = await transfer(path, { body: multipart({ ...fields, [name]: file }), ...rest })
+  const text = await data.text()
+  const reply = parsed(text)
+  if (!reply || isRefusal(reply)) throw new RequestFailure(200, text, reply ?? undefined)
+  return reply as T
 }
 
 /** Runs pieces of work side by side, no more than so many at once. */

@@ -23,6 +23,8 @@ export interface Source {
   pause?: number
   /** Letters that must be typed before anything is asked. */
   minimum?: number
+  /** Why there is nothing to choose from at present, such as an empty field that the list depends on. */
+  refusal?: () => string | undefined
   find: (text: string, page: number) => Found | Promise<Found>
 }
 
@@ -31,7 +33,8 @@ export class Search {
   text = ''
   page = 0
   entries: Entry[] = []
-  state: 'too short' | 'asking' | 'failed' | 'answered' = 'answered'
+  state: 'refused' | 'too short' | 'asking' | 'failed' | 'answered' = 'answered'
+  refusal: string | undefined
   #hasMore = false
   #turn = {}
   #pause: ReturnType<typeof setTimeout> | undefined
@@ -50,10 +53,11 @@ export class Search {
 
   ask(text: string): void {
     this.text = text
-    if (text.length >= (this.#source.minimum ?? 0)) return void this.#find(1)
+    this.refusal = this.#source.refusal?.()
+    if (!this.refusal && text.length >= (this.#source.minimum ?? 0)) return void this.#find(1)
     this.stop()
     this.entries = []
-    this.state = 'too short'
+    this.state = this.refusal ? 'refused' : 'too short'
     this.#changed()
   }
 

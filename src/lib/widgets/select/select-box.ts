@@ -144,7 +144,8 @@ export class SelectBox {
     const { clearable, button } = this.#options
     const act = () => {
       this.close()
-      button?.act()
+      if (this.#search.refusal) this.open()
+      else button?.act()
     }
     return html`${clearable && canClear ? html`<button type="button" tabindex="-1" class="btn-close" title="Очистить" aria-label="Очистить" @click=${() => this.#clear()}></button>` : nothing}
     ${button && isOpen ? html`<button type="button" tabindex="-1" class="btn btn-success btn-sm" title=${button.title} aria-label=${button.title} @click=${act}>${button.content}</button>` : nothing}`
@@ -210,7 +211,8 @@ export class SelectBox {
   }
 
   #note() {
-    const { state, entries } = this.#search
+    const { state, entries, refusal } = this.#search
+    if (state === 'refused') return refusal
     if (state === 'asking') return texts.loading
     if (state === 'failed') return texts.failed
     if (state === 'too short') return texts.tooShort

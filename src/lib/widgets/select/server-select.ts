@@ -32,6 +32,7 @@ export interface ServerSelectOptions extends BoxOptions {
   /** What is sent with each request, read when it is sent. */
   d?: Fields | (() => Fields)
   minimum?: number
+  refusal?: Source['refusal']
   look?: (entry: ServerEntry) => Choice['look']
   picked?: (entry: ServerEntry) => void
 }
@@ -54,7 +55,7 @@ export function usualLook(entry: ServerEntry): Choice['look'] {
 }
 
 function serverList(path: string, options: ServerSelectOptions): Source {
-  const { d = {}, minimum, look = usualLook, picked } = options
+  const { d = {}, minimum, refusal, look = usualLook, picked } = options
   const entryOf = (item: ServerEntry): Entry => ({
     value: String(item.id),
     title: titleOf(item),
@@ -64,6 +65,7 @@ function serverList(path: string, options: ServerSelectOptions): Source {
   return {
     pause,
     minimum,
+    refusal,
     async find(q, page) {
       const fields = { q, page, lim: pageSize, d: typeof d === 'function' ? d() : d }
       const reply = await send<SelectList>(path, fields, { headers: { ...header, Out: 'sel2' } })

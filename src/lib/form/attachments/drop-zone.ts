@@ -1,0 +1,103 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { progressNotice } from '../../dialog/notice.ts'
+import type { Fields } from '../../server/fields.ts'
+import { sideBySide, uploadFile } from '../../server/files/upload.ts'
+import type { Reply } from '../../server/request.ts'
+import type { Visit } from '../../visit.ts'
+import { isSessionEnd, tellNotUploaded, tellUploadFailure } from './failure.ts'
+import { fileChooser, takeDroppedFiles } from './picking.ts'
+import { type FileLimits, refusalOf } from './refusal.ts'
+
+export interface Upload {
+  file: File
+  state: 'sending' | 'done' | 'failed'
+  percent: number
+}
+
+/** Where dropped or chosen files go. They are sent at once, one after another. */
+export interface DropZone<T = Reply> extends FileLimits {
+  path: string
+  /** The name under which the file is sent; `file` by default. */
+  name?: string
+  /** Sent along with each file. */
+  fields?(): Fields
+  /** Takes several files at a time. */
+  multiple?: boolean
+  /** Covers the element while a file is dragged over it. */
+  hint?: string
+  /** Shows how an upload stands; by default a notice does. */
+  draw?(upload: Upload): void
+  /** Takes the server's reply. A `RequestFailure` thrown here fails the upload. */
+  done(reply: T, file: File): unknown
+  /** Tells of a failed upload in place of the usual message. */
+  failed?(failure: unknown, file: File): unknown
+}
+
+/** Makes any element take dropped files while the visit lasts; `choose` opens the file chooser for a button. */
+export function dropZone<T = Reply>(element: HTMLElement, zone: DropZone<T>, visit: Visit): { choose: () => void } {
+  const inTurn = sideBySide(1)
+
+  function take(files: File[]) {
+    if (files.length > 1 && !zone.multiple) return void tellNotUploaded('Можно загрузить только один файл за раз')
+    for (const file of files) {
+      const refusal = refusalOf(file, zone)
+      if (refusal) tellNotUploaded(refusal)
+      else inTurn(async () => visit.alive && upload(file, zone, visit))
+    }
+  }
+
+  takeDroppedFiles(element, take, { hint: zone.hint, signal: visit.signal })
+  return { choose: fileChooser(take, zone) }
+}
+
+async function upload<T>(file: File, zone: DropZone<T>, visit: Visit): Promise<void> {
+  const { path, name, draw = inNotice(file, visit) } = zone
+  const onSent = (percent: number) => draw({ file, state: 'sending', percent })
+  onSent(0)
+  try {
+    const sending = uploadFile<T>(path, file, { name, fields: zone.fields?.(), onSent, signal: visit.signal })
+    await zone.done(await visit.keep(sending), file)
+    if (visit.alive) draw({ file, state: 'done', percent: 100 })
+  } catch (failure) {
+    draw({ file, state: 'failed', percent: 0 })
+    if (zone.failed && !isSessionEnd(failure)) zone.failed(failure, file)
+    else tellUploadFailure(failure)
+  }
+}
+
+function inNotice(file: File, visit: Visit): (upload: Upload) => void {
+  const notice = progressNotice('Загрузка файла')
+  notice.message(file.name)
+  visit.onEnd(notice.close)
+  return ({ state, percent }) => (state === 'sending' ? notice.percent(percent) : notice.close())
+}
+
+export interface DropArea<T = Reply> extends Omit<DropZone<T>, 'draw'> {
+  text?: string | TemplateResult
+}
+
+/** The usual framed area, drawn into an empty element: it takes a drop or a click and shows the progress. */
+export function dropArea<T = Reply>(element: HTMLElement, area: DropArea<T>, visit: Visit): void {
+  const { text = 'Переместите файл сюда или нажмите на это поле' } = area
+  const { choose } = dropZone(element, { ...area, draw }, visit)
+
+  function draw(upload?: Upload) {
+    render(
+      html`<button type="button" class="drop-area" @click=${choose}>
+        <i class="fas fa-cloud-arrow-up" aria-hidden="true"></i>
+        <span>${text}</span>
+        <span class="drop-area-state" role="status">${upload ? stateLine(upload) : nothing}</span>
+      </button>`,
+      element,
+    )
+  }
+
+  draw()
+}
+
+function stateLine({ file, state, percent }: Upload): TemplateResult {
+  if (state === 'failed') return html`<span class="text-danger">Файл не загружен: ${file.name}</span>`
+  if (state === 'done') return html`<span class="text-success">Файл загружен: ${file.name}</span>`
+  return html`Загрузка (${percent}%)
+    <span class="progress"><span class="progress-bar progress-bar-striped" style="width: ${percent}%"></span></span>`
+}
