@@ -39,7 +39,10 @@ test('a file of another kind, or one that the server did not take, is told and n
 }) => {
   await door.reply({ path: 'system/preloadfile', body: {} })
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
-  for (const [name, reason] of [['program.exe', 'Можно загрузить: изображения, PDF'], ['act.pdf', 'Повторите попытку позднее']] as const) {
+  for (const [name, reason] of [
+    ['program.exe', 'Можно загрузить: изображения, PDF'],
+    ['act.pdf', 'Повторите попытку позднее'],
+  ] as const) {
     const chooser = page.waitForEvent('filechooser')
     await page.getByRole('button', { name: 'добавить файл' }).click()
     await (await chooser).setFiles({ ...file(name), mimeType: name === 'act.pdf' ? 'application/pdf' : '' })
@@ -61,15 +64,21 @@ test('a file of another kind, or one that the server did not take, is told and n
   await expect(page.locator('#GalleryList')).toHaveText('Акт')
 })
 
-test('a drop zone sends what fits its limits, and never calls a refused file uploaded', async ({ page, door }) => {
+test('a drop zone sends what fits its limits, and never calls a refused file uploaded', async ({
+  page,
+  door,
+}) => {
   const path = 'gallery/scan'
   const zone = page.locator('#Scan')
   const drop = async (name: string, type: string, size: number) => {
-    const dataTransfer = await page.evaluateHandle(({ name, type, size }) => {
-      const transfer = new DataTransfer()
-      transfer.items.add(new File([new Uint8Array(size)], name, { type }))
-      return transfer
-    }, { name, type, size })
+    const dataTransfer = await page.evaluateHandle(
+      ({ name, type, size }) => {
+        const transfer = new DataTransfer()
+        transfer.items.add(new File([new Uint8Array(size)], name, { type }))
+        return transfer
+      },
+      { name, type, size },
+    )
     await zone.dispatchEvent('drop', { dataTransfer })
   }
   await door.reply({ path, body: { error: 1, title: 'Скан не читается' } })

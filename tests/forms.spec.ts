@@ -136,7 +136,10 @@ test('an input offers what the server knows', async ({ page, door }) => {
   })
 })
 
-test('tags, repeating rows and a month without the browser’s input are filled, changed and sent', async ({ page, door }) => {
+test('tags, repeating rows and a month without the browser’s input are filled, changed and sent', async ({
+  page,
+  door,
+}) => {
   await page.evaluate(() => {
     const own = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'type')!
     Object.defineProperty(HTMLInputElement.prototype, 'type', {
@@ -146,8 +149,14 @@ test('tags, repeating rows and a month without the browser’s input are filled,
       },
     })
   })
-  const spec = [{ name: 'Ток', limit: 10 }, { name: 'Напряжение', limit: 0, uid: 101, uid_txt: 'Орлова' }]
-  await door.reply({ path: 'gallery/instruments/info', body: { res: { due: '2027-03-01', tags: ['щуп', 'цех'], spec } } })
+  const spec = [
+    { name: 'Ток', limit: 10 },
+    { name: 'Напряжение', limit: 0, uid: 101, uid_txt: 'Орлова' },
+  ]
+  await door.reply({
+    path: 'gallery/instruments/info',
+    body: { res: { due: '2027-03-01', tags: ['щуп', 'цех'], spec } },
+  })
   await door.reply({ path: 'gallery/instruments/edit', body: { ok: true } })
   await page.getByRole('button', { name: 'Прибор' }).click()
   await expect(page.getByLabel('Год')).toHaveValue('2027')

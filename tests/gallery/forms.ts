@@ -50,7 +50,11 @@ const dependentFields = dialogForm({
   fields: [
     field.select('tp', 'Тип', [{ value: '', label: '' }, ...kinds]),
     field.lookup('cid', 'Заказчик', { input: 'cidlist', by: ['tp'] }),
-    field.lookup('aid', 'Договор', { input: 'aidlist', by: { client: 'cid' }, needs: { cid: 'Сначала нужно указать заказчика' } }),
+    field.lookup('aid', 'Договор', {
+      input: 'aidlist',
+      by: { client: 'cid' },
+      needs: { cid: 'Сначала нужно указать заказчика' },
+    }),
     field.address('address', 'Адрес установки', { next: 'front' }),
     field.number('front', 'Подъезд'),
   ],

@@ -1,19 +1,16 @@
-import { ask } from '../../lib/dialog/question.ts'
+import { html } from 'lit-html'
+import { askAndSend } from '../../lib/form/ask.ts'
+import * as field from '../../lib/form/fields.ts'
 import { openGrids } from '../../lib/form/grids.ts'
 import { post } from '../../lib/server/request.ts'
 
 /** Asks for a telephone number that is not to be put through any more. */
 export async function blackListNumber(number = ''): Promise<void> {
-  const answer = await ask({
+  const reply = await askAndSend({
     title: 'Заблокировать номер: ',
-    inputs: [{ name: 'phone', type: 'tel', value: number, attributes: { 'aria-label': 'Номер' } }],
-    buttons: [
-      { id: 'block', label: 'Заблокировать', icon: 'fas fa-plus' },
-      { id: 'cancel', label: 'Отмена', icon: 'fas fa-times' },
-    ],
-    outside: false,
+    fields: [field.phone('phone', 'Номер', { value: number })],
+    yes: html`<i class="fas fa-plus" aria-hidden="true"></i> Заблокировать`,
+    send: ({ phone }) => post('system/ats/blacklist', { action: 'add', phone }),
   })
-  if (answer?.button !== 'block') return
-  const { rows } = await post('system/ats/blacklist', { action: 'add', phone: answer.values.phone })
-  if (rows) openGrids.get('MyATSBlackList')?.takeRows(rows)
+  if (reply?.rows) openGrids.get('MyATSBlackList')?.takeRows(reply.rows)
 }

@@ -13,18 +13,8 @@ export interface Button {
   look?: 'primary' | 'secondary' | 'success' | 'danger' | 'warning' | 'info'
 }
 
-export interface QuestionInput {
-  name: string
-  label?: string
-  type?: string
-  value?: string | number
-  options?: { value: string; label: string }[]
-  attributes?: Record<string, string | number>
-}
-
 export interface Answer {
   button: string
-  values: Record<string, string>
 }
 
 export interface Question {
@@ -32,10 +22,7 @@ export interface Question {
   title: string | TemplateResult
   text?: Content
   footer?: Content
-  inputs?: QuestionInput[]
   buttons?: Button[]
-  /** Says what is wrong with the answer, and so keeps the question open; it may save before it agrees. */
-  check?: (answer: Answer) => string | undefined | Promise<string | undefined>
   /** A click outside counts as Escape; true unless said otherwise. */
   outside?: boolean
   cross?: boolean
@@ -84,23 +71,6 @@ export const questionHead = ({ icon, title, text }: Pick<Question, 'icon' | 'tit
     <h2 class="question-title" id="${id}-title">${title}</h2>
     ${text ? html`<div class="question-text" id="${id}-text">${text}</div>` : nothing}`
 
-function inputTemplate(input: QuestionInput) {
-  const id = `question-${input.name}`
-  return html`<div class="mb-2 text-start">
-    ${input.label ? html`<label class="form-label" for=${id}>${input.label}</label>` : nothing}
-    ${
-      input.options
-        ? html`<select class="form-select" id=${id} name=${input.name}>
-          ${input.options.map(
-            (option) =>
-              html`<option value=${option.value} ?selected=${option.value === String(input.value)}>${option.label}</option>`,
-          )}
-        </select>`
-        : html`<input class="form-control" id=${id} name=${input.name} type=${input.type ?? 'text'} .value=${String(input.value ?? '')} autocomplete="off" />`
-    }
-  </div>`
-}
-
 function show(question: Question): Promise<Answer | undefined> {
   const buttons = question.buttons ?? [{ id: 'ok', label: 'ОК', look: 'primary' }]
   const element = document.createElement('div')
@@ -111,79 +81,43 @@ function show(question: Question): Promise<Answer | undefined> {
   document.body.append(element)
 
   return new Promise((resolve) => {
-    let busy = false
     const close = (answer?: Answer) => {
       closeLayer(element)
       element.remove()
       resolve(answer)
     }
-    const dismiss = () => busy || close()
-
-    async function choose(button: string) {
-      if (busy) return
-      const fields = new FormData(element.querySelector('form')!)
-      const values = Object.fromEntries([...fields].map(([name, value]) => [name, String(value)]))
-      busy = true
-      draw()
-      const problem = await Promise.resolve(question.check?.({ button, values })).catch(
-        (failure: Error) => failure.message,
-      )
-      busy = false
-      if (problem === undefined) return close({ button, values })
-      draw(problem)
-      focusFirst()
+    const dismiss = () => close()
+    const choose = (button: Button) => (event: Event) => {
+      event.preventDefault()
+      close({ button: button.id })
     }
 
-    function focusFirst() {
-      if (question.focus === false) return
-      const first =
-        element.querySelector<HTMLElement>('input, select') ??
-        element.querySelector<HTMLElement>('[type=submit]')
-      first?.focus()
-      if (first instanceof HTMLInputElement) first.select()
-    }
-
-    function draw(problem = '') {
-      render(
-        html`<form class="modal-dialog modal-dialog-centered" @submit=${(event: Event) => {
-          event.preventDefault()
-          choose(buttons[0]!.id)
-        }}>
-          <div class="modal-content">
-            ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
-            <div class="modal-body text-center">
-              ${questionHead(question, 'question')}
-              ${question.inputs?.map(inputTemplate)}
-              <p class="question-problem text-danger" role="alert">${problem}</p>
-            </div>
-            <div class="modal-footer justify-content-center">
-              ${buttons.map(
-                (button, place) => html`<button
-                  type=${place ? 'button' : 'submit'}
-                  class="btn btn-${button.look ?? (place ? 'secondary' : 'primary')}"
-                  data-button=${button.id}
-                  ?disabled=${busy}
-                  @click=${place ? () => choose(button.id) : nothing}
-                >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
-              )}
-            </div>
-            ${question.footer ? html`<div class="question-footer">${question.footer}</div>` : nothing}
+    render(
+      html`<form class="modal-dialog modal-dialog-centered" @submit=${choose(buttons[0]!)}>
+        <div class="modal-content">
+          ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
+          <div class="modal-body text-center">${questionHead(question, 'question')}</div>
+          <div class="modal-footer justify-content-center">
+            ${buttons.map(
+              (button, index) => html`<button
+                type=${index ? 'button' : 'submit'}
+                class="btn btn-${button.look ?? (index ? 'secondary' : 'primary')}"
+                data-button=${button.id}
+                @click=${index ? choose(button) : nothing}
+              >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
+            )}
           </div>
-        </form>`,
-        element,
-      )
-    }
-
-    draw()
-    for (const input of question.inputs ?? [])
-      for (const [name, value] of Object.entries(input.attributes ?? {}))
-        element.querySelector(`[name="${CSS.escape(input.name)}"]`)?.setAttribute(name, String(value))
+          ${question.footer ? html`<div class="question-footer">${question.footer}</div>` : nothing}
+        </div>
+      </form>`,
+      element,
+    )
     element.addEventListener('mousedown', (event) => {
       const outside = event.target === element || event.target === element.firstElementChild
       if (outside && question.outside !== false) dismiss()
     })
     openLayer(element, dismiss, question.focus)
-    focusFirst()
+    if (question.focus !== false) element.querySelector<HTMLElement>('[type=submit]')?.focus()
     question.onShown?.(element)
   })
 }

@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { openDialog } from '../dialog/container.ts'
 import { blockUI } from '../dialog/overlay.ts'
-import { type Question, questionHead } from '../dialog/question.ts'
+import { type Content, type Question, questionHead } from '../dialog/question.ts'
 import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
@@ -25,8 +25,8 @@ export interface FormQuestion extends Pick<Question, 'icon' | 'title' | 'text' |
   /** The path of the server selects that name none. */
   helper?: string
   /** Labels of the two buttons. */
-  yes?: string
-  no?: string
+  yes?: Content
+  no?: Content
   /** The confirming button destroys something. */
   danger?: boolean
   /** Rules between fields; runs once they are filled. */

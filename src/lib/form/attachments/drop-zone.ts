@@ -34,11 +34,16 @@ export interface DropZone<T = Reply> extends FileLimits {
 }
 
 /** Makes any element take dropped files while the visit lasts; `choose` opens the file chooser for a button. */
-export function dropZone<T = Reply>(element: HTMLElement, zone: DropZone<T>, visit: Visit): { choose: () => void } {
+export function dropZone<T = Reply>(
+  element: HTMLElement,
+  zone: DropZone<T>,
+  visit: Visit,
+): { choose: () => void } {
   const inTurn = sideBySide(1)
 
   function take(files: File[]) {
-    if (files.length > 1 && !zone.multiple) return void tellNotUploaded('Можно загрузить только один файл за раз')
+    if (files.length > 1 && !zone.multiple)
+      return void tellNotUploaded('Можно загрузить только один файл за раз')
     for (const file of files) {
       const refusal = refusalOf(file, zone)
       if (refusal) tellNotUploaded(refusal)

@@ -21,14 +21,18 @@ export function takeDroppedFiles(
 ): void {
   const mark = (isOver: boolean) => element.classList.toggle('dz-drag-hover', isOver)
   const on = (type: 'dragover' | 'dragleave' | 'drop', act: (event: DragEvent) => void) =>
-    element.addEventListener(type, (event) => event.dataTransfer?.types.includes('Files') && act(event), { signal })
+    element.addEventListener(type, (event) => event.dataTransfer?.types.includes('Files') && act(event), {
+      signal,
+    })
   element.classList.add('dZone')
   element.dataset.dropHint = hint
   on('dragover', (event) => {
     event.preventDefault()
     mark(true)
   })
-  on('dragleave', ({ relatedTarget }) => mark(relatedTarget instanceof Node && element.contains(relatedTarget)))
+  on('dragleave', ({ relatedTarget }) =>
+    mark(relatedTarget instanceof Node && element.contains(relatedTarget)),
+  )
   on('drop', (event) => {
     event.preventDefault()
     mark(false)

@@ -78,7 +78,9 @@ function startRows(form: Form, context: FormContext, name: string, { fields }: R
     list.dispatchEvent(new Event('input', { bubbles: true }))
   }
 
-  form.visit.on(addButton, 'click', () => add().element.querySelector<HTMLElement>('input, select, textarea')?.focus())
+  form.visit.on(addButton, 'click', () =>
+    add().element.querySelector<HTMLElement>('input, select, textarea')?.focus(),
+  )
   form.visit.on(form.element, 'filled', ({ detail }) => {
     const records = isRecord(detail) && detail[name]
     if (!isRecord(records)) return

@@ -3,7 +3,14 @@ import '../../../assets/styles/select-box.css'
 import type { Form } from '../form.ts'
 import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
 
-const tagsIn = (text: string) => [...new Set(text.split(',').map((tag) => tag.trim()).filter(Boolean))]
+const tagsIn = (text: string) => [
+  ...new Set(
+    text
+      .split(',')
+      .map((tag) => tag.trim())
+      .filter(Boolean),
+  ),
+]
 
 /** Words that become removable tags by Enter or a comma; the field holds them joined by commas. */
 export function tags(name: string, label: string, options: FieldOptions = {}): Part {

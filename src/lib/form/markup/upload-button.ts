@@ -4,7 +4,7 @@ import { whenDrawn } from '../../marked.ts'
 import { handlerNamed } from '../../registry.ts'
 import type { Fields } from '../../server/fields.ts'
 import { uploadFile } from '../../server/files/upload.ts'
-import { type Reply, RequestFailure } from '../../server/request.ts'
+import { parsed, type Reply, RequestFailure } from '../../server/request.ts'
 import { tellNotUploaded, tellUploadFailure } from '../attachments/failure.ts'
 import { fileChooser } from '../attachments/picking.ts'
 import { refusalOf } from '../attachments/refusal.ts'
@@ -56,14 +56,23 @@ export function uploadButton(element: HTMLElement, button: UploadButton): void {
 async function sendChosen(file: File, { path, fields, done }: UploadButton): Promise<void> {
   const progress = progressNotice('Загрузка файла', { icon: 'fas fa-download' })
   try {
-    const reply = await uploadFile(path, file, { fields: fields?.(), onSent: progress.percent })
-    if (!takes(reply, done)) tell('success', 'Файл загружен!')
+    const reply = await uploadFile(path, file, { fields: fields?.(), onSent: progress.percent }).catch(
+      unlessPlainText,
+    )
+    if (!reply || !takes(reply, done)) tell('success', 'Файл загружен!')
     setTimeout(progress.close, shownAfterEnd)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     progress.fail('Файл не загружен')
     tellUploadFailure(failure)
   }
+}
+
+/** Some paths confirm an upload without a record in their reply. */
+function unlessPlainText(failure: unknown): undefined {
+  const isConfirmed =
+    failure instanceof RequestFailure && failure.status === 200 && parsed(failure.text) === undefined
+  if (!isConfirmed) throw failure
 }
 
 function takes(reply: Reply, done: UploadButton['done']): boolean {

@@ -11,7 +11,9 @@ function entriesOf(form: HTMLFormElement): Entry[] {
   const entries = [...dataWithLocked(form)]
     .filter(([, value]) => !isEmptyFile(value))
     .map(([name, value]): Entry => [listName(name), value])
-  const lists = [...form.querySelectorAll<HTMLElement>('[data-rows]')].map(({ dataset }) => dataset.rows ?? '')
+  const lists = [...form.querySelectorAll<HTMLElement>('[data-rows]')].map(
+    ({ dataset }) => dataset.rows ?? '',
+  )
   return lists.reduce(withNumberedRows, entries)
 }
 

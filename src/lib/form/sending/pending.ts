@@ -15,7 +15,9 @@ export const isHeld = (form: HTMLFormElement) => Boolean(pending.get(form)?.size
 /** Waits for the form's uploads. True when all arrived, or the user goes on without those that failed. */
 export async function uploadsSettled(form: HTMLFormElement): Promise<boolean> {
   await Promise.all(pending.get(form) ?? [])
-  const failed = [...form.querySelectorAll<HTMLElement>('[data-failed-file]')].map(({ dataset }) => dataset.failedFile)
+  const failed = [...form.querySelectorAll<HTMLElement>('[data-failed-file]')].map(
+    ({ dataset }) => dataset.failedFile,
+  )
   if (!failed.length || form.matches('.autosave')) return true
   return confirmed({
     title: 'Не все файлы загружены',

@@ -71,5 +71,9 @@ function refused({ title, mess, item }: Reply): void {
     markField(field, item?.mess ? sanitised(item.mess) : undefined)
     field.focus()
   }
-  tell('error', title || 'Ошибка', mess ? sanitised(mess) : 'Сервер не принял данные. Всё введённое осталось в форме')
+  tell(
+    'error',
+    title || 'Ошибка',
+    mess ? sanitised(mess) : 'Сервер не принял данные. Всё введённое осталось в форме',
+  )
 }

@@ -25,7 +25,7 @@ export const localSelect = (select: HTMLSelectElement, options?: BoxOptions): Se
   selectBox(select, ownOptions(select), options)
 
 /** Every drop-down list of a page is a box with search, unless a screen has made it something else. */
-whenDrawn('select:not(.select-picker, .question select)', (element) => {
+whenDrawn('select:not(.select-picker)', (element) => {
   const select = element as HTMLSelectElement
   if (boxOf(select)) return
   const { placeholder, allowclear, search, style, containerClass, minimumInputLength } = select.dataset

@@ -1,6 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import type { Content } from '../../../dialog/question.ts'
-import { ask } from '../../../dialog/question.ts'
+import { askFields } from '../../../form/ask.ts'
+import * as field from '../../../form/fields.ts'
 import { pageInit } from '../../../marked.ts'
 import { GAccessClears } from '../../../session/marks.ts'
 import { ownMarkup } from '../../../text/sanitised.ts'
@@ -188,17 +189,12 @@ export class Toolbar {
   }
 
   async #askBlockSize(rows: ServerRows): Promise<void> {
-    const answer = await ask({
+    const answer = await askFields({
       title: 'Выводить записей',
-      inputs: [{ name: 'size', label: 'по:', type: 'number', value: rows.blockSize, attributes: { min: 1 } }],
-      buttons: [
-        { id: 'ok', label: 'ОК', icon: 'fas fa-check' },
-        { id: 'cancel', label: 'Отмена', icon: 'fas fa-xmark', look: 'secondary' },
-      ],
-      outside: false,
+      fields: [field.number('size', 'по:', { value: rows.blockSize, min: 1 })],
     })
-    const size = Math.floor(Number(answer?.values.size))
-    if (answer?.button !== 'ok' || !(size >= 1)) return
+    const size = Math.floor(Number(answer?.size))
+    if (!(size >= 1)) return
     rows.blockSize = size
     rows.reload(true)
     this.draw()
