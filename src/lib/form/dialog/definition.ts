@@ -1,7 +1,7 @@
 import type { TemplateResult } from 'lit-html'
 import type { ContainerName } from '../../dialog/container.ts'
 import type { Fields } from '../../server/fields.ts'
-import type { Reply, RequestFailure, Row } from '../../server/request.ts'
+import type { Reply, RequestFailure } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { Parts } from '../fields/section.ts'
 import type { Values } from '../values.ts'
@@ -70,9 +70,8 @@ export interface DialogForm<R extends object = Values> {
 
 /** What a save asks of a list; one that is not on the page does nothing. */
 export interface SavedList {
+  id: string
   reload(): void
-  take(rows: Row[]): void
-  fetchRow(id: number | string): void
 }
 
 /**
