@@ -4,7 +4,7 @@ import { ChangeTitle } from '../lib/page/header.ts'
 import type { Page } from '../lib/page/page.ts'
 import { randomBelow } from '../lib/text/random.ts'
 
-const grounds =
+const backgrounds =
   'bg-red bg-yellow bg-aero bg-light bg-green bg-blue bg-blue2 bg-pink bg-blue-light bg-blue-dark bg-orange bg-purple bg-purple2 bg-purple-dark'.split(
     ' ',
   )
@@ -12,7 +12,7 @@ const grounds =
 const tile = (
   link: HTMLAnchorElement,
 ) => html`<a class="infobox mainBtn" href=${link.getAttribute('href') ?? nothing}>
-  <i class="${link.querySelector('i')?.className} ${grounds[randomBelow(grounds.length)]}" aria-hidden="true"></i>
+  <i class="${link.querySelector('i')?.className} ${backgrounds[randomBelow(backgrounds.length)]}" aria-hidden="true"></i>
   <span class="text-green">${link.querySelector('span')?.textContent?.trim()}</span>
 </a>`
 

@@ -3,7 +3,7 @@ import { ZURizi } from '../lib/zurizi.ts'
 
 const afterLoad = 500
 
-/** The overlay of the first moment goes once everything is there, also when that was before this code ran. */
+/** Removes the start-up overlay once the window has loaded, which may have happened already. */
 export function liftOverlay(): void {
   const lift = () =>
     setTimeout(() => {

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import { GConf } from '../lib/config.ts'
 import { data } from '../lib/data/settings.ts'
 
-/** The product's name as the deployment words it; names are text. */
+/** The product's name with the deployment's own titles, shown as text. */
 export function productName() {
   const { title, personal } = data.sets.system ?? {}
   return html`<a class="product" href="#/">

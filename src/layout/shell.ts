@@ -31,7 +31,7 @@ const part = (selector: string) => document.querySelector<HTMLElement>(selector)
 
 let isDrawn = false
 
-/** What stays on screen while pages change. It is drawn once; later only what names the user and the product. */
+/** The frame is rendered once; a later session only updates the user's and the product's names. */
 export function drawShell(menu: TopEntry[]): void {
   if (isDrawn) redrawFrame()
   else startShell(menu)

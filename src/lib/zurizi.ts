@@ -1,7 +1,7 @@
 import { GConf } from './config.ts'
 import { badgeChange } from './data/badges.ts'
 import './data/commands.ts'
-import { askIndicators } from './data/informer.ts'
+import { loadIndicators } from './data/informer.ts'
 import { listcat } from './data/lists.ts'
 import { startSession, takeSettings, updateList } from './data/session-data.ts'
 import { data, sessionDataLoaded } from './data/settings.ts'
@@ -90,7 +90,7 @@ export const ZURizi = {
   },
   init: (isWhole = true) => (isWhole ? startSession() : useHeaders()),
   updateList,
-  informs: () => quietly(askIndicators()),
+  informs: () => quietly(loadIndicators()),
   ...allLater(['modal', 'setForm', 'setInfo', 'changeVal', 'sel2Ajax', 'download']),
   modalF: allLater(['post', 'error', 'lock', 'hide', 'success', 'ajaxError', 'result'], 'modalF.'),
   confMan: allLater(['init', 'set'], 'confMan.'),

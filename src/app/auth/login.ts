@@ -24,7 +24,7 @@ const recoveryFields = [
   'Рабочий номер',
 ]
 
-/** The firm's administrator gives out passwords: what he needs to know goes to the clipboard. */
+/** Passwords are reset by the firm's administrator: the details for that go to the clipboard. */
 async function recover(event: Event): Promise<void> {
   event.preventDefault()
   const values = new FormData(event.currentTarget as HTMLFormElement)

@@ -3,7 +3,7 @@ import { html, svg } from 'lit-html'
 const floorHeight = 84
 const floors = Array.from({ length: 16 }, (_, floor) => floor * floorHeight)
 const columns = [34, 110, 442, 518, 594, 670, 746]
-/** Windows with light in them: column and floor. */
+/** Lit windows: column and floor. */
 const lit = [
   [0, 6],
   [1, 3],

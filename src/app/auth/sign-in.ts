@@ -19,7 +19,7 @@ interface Typed {
   etp?: boolean
 }
 
-/** The page while a sign-in or lock screen shows; somebody with a session has no business there. */
+/** Sets up a sign-in or lock screen; a signed-in user is redirected instead. */
 export function accountScreen(visit: Visit): boolean {
   if (isSignedIn()) {
     location.replace('#/')
@@ -69,7 +69,7 @@ export const rememberMe = () => html`<div class="form-check">
 
 type Read = (values: FormData) => Omit<Typed, 'password' | 'long'>
 
-/** The server gives a text, the user's certificate signs it, and the signature signs in. */
+/** Signs in with the certificate's signature of a challenge from the server. */
 async function enterByCertificate(typed: Omit<Typed, 'password'>, send: (typed: Typed) => unknown) {
   const server = chosenServer(typed.server)
   if (!server) return

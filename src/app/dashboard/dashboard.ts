@@ -23,7 +23,7 @@ const tile = ({ ids, caption, value, icon, hint, opens }: Tile) => html`<a
 const systemMessage = (text?: string) =>
   text ? html`<div class="alert alert-danger"><h2>${text}</h2></div>` : nothing
 
-/** Shows the counters, now and with every later poll; who may not see them has a page without them. */
+/** Shows the counters and follows later polls; a 403 removes them. */
 async function showIndicators(visit: Visit, page: HTMLElement): Promise<void> {
   const tiles = page.querySelector<HTMLElement>('.counter-tiles')!
   const message = page.querySelector<HTMLElement>('#DashSysMess')!

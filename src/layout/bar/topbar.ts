@@ -32,7 +32,7 @@ const userBlockToggle = () =>
     act: toggleUserBlock,
   })
 
-/** Drawn from what stands in the frame's places and from who is signed in. */
+/** Renders the items added with `addToFrame`, and the user menu. */
 export function drawTopBar(place: HTMLElement): void {
   const urgent = itemsOf('corner').filter((item) => item !== nothing)
   render(

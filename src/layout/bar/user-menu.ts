@@ -9,7 +9,7 @@ const entry = (icon: string, label: string, act: (() => void) | undefined, name 
   <button type="button" class="dropdown-item ${name}" @click=${act ?? nothing}><i class="fa-fw ${icon}" aria-hidden="true"></i> ${label}</button>
 </li>`
 
-/** An administrator who works as somebody else finds the way back here. */
+/** The way back to the administrator's own account after "log in as". */
 const wayBack = () =>
   protectedStore.get('erm_admin_id')
     ? entry('fas fa-user-shield', 'Вернуться к своей учётной записи', () => toHome(), 'BackToHomeUser')

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { itemsOf } from '../../lib/page/frame.ts'
 
-/** What the client has to warn of; the sign shows only while there is something to read. */
+/** The top bar's warnings; hidden while there are none. */
 export function warningList() {
   const warnings = itemsOf('warnings').filter((warning) => warning !== nothing)
   if (!warnings.length) return nothing

@@ -20,7 +20,7 @@ const onGround = (name: string) => replace('.bg-', name)
 /** Every other value, 1 and "1" too, means off. */
 const isOn = (value: unknown) => value === true || value === 'true'
 
-/** One aspect of the appearance changed; a box shows what was chosen even where the form has no room. */
+/** Changes one option; its checkbox shows the choice even where the window is too small for it. */
 export function changed(look: Look, key: string, value: unknown): Look {
   if (key === 'name') return inScheme(value)(look)
   if (key === 'theme') return inTheme(String(value))(look)
@@ -44,7 +44,7 @@ const order = [
   'boxed',
 ] as const
 
-/** A saved appearance put on; of forms that exclude each other the later one stays. */
+/** Applies a saved appearance; of options that exclude each other the later one wins. */
 export const withSaved = (look: Look, saved: Appearance): Look =>
   order.reduce((current, key) => (key in saved ? changed(current, key, saved[key]) : current), look)
 
@@ -59,7 +59,7 @@ export function remembered(look: Look): Look {
   )(look)
 }
 
-/** The appearance of a new user; the fixed parts and the night stay. */
+/** The default appearance; the fixed bars and night mode are kept. */
 export const reset: Step = steps(
   unarranged,
   dropAll('@main-color=', '@main-name=', '@theme=', '@bg-name=', '@bg-color=', '.bg-'),

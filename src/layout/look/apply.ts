@@ -51,7 +51,7 @@ function putCookies(before: Look, after: Look): void {
   }
 }
 
-/** Takes one step from the present look and puts the result on the page. */
+/** Applies one change to the current look and updates the page. */
 export function applyLook(step: Step): void {
   const before = presentLook()
   const after = step(before)

@@ -1,6 +1,6 @@
 import { add, drop, type Look, type Step, same, steps, when } from './marks.ts'
 
-/** The forms of the frame that a user may switch, by their names in the saved appearance. */
+/** Layout options, by their names in the saved appearance. */
 export type LayoutOption =
   'sidebar' | 'topbar' | 'sidebar-hover' | 'sidebar-collapsed' | 'submenu-hover' | 'boxed'
 
@@ -47,14 +47,14 @@ const classes: Partial<Record<LayoutOption, string>> = { sidebar: 'fixed-sidebar
 /** The class that the body carries while the option is on. */
 export const optionClass = (option: LayoutOption) => classes[option] ?? option
 
-/** The other state of an option, whichever it has now. */
+/** Toggles an option. */
 export const toggled = (look: Look, option: LayoutOption): Look =>
   arranged(look, option, !look.has(`.${optionClass(option)}`))
 
-/** Every form but the fixed side bar and the fixed top bar taken off. */
+/** Turns off every option except the fixed side bar and the fixed top bar. */
 export const unarranged: Step = drop(...hidden, ...collapsed, ...openSubmenus, ...boxed)
 
-/** The forms that the cookies remember; the narrow side bar comes back with the saved appearance only. */
+/** Options stored in cookies; the collapsed side bar is restored from the saved appearance only. */
 export const rememberedLayout: Step = steps(
   when('@fluid-topbar=1', forms.topbar.off),
   when('@fixed-sidebar=1', fixSidebar),
@@ -66,7 +66,7 @@ export const rememberedLayout: Step = steps(
 
 const narrowest = 1024
 
-/** A side bar that scrolls with the page has no narrow form in a small window; its cookie stays. */
+/** A side bar that scrolls with the page can't be collapsed in a small window; its cookie is kept. */
 export const fitted = (look: Look, windowWidth: number): Look =>
   windowWidth < narrowest && !look.has('.fixed-sidebar')
     ? drop('.sidebar-collapsed', '#sidebar-collapsed')(look)

@@ -27,7 +27,7 @@ export const dropAll =
   (look) =>
     new Set([...look].filter((mark) => !beginnings.some((beginning) => mark.startsWith(beginning))))
 
-/** Puts one mark in place of all that begin like it. */
+/** Replaces all marks of the same prefix by this one. */
 export const replace = (beginning: string, end: string) => steps(dropAll(beginning), add(beginning + end))
 
 export const when =

@@ -18,7 +18,7 @@ function darkAsWished(): void {
 
 const menuAsSaved = () => loadSidebarSortable(own().MainMenu ?? {})
 
-/** The deployment's look, when it sets more than one thing, stands in place of the user's. */
+/** The deployment's look overrides the user's when it has more than one key. */
 function lookAsSaved(): void {
   const { personals } = data.sets
   const isDressed = Object.keys(personals ?? {}).length > 1
@@ -26,7 +26,7 @@ function lookAsSaved(): void {
   if (saved) applyLook((look) => withSaved(look, saved))
 }
 
-/** A part that fails keeps nobody from the others. */
+/** A step that fails doesn't stop the others. */
 function attempt(...steps: (() => void)[]): void {
   for (const step of steps)
     try {
@@ -36,8 +36,8 @@ function attempt(...steps: (() => void)[]): void {
     }
 }
 
-/** What this browser knows from the last session, so that the menu does not move under the pointer later. */
+/** Applies the cached look early, so that the menu doesn't move under the pointer later. */
 export const applyKnownLook = () => attempt(darkAsWished, menuAsSaved)
 
-/** What each user has arranged comes back on every machine, with the session's settings. */
+/** Applies the user's look from the session's settings. */
 export const applyOwnLook = () => attempt(darkAsWished, menuAsSaved, lookAsSaved)

@@ -10,7 +10,7 @@ const options: Record<string, LayoutOption> = {
   topbar: 'topbar',
 }
 
-/** A link marked `data-toggle` leads nowhere; some of the marks switch a form of the frame for this browser. */
+/** A `data-toggle` link doesn't navigate; some toggle a layout option for this browser. */
 export function followToggles(): void {
   document.addEventListener('click', (event) => {
     const control = event.target instanceof Element && event.target.closest<HTMLElement>('[data-toggle]')

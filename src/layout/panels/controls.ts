@@ -80,7 +80,7 @@ const maximise: Act = (panel) => {
   tellResized()
 }
 
-/** What holds the panel goes with it, unless it holds others too. */
+/** The panel's container is removed with it, unless it holds other panels. */
 const remove: Act = async (panel) => {
   if (!(await confirmed({ title: 'Убрать эту панель?' }))) return
   leaveFullScreen(panel)

@@ -9,7 +9,7 @@ export interface Heights {
   content: number
 }
 
-/** How high the column of a panel is that fills the screen. */
+/** Height of a maximised panel's column. */
 export function columnHeight({ window, page, header, content }: Heights): number {
   const needed = header + content + belowContent
   if (window - spared > needed) return window - spared

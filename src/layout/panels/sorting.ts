@@ -4,7 +4,7 @@ import { currentVisit } from '../../lib/routes.ts'
 
 const columns = new WeakMap<Element, Sortable>()
 
-/** What stands in the columns measures itself anew. */
+/** Lets the columns' content recompute its size. */
 export const tellResized = () => document.body.dispatchEvent(new Event('resize', { bubbles: true }))
 
 export const setSortable = (column: Element | null, on: boolean) =>

@@ -4,7 +4,7 @@ import * as field from '../../lib/form/fields.ts'
 import { openGrids } from '../../lib/form/grids.ts'
 import { post } from '../../lib/server/request.ts'
 
-/** Asks for a telephone number that is not to be put through any more. */
+/** Asks for a telephone number and blocks it. */
 export async function blackListNumber(number = ''): Promise<void> {
   const reply = await askAndSend({
     title: 'Заблокировать номер: ',

@@ -157,7 +157,7 @@ function ring(message: CallMessage): void {
   draw(call)
 }
 
-/** What was learnt about the call since: it shows on the card and goes into the dispatcher's new request. */
+/** Later details of a call show on the card and prefill the dispatcher's new request. */
 function addDetails({ cmd, id, action, ...details }: CallMessage): void {
   const call = calls.get(String(id))
   if (!call?.message.btn?.includes('newMRequest')) return
@@ -169,7 +169,7 @@ function addDetails({ cmd, id, action, ...details }: CallMessage): void {
   draw(call)
 }
 
-/** What the telephone exchange tells of the calls to the firm's numbers. */
+/** Handles the telephone exchange's pushes about incoming calls. */
 export function atsAction(message: CallMessage): void {
   if (message.action === 'incoming_call') ring(message)
   else if (message.action === 'incoming_text') addDetails(message)

@@ -6,7 +6,7 @@ import * as field from '../../lib/form/fields.ts'
 import { session } from '../../lib/session/session.ts'
 import { richText } from '../../lib/widgets/rich-text/rich-text.ts'
 
-/** What a user would like to have in the product, for its makers. */
+/** A user's suggestion to the product's makers. */
 export const feedbackForm = dialogForm({
   area: 'system',
   id: 'FormIWantInKorvim',

@@ -68,7 +68,7 @@ addToFrame({
       : nothing,
 })
 
-/** Registers this browser with the server, but never for somebody whom an administrator works as. */
+/** Registers this browser for push messages, except in a "log in as" session. */
 export function subscribeLater(visit: Visit): void {
   if (!protectedStore.get('erm_admin_l')) visit.after(pauseBeforeSubscription, subscribe)
 }

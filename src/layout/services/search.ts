@@ -140,7 +140,7 @@ const result = ({ icon, address }: Group, { id, title, hint, ava }: Found) => ht
   <span><h3>${title}</h3><h4>${hint}</h4></span>
 </a>`
 
-/** The record takes the place of the page on which it was looked for; after a person's page that one comes back. */
+/** The record replaces the current history entry; a person's page adds one. */
 function open(event: MouseEvent, staysInHistory: boolean): void {
   if (event.ctrlKey || event.metaKey || event.shiftKey) return
   const { hash } = event.currentTarget as HTMLAnchorElement
@@ -150,7 +150,7 @@ function open(event: MouseEvent, staysInHistory: boolean): void {
   searching.after(pauseBeforeOpening, () => location.replace(hash))
 }
 
-/** The next one to sign in finds nothing of what was looked for before. */
+/** The next user must not see this user's search. */
 sessionClosed.on(() => {
   show(false)
   searching.end()

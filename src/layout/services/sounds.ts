@@ -6,7 +6,7 @@ const sound = (file: string) => {
   return audio
 }
 
-/** The sounds of the client by what they tell; each file is loaded when it is first heard. */
+/** Each file is loaded when it is first played. */
 export const sounds = {
   notification: sound('newRequest.ogg'),
   warning: sound('siren.ogg'),

@@ -3,7 +3,7 @@ const hoverTime = 200
 const isWide = () => getComputedStyle(document.body).position !== 'relative'
 const bodyHas = (name: string) => document.body.classList.contains(name)
 
-/** Submenus that open when pointed at do not answer to clicks. */
+/** Submenus that open on hover ignore clicks. */
 const opensByClick = () =>
   !isWide() || !(bodyHas('submenu-hover') || (bodyHas('sidebar-collapsed') && !bodyHas('sidebar-hover')))
 
@@ -70,7 +70,7 @@ function placeSubmenu(entry: HTMLElement): void {
   submenu.style.setProperty('--submenu-top', `${Math.max(edge, Math.min(top, lowest))}px`)
 }
 
-/** A menu that has slid over the page goes with the choice of a page, and with a touch beside it. */
+/** The slide-in menu closes when a page is chosen, and on a touch beside it. */
 export function followSlideIn(): void {
   document.addEventListener('click', ({ target }) => {
     if (!bodyHas('sidebar-show') || !(target instanceof Element)) return

@@ -43,7 +43,7 @@ function finishSorting(): void {
   change('normal')
 }
 
-/** While entries are being taken off the menu a click does it; they are back when the page is loaded again. */
+/** In removal mode a click hides an entry until the page is reloaded. */
 export function takeOffClicked(event: Event): void {
   if (state === 'removing') (event.currentTarget as Element).remove()
 }

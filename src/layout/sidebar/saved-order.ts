@@ -18,7 +18,7 @@ const submenuOf = (entry: Entry | undefined) => entry?.item.querySelector(':scop
 const arrange = (list: Element, names: string[]) =>
   list.append(...inOrder(entriesOf(list), names).map(({ item }) => item))
 
-/** Puts a saved order on the menu; what it does not name stays below in its former order. */
+/** Applies a saved order; entries that it doesn't name follow in their former order. */
 export function loadSidebarSortable({ menu = [], items = {} }: Partial<MenuOrder>): void {
   arrange(menuList(), menu)
   for (const [name, entries] of Object.entries(items)) {

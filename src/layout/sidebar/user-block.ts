@@ -16,7 +16,7 @@ const small = (folder: string) => (folder.includes('/images/users/') ? '48_' : '
 export const userPicture = ({ avaHref, ava } = session.user) =>
   html`<img class="user-picture" src="${avaHref}${small(avaHref)}${ava}" alt="" />`
 
-/** Who works here, at the head of the side bar. */
+/** The signed-in user, at the top of the side bar. */
 export const userBlock = () => html`<div class="sidebar-top ${isShown ? '' : 'is-shut'}">
   ${userPicture()}
   <div class="user-lines">

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html'
 
-/** What a code of the server means to people. */
+/** How a server code is shown. */
 export interface Code {
   label: string
   /** Icon classes. */
@@ -15,7 +15,7 @@ export interface Code {
 
 export interface CodeTable {
   codes: string[]
-  /** The code's meaning; codes are compared as text. What an unknown code shows is for the caller to say. */
+  /** Codes are compared as text. The caller decides what an unknown code shows. */
   get: (code: unknown) => Code | undefined
 }
 

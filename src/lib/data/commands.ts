@@ -35,30 +35,30 @@ export function changedRights(access: Access, { method, action, access: level, r
   return Object.fromEntries(Object.entries(access).filter(([path]) => isKept(path)))
 }
 
-const lastsLong = 5 * 24 * 60 * 60 * 1000
+const leastLifetime = 5 * 24 * 60 * 60 * 1000
 
-/** The sync extension works with the server on its own; it gets a session that lasts some days more. */
-function introduceSession(): void {
+/** The sync extension calls the server itself, so it only gets a session that is valid for some days more. */
+function sendSessionToExtension(): void {
   const { token, user } = session
-  if (!extension.id || _sqlToDate(token.lifetime).getTime() <= Date.now() + lastsLong) return
+  if (!extension.id || _sqlToDate(token.lifetime).getTime() <= Date.now() + leastLifetime) return
   const [remoteId = ''] = sessionStorage.getItem('KV_RemoteID')?.split('-') ?? []
   const url = pushAddress(connection.url, remoteId).replace(/^\w+:\/\//, '')
   toExten({ cmd: 'auth', params: { url, data: headerRecord(), user, web: location.href } })
 }
 
-/** Servers before this version do not tell theirs. */
-const silentVersion = '9.0.0800'
+/** Assumed for old servers, which don't report their version. */
+const assumedVersion = '9.0.0800'
 
-/** The server has told its version, or kept silent about it. */
+/** The server's version, each time the push channel opens. */
 export const serverVersion = signal<string>()
 
 /** The core's push commands. A module's stand in its `routes.ts`. */
 Object.assign(commands, {
   auth({ version }: { version?: string }) {
-    serverVersion.tell(version || silentVersion)
+    serverVersion.tell(version || assumedVersion)
     if (!version) return
     data.sets.system = { ...data.sets.system, version }
-    introduceSession()
+    sendSessionToExtension()
   },
 
   badge: ({ data }: { data?: Record<string, number> }) => badgesChange(data),

@@ -36,18 +36,18 @@ export function changeIndicator(name: string, value: unknown): void {
   indicatorsArrived.tell({ [name]: value })
 }
 
-export async function askIndicators(visit?: Visit): Promise<void> {
+export async function loadIndicators(visit?: Visit): Promise<void> {
   takeIndicators(await post<Indicators>('dashboard/data/indicators', {}, { visit }))
 }
 
-/** Asks for the counters again and again while the session lasts and the window is seen. */
+/** Polls the counters while the session lasts and the window is visible. */
 export async function informs(visit: Visit): Promise<void> {
   if (document.hidden) {
     visit.after(pauseWhileHidden, () => informs(visit))
     return
   }
   try {
-    await askIndicators(visit)
+    await loadIndicators(visit)
   } catch (failure) {
     if (failure instanceof RequestFailure && failure.status === 419) return
   }

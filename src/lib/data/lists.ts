@@ -25,7 +25,7 @@ function fillByNumber(select: HTMLSelectElement): void {
 
 const boundSelects = 'select[data-list-name], select[data-list-num]'
 
-/** What a select holds before its list has come stays chosen, also when the list doesn't offer it. */
+/** Keeps a value that was set before the select's list arrived, even if the list lacks it. */
 export function keepChoice(select: HTMLSelectElement): void {
   if (select.matches(boundSelects)) select.dataset.chosen = ''
 }

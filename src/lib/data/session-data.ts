@@ -26,7 +26,7 @@ const firstPoll = 500
 let signedIn = new Visit()
 sessionClosed.on(() => signedIn.end())
 
-/** A session has started, or a stored one was taken up again. */
+/** A session has started, or a stored one was restored. */
 export const sessionStarted = signal<Visit>()
 
 export function takeSettings(settings: Settings): void {
@@ -35,7 +35,7 @@ export function takeSettings(settings: Settings): void {
   settingsTaken.tell(settings)
 }
 
-/** The cached copy leaves out what is counted anew and what must not be kept. */
+/** The cached copy leaves out values that go stale, and the phone's password. */
 function forCache({ usersList, badges, ...settings }: Settings): Settings {
   const { version, ...system } = settings.system ?? {}
   const user = settings.user && { ...settings.user, phone: { ...settings.user.phone, secret: undefined } }
@@ -68,7 +68,7 @@ async function refreshRights(visit: Visit): Promise<void> {
   GAccessClears()
 }
 
-/** Loads the settings tree and the value lists, and hands them to everything that follows them. */
+/** Loads the settings tree and the value lists, and notifies their listeners. */
 export async function updateList(): Promise<void> {
   if (!header.token) return
   const visit = signedIn
@@ -105,7 +105,7 @@ function takePersonalSettings(): void {
     sessionStorage.setItem(`icrm_${key}`, String(value))
 }
 
-/** Starts the services of a session: after a sign-in, and when a stored session is taken up. */
+/** Starts the services of a session, after a sign-in or when a stored one is restored. */
 export async function startSession(): Promise<void> {
   signedIn.end()
   signedIn = new Visit()

@@ -57,7 +57,7 @@ export interface SessionData {
 
 export const data: SessionData = { sets: GConf.sets ?? {}, list: {} }
 
-/** A settings tree has been taken up, from the cache or from the server. */
+/** A settings tree was applied, from the cache or from the server. */
 export const settingsTaken = signal<Settings>()
 
 /** The server has answered with the session data, and settings and lists are current. */

@@ -14,7 +14,7 @@ export function serverAddress(typed: string, baseDomain = ''): string {
   return host.includes('.') ? `https://${host}/` : `https://${host}.${baseDomain}/`
 }
 
-/** How a base address stands in the sign-in screen's field. */
+/** A base address as the sign-in screen shows it. */
 export function shownServer(address: string, baseDomain = ''): string {
   const host = trimmed(address.replace(/^https:\/\//, ''))
   return baseDomain && host.endsWith(`.${baseDomain}`) ? host.slice(0, -baseDomain.length - 1) : host

@@ -2,7 +2,7 @@ import { ajaxError } from './failure.ts'
 import type { Fields } from './fields.ts'
 import { connection, header, type Reply, RequestFailure, send } from './request.ts'
 
-/** A request in the form that deployments' scripts and named handlers use: with callbacks. */
+/** Request options with callbacks, for deployments' scripts. */
 export interface CallbackOptions {
   data?: Fields | FormData
   success?: (reply: Reply) => void
@@ -26,7 +26,7 @@ const withCallbacks =
     }
   }
 
-/** The options of such a request with everything that all requests share. */
+/** Adds the defaults that all requests share. */
 export const ajaxparams = (path: string, options: CallbackOptions = {}) => ({
   headers: header,
   error: ajaxError,

@@ -44,7 +44,7 @@ const reloadAdvice = 'Проверьте соединение и повтори�
 
 const reported = new WeakSet<RequestFailure>()
 
-/** Every failure that no caller caught arrives here and is told once. */
+/** Reports every uncaught failure, once. */
 export function reportUncaughtFailures(): void {
   window.addEventListener('unhandledrejection', (event) => {
     if (event.reason instanceof LoadFailure)
@@ -57,7 +57,7 @@ export function reportUncaughtFailures(): void {
   })
 }
 
-/** The text that tells of a failure where no dialog fits, such as the mark beside a field. */
+/** A failure as plain text, for places without a dialog, such as the mark beside a field. */
 export function failureText(failure: unknown, fallback: string): string {
   if (!(failure instanceof RequestFailure)) return failure instanceof Error ? failure.message : fallback
   return plainText(serverMessage(failure)) || failure.reply?.title || `${fallback} ${whatHappened(failure)}`

@@ -1,6 +1,6 @@
 const sparedAboveField = 100
 
-/** The box that a select or an editor is drawn as stands right after its field. */
+/** The widget of a select or an editor follows its field directly. */
 const drawnAs = (field: Element) =>
   field.nextElementSibling?.matches('.select-box') ? field.nextElementSibling : undefined
 
@@ -17,7 +17,7 @@ function errorLine(reason: Node): HTMLElement {
   return line
 }
 
-/** Marks a field that the server did not take, says why below it and brings it into view. */
+/** Marks a rejected field, shows the reason below it and scrolls to it. */
 export function markField(field: HTMLElement, reason?: Node): void {
   const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
   for (const marked of [field, drawnAs(field), labelOf(field, block), block])

@@ -42,12 +42,12 @@ export const isRefusal = ({ error, ok }: Reply) => Boolean(error) || ok === fals
 
 export type Row = { id: number | string; [field: string]: unknown }
 
-/** A request that failed, or that the server refused; status 0 means that no answer came. */
+/** A request that failed or was refused; status 0 means that no reply came. */
 export class RequestFailure extends Error {
   status: number
   text: string
   reply?: Reply
-  /** The session that the request belonged to; an answer may come after the next sign-in. */
+  /** The session that sent the request; a reply may come after the next sign-in. */
   token?: string
   /** The form whose submission failed. */
   form?: HTMLFormElement
@@ -91,15 +91,16 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
   const { token } = headers
-  const answer = await fetch(address + query, {
+  const response = await fetch(address + query, {
     method,
     headers,
     keepalive,
     ...(method === 'POST' && { body: sent }),
   }).catch(() => undefined)
-  const text = (await answer?.text().catch(() => '')) ?? ''
+  const text = (await response?.text().catch(() => '')) ?? ''
   const reply = parsed(text)
-  if (!answer?.ok || reply === undefined) throw new RequestFailure(answer?.status ?? 0, text, reply, token)
+  if (!response?.ok || reply === undefined)
+    throw new RequestFailure(response?.status ?? 0, text, reply, token)
   return reply
 }
 
@@ -131,10 +132,10 @@ export async function post<T = Reply>(
 export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestOptions) =>
   post<T>(path, fields, { ...options, method: 'GET' })
 
-/** The outcome, or nothing when it failed: for work whose failure concerns nobody. */
+/** The result, or undefined on a failure that needn't be reported. */
 export const quietly = <T>(work: Promise<T>): Promise<T | undefined> => work.catch(() => undefined)
 
-/** The record of a reply that holds it under `res`, or is it. */
+/** The reply's `res`, or else the reply itself. */
 export const recordOf = <T>(reply: { res?: unknown }): T => (reply.res ?? reply) as T
 
 function clearErrorMarks(): void {

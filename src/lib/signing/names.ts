@@ -1,4 +1,4 @@
-/** Whom a certificate names: its owner, or the authority that gave it out. */
+/** A certificate's subject or issuer. */
 export interface CertificateName {
   name?: string
   country?: string
@@ -48,7 +48,7 @@ const unquoted = (value: string) =>
     .replace(/^"(.*)"$/s, '$1')
     .replaceAll('""', '"')
 
-/** Reads a distinguished name; tags that nobody needs are dropped with their values, the first of a kind holds. */
+/** Parses a distinguished name. Unknown tags are dropped; of repeated ones the first wins. */
 export function certificateName(text: string): CertificateName {
   const found: CertificateName = {}
   for (const [, tag = '', value = ''] of text.matchAll(entry)) {

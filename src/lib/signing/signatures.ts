@@ -9,7 +9,7 @@ import {
 } from '../device/signature.ts'
 import { type CertificateName, certificateName } from './names.ts'
 
-/** A certificate with its owner's and its issuer's names read. */
+/** A certificate with its subject and issuer parsed. */
 export interface Certificate extends Omit<PluginCertificate, 'subjectName' | 'issuerName'> {
   subject: CertificateName
   issuer: CertificateName
@@ -38,7 +38,7 @@ const isList = (data: unknown): data is Files =>
 
 /** Electronic signatures made on the user's machine: detached, with the signer's whole chain. */
 export class ClCryptoEDS {
-  /** Whether the last check found the plug-in at work. */
+  /** Whether the plug-in passed the last check. */
   isReady = false
   /** The certificates of the last listing. */
   list: Certificate[] = []

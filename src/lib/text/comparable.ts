@@ -1,2 +1,2 @@
-/** A text as searches compare it: in any case, and with ё like е. */
+/** Normalises a text for searching: lower case, ё as е. */
 export const comparable = (text: string): string => text.toLowerCase().replaceAll('ё', 'е')

@@ -7,7 +7,7 @@ export function savedName(wanted: string, fromServer: string): string {
   return extension && extension !== extensionOf(wanted) ? wanted + extension : wanted
 }
 
-/** A name that cannot leave its folder. */
+/** A name without path separators. */
 export const withoutPath = (name: string): string => name.split(/[/\\]/).at(-1)?.replace(/^\.+/, '') || 'file'
 
 function decoded(text: string, decode: (text: string) => string): string {

@@ -104,7 +104,7 @@ const markup =
   (value: Value, label?: string, icon?: string) =>
     contacts.markupOf(build(value, { label: cleaned(label), icon: cleaned(icon) }))
 
-/** Forms, uploads and downloads join the core's names when a session starts. */
+/** Adds forms, uploads and downloads to the façade when a session starts. */
 interface FieldBinding {
   url?: string
   data?: Fields

@@ -49,7 +49,7 @@ const line = (label: string, id: string, value?: string, icon = '', link?: Templ
       ${link}
     </dd>`
 
-/** Here only the last parts count. */
+/** Only the patch numbers are compared here. */
 const patchDifference = (...versions: (string | undefined)[]) => {
   const [server = '', client = ''] = versions.map((version) => version?.replace(/^\d+\.\d+/, '0.0'))
   return differenceOf(server, client)

@@ -1,4 +1,4 @@
-/** How the server's version stands to the client's: `other` is a version that the client cannot work with. */
+/** The server's version compared with the client's; `other` is incompatible. */
 export type Difference = 'same' | 'other' | 'serverNewer' | 'clientNewer'
 
 /** Folders of the web root that hold a client are named like this. */

@@ -20,7 +20,7 @@ export interface DownloadOptions {
   data?: Fields
 }
 
-/** Fetches a file and gives it to the user. True once they have it; a failure has been told by then. */
+/** Downloads a file. False when it failed; the user has been told by then. */
 export async function download(path: string, options: DownloadOptions = {}): Promise<boolean> {
   const { name = '', button, progress, data } = options
   if (!(await checkAppPermissionFunc('READ_EXTERNAL_STORAGE'))) return false

@@ -2,7 +2,7 @@ import { connection, header, parsed, RequestFailure } from '../request.ts'
 
 export interface Transfer {
   body?: FormData | URLSearchParams
-  /** The shares that have gone and come so far, in percent. */
+  /** Upload and download progress, in percent. */
   onSent?: (percent: number) => void
   onReceived?: (percent: number) => void
   signal?: AbortSignal
@@ -19,7 +19,7 @@ const share =
     if (total) tell?.(Math.round((loaded / total) * 100))
   }
 
-/** Sends or fetches files and tells how far it is, which ordinary requests cannot. */
+/** Uploads or downloads with progress, which `fetch` can't report. */
 export function transfer(
   path: string,
   { body, onSent, onReceived, signal }: Transfer = {},

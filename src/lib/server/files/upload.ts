@@ -22,7 +22,7 @@ export async function uploadFile<T = Reply>(
   return reply as T
 }
 
-/** Runs pieces of work side by side, no more than so many at once. */
+/** Limits how many tasks run at once. */
 export function sideBySide(most: number) {
   const queue: (() => void)[] = []
   let running = 0

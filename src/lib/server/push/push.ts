@@ -39,7 +39,7 @@ function parsed(text: unknown): PushMessage | undefined {
   }
 }
 
-function take(text: unknown): void {
+function dispatch(text: unknown): void {
   const message = parsed(text)
   if (!message) return
   try {
@@ -51,7 +51,7 @@ function take(text: unknown): void {
   pushed.tell(message)
 }
 
-const pauseBeforeReturn = 2000
+const reconnectDelay = 2000
 
 /** The window's socket, and the sign-in that it belongs to. */
 const channel: { socket?: WebSocket; visit?: Visit } = {}
@@ -67,7 +67,7 @@ function socketTo(remoteId: string | null): WebSocket | undefined {
   }
 }
 
-/** Opens the channel of a sign-in, once. It closes with the sign-in; when it is lost, it comes back by itself. */
+/** Opens the session's channel, once. It reconnects when lost and closes with the session. */
 export function openPushChannel(visit: Visit): void {
   if (channel.visit === visit || !connect(visit)) return
   channel.visit = visit
@@ -82,10 +82,10 @@ function connect(visit: Visit): boolean {
     socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...headerRecord() })))
     channelChanged.tell(true)
   }
-  socket.onmessage = ({ data }) => visit.alive && take(data)
+  socket.onmessage = ({ data }) => visit.alive && dispatch(data)
   socket.onclose = () => {
     if (channel.socket === socket) channelChanged.tell(false)
-    visit.after(pauseBeforeReturn, () => connect(visit))
+    visit.after(reconnectDelay, () => connect(visit))
   }
   return true
 }

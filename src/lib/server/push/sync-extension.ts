@@ -12,7 +12,7 @@ const pauseBeforeKey = 200
 export const extension: { id: string; [action: string]: string | ExtensionHandler } = {
   id: '',
 
-  /** Only the extension that the deployment names is spoken to. */
+  /** Only the extension that the deployment names is trusted. */
   init({ id }: ExtensionEvent & { id?: string }) {
     if (id && id === outside('syncExtension')) extension.id = id
   },
