@@ -1,4 +1,4 @@
-import { cpSync, createReadStream, existsSync, readdirSync, statSync } from 'node:fs'
+import { cpSync, createReadStream, existsSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import { version } from './version.ts'
@@ -27,9 +27,7 @@ function namedAssets(): Plugin {
 }
 
 /** Pages that only tests visit; they join the client as a deployment's own pages do. */
-const gallery = process.env.KORVIM_GALLERY
-  ? readdirSync('tests/gallery').map((file) => join('tests/gallery', file))
-  : []
+const gallery = process.env.KORVIM_GALLERY ? ['tests/gallery-entry.ts'] : []
 
 /** While somebody works on the client, the stand-in beside it says which server to use. */
 const { KORVIM_DEV, PORT = '8080' } = process.env
@@ -60,16 +58,13 @@ export default defineConfig({
     target: 'es2022',
     assetsDir: `${version}/app`,
     chunkSizeWarningLimit: 1500,
-    // Pages of the gallery are not loaded by the client's own code, which would bring their styles along.
-    cssCodeSplit: gallery.length === 0,
+    reportCompressedSize: false,
     rolldownOptions: {
       input: ['index.html', ...gallery],
       preserveEntrySignatures: 'exports-only',
       output: {
         entryFileNames: ({ facadeModuleId }) =>
-          facadeModuleId?.includes('/tests/gallery/')
-            ? 'gallery/[name].js'
-            : `${version}/app/[name]-[hash].js`,
+          facadeModuleId?.endsWith('/gallery-entry.ts') ? 'gallery.js' : `${version}/app/[name]-[hash].js`,
       },
     },
   },

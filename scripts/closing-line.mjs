@@ -1,6 +1,7 @@
-/** Ends a test run with the one line that says how it went. */
+/** Ends a test run with the tests that needed a second try, and the one line that says how it went. */
 export default class ClosingLine {
   counts = { passed: 0, failed: 0, skipped: 0 }
+  flaky = []
 
   onBegin(_config, suite) {
     this.suite = suite
@@ -9,6 +10,7 @@ export default class ClosingLine {
   onEnd() {
     for (const test of this.suite?.allTests() ?? []) {
       const outcome = test.outcome()
+      if (outcome === 'flaky') this.flaky.push(test.titlePath().filter(Boolean).join(' › '))
       if (outcome === 'skipped') this.counts.skipped++
       else if (outcome === 'unexpected') this.counts.failed++
       else this.counts.passed++
@@ -16,6 +18,7 @@ export default class ClosingLine {
   }
 
   onExit() {
+    for (const name of this.flaky) console.log(`Passed only at the second try: ${name}`)
     const { passed, failed, skipped } = this.counts
     console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`)
   }

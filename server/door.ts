@@ -3,7 +3,7 @@ import { json } from 'node:stream/consumers'
 import type { PushMessage } from './engine/definition/definitions.ts'
 import { type Grant, grant } from './engine/rights.ts'
 import type { ApiParts } from './http/api.ts'
-import { sendJson } from './http/reply.ts'
+import { send, sendJson } from './http/reply.ts'
 
 export interface RecordedRequest {
   method: string
@@ -96,6 +96,9 @@ export async function answerDoor(
     case 'POST /standin/reply':
       door.fix((await json(request)) as FixedReply)
       return sendJson(response, 200, {})
+    case 'GET /standin/blank':
+      response.setHeader('Content-Type', 'text/html')
+      return send(response, 200, '<link rel="icon" href="data:,">')
     case 'POST /standin/unknown':
       return sendJson(response, 200, door.takeUnknown())
     case 'POST /standin/grant': {

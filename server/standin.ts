@@ -67,7 +67,8 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     if (url.pathname.startsWith('/outside/')) return outside.answer(request, response, url)
     if (url.pathname === '/config.js') return sendConfiguration(response, `${url.origin}/`)
     if (url.pathname.startsWith('/images/users/')) return sendFile(response, portrait(firm, url))
-    const file = await clientFile(url.pathname, String(request.headers['accept-encoding']))
+    // Compressing would cost every test worker a second.
+    const file = await clientFile(url.pathname, door ? '' : String(request.headers['accept-encoding']))
     if (!file) return sendJson(response, 404, { title: 'Страница не найдена', recomend: version })
     for (const [name, value] of Object.entries(file.headers)) response.setHeader(name, value)
     send(response, 200, file.bytes)

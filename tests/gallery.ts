@@ -9,9 +9,9 @@ export async function addGalleryPage(
 ) {
   await page.addInitScript(
     ([name, path, forAll]) => {
-      const file = `/gallery/${name}.js`
+      const file = '/gallery.js'
       const load = async () => {
-        const code = await import(file)
+        const code = await (await import(file)).load(name)
         document.documentElement.dataset.gallery = name
         return code
       }
@@ -25,10 +25,7 @@ export async function addGalleryPage(
 /** Signs in and opens a page of the gallery. */
 export async function visitGallery(page: Page, name: string, who?: 'admin' | 'engineer') {
   await addGalleryPage(page, name)
-  await signIn(page, who)
-  await page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/gallery/${name}`)
+  await signIn(page, who, `/gallery/${name}`)
   await expect(page.locator(`[data-gallery=${name}] .page-content .page`)).toBeVisible()
 }
 

@@ -1,6 +1,9 @@
 import { test as base, expect, type Page } from '@playwright/test'
 import type { FixedReply, PushOrder, RecordedRequest } from '../server/door.ts'
+import { isRecord } from '../server/engine/definition/field-kinds.ts'
+import type { Grant } from '../server/engine/rights.ts'
 import { type Standin, startStandin } from '../server/standin.ts'
+import { missingColumn, watchColumns } from './column-check.ts'
 
 export { expect }
 
@@ -9,7 +12,13 @@ export interface Door {
   requests(path: string): Promise<RecordedRequest[]>
   reply(reply: FixedReply): Promise<void>
   push(message: PushOrder['message'], uid?: number): Promise<void>
+  /** Changes a right of the sample engineer; the client reads his rights when he signs in. */
+  grant(change: Grant): Promise<void>
+  /** What the stand-in was sent and doesn't know. A test that asks for it does not fail on it. */
+  unknown(): Promise<string[]>
   reset(): Promise<void>
+  /** The test has made up rows of its own, which need not fill every column. */
+  hasFixedRows: boolean
 }
 
 interface TestFixtures {
@@ -38,37 +47,68 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
       const door = doorOf(standin.url)
       await door.reset()
       await use(door)
+      expect(await door.unknown(), 'what the client sent and the stand-in does not know').toEqual([])
     },
     { auto: true },
   ],
 
-  page: async ({ page }, use) => {
+  context: async ({ context, door }, use) => {
     const errors: Error[] = []
-    page.on('pageerror', (error) => errors.push(error))
-    await use(page)
+    const columns: string[] = []
+    context.on('weberror', (failure) => errors.push(failure.error()))
+    context.on('console', (line) => line.text().startsWith(missingColumn) && columns.push(line.text()))
+    await context.addInitScript(watchColumns, missingColumn)
+    await use(context)
     expect(errors, 'errors that nobody caught in the page').toEqual([])
+    if (!door.hasFixedRows) expect(columns, 'columns that stay empty').toEqual([])
   },
 })
 
-const passwords = { admin: 'admin', engineer: 'engineer' }
+export type SampleUser = 'admin' | 'engineer'
 
-export async function signIn(page: Page, who: keyof typeof passwords = 'admin') {
+/** Signs in through the API and starts the client at a route. */
+export async function signIn(page: Page, who: SampleUser = 'admin', route = '') {
+  await page.goto('/standin/blank')
+  await page.evaluate(
+    async ([file, login, address]) => {
+      await (await import(file)).signIn(login)
+      location.replace(address)
+    },
+    ['/gallery.js', who, route ? `/#${route}` : '/'] as const,
+  )
+  await page.locator('.page-content .page').waitFor({ state: 'attached' })
+  // The start overlay would take the clicks of the next half second.
+  await page.evaluate(() => document.querySelector('.loader-overlay')?.classList.add('loaded'))
+}
+
+/** Signs in as a user does; for the tests of that screen. */
+export async function signInByForm(page: Page, who: SampleUser = 'admin') {
   await page.goto('/')
   await page.getByRole('textbox', { name: 'Логин' }).fill(who)
-  await page.getByLabel('Пароль', { exact: true }).fill(passwords[who])
+  await page.getByLabel('Пароль', { exact: true }).fill(who)
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
   await expect(page.locator('body')).not.toHaveClass(/account/)
 }
+
+const engineerId = 2
 
 function doorOf(url: string): Door {
   const send = async (action: string, content: object) => {
     const response = await fetch(`${url}standin/${action}`, { method: 'POST', body: JSON.stringify(content) })
     expect(response.ok, `the door's ${action}`).toBe(true)
   }
-  return {
+  const door: Door = {
+    hasFixedRows: false,
     requests: async (path) => (await fetch(`${url}standin/requests?${new URLSearchParams({ path })}`)).json(),
-    reply: (reply) => send('reply', reply),
+    reply(reply) {
+      const { body } = reply
+      door.hasFixedRows ||= Array.isArray(body) || (isRecord(body) && 'rows' in body)
+      return send('reply', reply)
+    },
     push: (message, uid) => send('push', { message, uid }),
+    grant: (change) => send('grant', { uid: engineerId, ...change }),
+    unknown: async () => (await fetch(`${url}standin/unknown`, { method: 'POST' })).json(),
     reset: () => send('reset', {}),
   }
+  return door
 }

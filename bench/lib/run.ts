@@ -25,8 +25,8 @@ const bench: Bench = {
     await page.addInitScript((names) => {
       window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>
       for (const name of names) {
-        const file = `/gallery/${name}.js`
-        window.GMods.push({ [`/gallery/${name}`]: { load: () => import(file) } })
+        const file = '/gallery.js'
+        window.GMods.push({ [`/gallery/${name}`]: { load: async () => (await import(file)).load(name) } })
       }
     }, pages)
     await page.goto(standin.url)

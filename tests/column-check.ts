@@ -1,0 +1,25 @@
+import type { ColDef, ColGroupDef } from 'ag-grid-community'
+
+export const missingColumn = 'No row has the field of the column'
+
+/** Runs in the page: once a grid has drawn records, tells the console of the columns that none of them fills. */
+export function watchColumns(prefix: string) {
+  const checked = new WeakSet<object>()
+  const fieldsOf = (columns: (ColDef | ColGroupDef)[]): string[] =>
+    columns.flatMap((column) => ('children' in column ? fieldsOf(column.children) : column.field || []))
+
+  new MutationObserver(() => {
+    for (const [name, grid] of Object.entries(window.JT ?? {})) {
+      if (checked.has(grid) || !document.getElementById(name)?.querySelector('.ag-cell')) continue
+      const rows: object[] = []
+      grid.tab.api.forEachNode(({ data }) => 'childCount' in data || rows.push(data))
+      if (rows.length === 0) continue
+      checked.add(grid)
+      for (const field of fieldsOf(grid.tab.columnDefs))
+        if (!rows.some((row) => field in row || `${field}_txt` in row))
+          console.error(
+            `${prefix} "${field}" in ${name}: mend it, or name it in the entity's fields or joins`,
+          )
+    }
+  }).observe(document, { childList: true, subtree: true })
+}

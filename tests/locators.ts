@@ -1,0 +1,65 @@
+import { join } from 'node:path'
+import { expect, type Locator, type Page } from '@playwright/test'
+import type { Door } from './korvim.ts'
+
+/** Goes to a route such as `/registers/decree` without loading the client again. */
+export const open = (page: Page, route: string) =>
+  page.evaluate((hash) => {
+    location.hash = hash
+  }, `#${route}`)
+
+/** The open dialog; of two, the upper one. */
+export const dialog = (page: Page) => page.locator('#MWindow.show, #MDWindow.show').last()
+
+export const question = (page: Page) => page.getByRole('alertdialog')
+
+export const toast = (page: Page, text?: string | RegExp) => page.locator('.notice', { hasText: text })
+
+export const button = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true })
+
+/** A row of the visible grid, by its place or by a text in it. Where there are several grids, pass one's element. */
+export const row = (within: Page | Locator, which: number | string | RegExp) =>
+  typeof which === 'number'
+    ? within.locator(`.ag-row[row-index="${which}"]:visible`)
+    : within.locator('.ag-row:visible', { hasText: which })
+
+export const cell = (within: Page | Locator, which: number | string | RegExp, column: string) =>
+  row(within, which).locator(`.ag-cell[col-id="${column}"]`)
+
+/** Opens a select box and picks the first entry with this text; `typed` searches for it first. */
+export async function choose(select: Locator, entry: string | RegExp, typed?: string) {
+  await select.click()
+  if (typed) await select.fill(typed)
+  await select.page().getByRole('option', { name: entry }).filter({ visible: true }).first().click()
+}
+
+/** The fields of the last request to a path, once there have been `count` of them. */
+export async function lastFields(door: Door, path: string, count = 1) {
+  await expect
+    .poll(async () => (await door.requests(path)).length, { message: `requests to ${path}` })
+    .toBeGreaterThanOrEqual(count)
+  return (await door.requests(path)).at(-1)!.fields
+}
+
+const windows = [
+  { width: 1280, height: 800 },
+  { width: 390, height: 800 },
+]
+
+/** Writes `<name>-light-1280.png` and so on: both themes, at a desk's and a phone's width. */
+export async function screenshots(page: Page, folder: string, name: string) {
+  const before = page.viewportSize()!
+  const switchTheme = () => page.locator('#nightmodeCtrlBtn').dispatchEvent('click')
+  for (const size of windows) {
+    await page.setViewportSize(size)
+    for (const theme of ['light', 'dark']) {
+      await page.screenshot({
+        path: join(folder, `${name}-${theme}-${size.width}.png`),
+        animations: 'disabled',
+      })
+      await switchTheme()
+    }
+  }
+  await page.setViewportSize(before)
+}
