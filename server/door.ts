@@ -56,6 +56,10 @@ export class Door {
     else this.nextReplies.set(reply.path, [...next, ...Array<FixedReply>(times).fill(reply)])
   }
 
+  wasFixed(path: string): boolean {
+    return this.nextReplies.has(path) || this.lastingReplies.has(path)
+  }
+
   replyFor(path: string): FixedReply | undefined {
     return this.nextReplies.get(path)?.shift() ?? this.lastingReplies.get(path)
   }

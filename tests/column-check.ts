@@ -15,7 +15,7 @@ export function watchColumns(prefix: string) {
       grid.tab.api.forEachNode(({ data }) => 'childCount' in data || rows.push(data))
       if (rows.length === 0) continue
       checked.add(grid)
-      for (const field of fieldsOf(grid.tab.columnDefs))
+      for (const field of fieldsOf(grid.tab.columnDefs ?? []))
         if (!rows.some((row) => field in row || `${field}_txt` in row))
           console.error(
             `${prefix} "${field}" in ${name}: mend it, or name it in the entity's fields or joins`,

@@ -41,7 +41,7 @@ export async function answerApi(
   })
   const fixed = door?.replyFor(path)
   // A test may make up a path by fixing its reply.
-  if (route || !fixed) door?.noteUnknown(unknownIn({ path, fields, firm }))
+  if (route || !door?.wasFixed(path)) door?.noteUnknown(unknownIn({ path, fields, firm }))
   if (fixed) return sendFixed(response, fixed)
 
   const token = String(request.headers.token ?? '')

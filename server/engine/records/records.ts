@@ -43,7 +43,7 @@ export const edit = (entity: Entity): Endpoint => ({
     return saved(entity, call, table.change(before.id, values) ?? before, before)
   },
   unknown({ fields }) {
-    const { field, val: _val, ...others } = fields
+    const { field, val: _val, NoErr: _isGroupEdit, ...others } = fields
     return unknownFields(
       entity,
       isCell(fields) ? [textOf(field), ...Object.keys(others)] : Object.keys(fields),

@@ -15,6 +15,7 @@ const documents = Object.entries({
 export const qualityRecords = entity({
   ...journal,
   path: 'registers/quality_records',
+  alsoTakes: ['kind', 'unit', 'helpers', 'state', 'archive', 'enddate'],
   fields: {
     dat: date(),
     title: text(),
