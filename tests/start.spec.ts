@@ -68,11 +68,46 @@ test('unsaved edits hold the page against the history too, which stays as it was
   await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
 
-test('an unknown address shows 404 and stays in the address line', async ({ page }) => {
+test('an unknown address needs a session, then shows 404 and stays in the address line', async ({ page }) => {
+  await page.goto('/#/nothing/here')
+  await expect(page).toHaveURL(/#\/auth\/login\?from=\/nothing\/here$/)
   await signIn(page)
   await page.goto('/#/nothing/here')
   await expect(page.getByText('Ошибка 404')).toBeVisible()
   await expect(page).toHaveURL(/#\/nothing\/here$/)
+})
+
+test('a page whose code does not arrive says so, and opens once the connection is back', async ({ page }) => {
+  await signIn(page)
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await page.route(/\/(decree-[^/]*\.js)?$/, (route) => route.abort())
+  await page.goto('/#/registers/decree')
+  await expect(page.getByText('Не удалось загрузить страницу')).toBeVisible()
+  await expect(page.getByRole('progressbar', { name: 'Загрузка страницы' })).toBeHidden()
+  const retry = page.getByRole('button', { name: 'Повторить' })
+  await retry.click()
+  await expect(page.getByRole('alertdialog')).toContainText('Нет связи с сервером')
+  await page.keyboard.press('Escape')
+
+  await page.unrouteAll()
+  await retry.click()
+  await expect(page.getByRole('heading', { name: 'Приказы' })).toBeVisible()
+})
+
+test('a control drawn later is closed to a user without its right, also by keyboard', async ({ page }) => {
+  await signIn(page, 'engineer')
+  await page.goto('/#/gallery/plain')
+  await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
+  await place(
+    page,
+    '<a href="#/403" gac="system/users/add">Закрыто</a> <a href="#/404" gac="all">Открыто</a>',
+  )
+  await page.getByText('Закрыто').focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Закрыто')).toBeDisabled()
+  await expect(page).toHaveURL(/gallery\/plain$/)
+  await page.getByText('Открыто').press('Enter')
+  await expect(page).toHaveURL(/404$/)
 })
 
 test('parameters and a function given with a link reach the page once it is shown', async ({ page }) => {

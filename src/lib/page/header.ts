@@ -58,7 +58,8 @@ export function drawHeader(visit: Visit, header: ShownHeader): void {
         <button type="button" class="header-back" title="Назад" aria-label="Назад" @click=${() => goBack()}>
           <i class="fas fa-arrow-left" aria-hidden="true"></i>
         </button>
-        ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} <span>${t}</span>${status}
+        ${icon ? html`<i class="${icon} header-icon" aria-hidden="true"></i>` : nothing} 
+        <span class="header-title"><span>${t}</span>${status}</span>
       </h2>
       ${actions ? html`<div class="page-actions">${actions}</div>` : nothing}
       <p class="description">${d}</p>`,

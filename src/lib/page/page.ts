@@ -1,3 +1,4 @@
+import './labels.ts'
 import './today.ts'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../marked.ts'

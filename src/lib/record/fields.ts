@@ -9,7 +9,7 @@ import type { Card } from './record-page.ts'
  */
 export const recordFields = <R extends { id: number | string }>(
   card: Card<R>,
-  options: Omit<SavedFieldsOptions, 'load'>,
+  options: Omit<SavedFieldsOptions, 'load' | 'fill'>,
 ): Block =>
   card.embed(
     savedFields({
