@@ -67,6 +67,7 @@ test('a server of another patch is told of once; one of another version stops th
   await connected(page)
   await door.push({ cmd: 'auth', version: '9.0.840' })
   await expect(question(page)).toContainText('Ваша клиентская версия устарела')
+  await page.keyboard.press('Space')
   await question(page).getByRole('button', { name: '- OK -' }).click()
   const sign = page.getByTitle('Версия сервера отличается от версии клиента!')
   await sign.click()

@@ -66,7 +66,7 @@ async function offerUpdate(difference: Difference): Promise<void> {
   sessionStorage.setItem(wasOffered, '1')
   if (isAsking()) return
   const question = difference === 'serverNewer' ? clientIsOld() : serverIsOld()
-  const answer = await ask({ icon: 'warning', cross: true, ...question })
+  const answer = await ask({ icon: 'warning', cross: true, focus: false, ...question })
   if (answer?.button === 'update') startUpdate(difference)
 }
 
