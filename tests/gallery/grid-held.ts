@@ -2,9 +2,18 @@ import * as column from '../../src/lib/grid/columns.ts'
 import { gridScreen } from '../../src/lib/grid/screen.ts'
 import type { Page } from '../../src/lib/page/page.ts'
 
+const houses = ['ул. Лесная, д. 1', 'ул. Мира, д. 7', 'ул. Мира, д. 9']
+
 /** Lifts that a page holds itself, by their houses. */
 const picked = gridScreen({
   id: 'PickedLifts',
+  rows: () =>
+    [1, 2, 3, 4, 5, 6].map((id) => ({
+      id,
+      address: houses[id % 3],
+      front: Math.ceil(id / 3),
+      regnum: String(700 - id),
+    })),
   select: 'many',
   height: 400,
   groups: ['address'],
@@ -18,20 +27,4 @@ const picked = gridScreen({
   ],
 })
 
-const houses = ['ул. Лесная, д. 1', 'ул. Мира, д. 7', 'ул. Мира, д. 9']
-
-export default {
-  title: 'Выбранные лифты',
-  view: picked.view,
-  enter(visit) {
-    picked.enter(visit)
-    picked.api.setRowData(
-      [1, 2, 3, 4, 5, 6].map((id) => ({
-        id,
-        address: houses[id % 3],
-        front: Math.ceil(id / 3),
-        regnum: String(700 - id),
-      })),
-    )
-  },
-} satisfies Page
+export default { title: 'Выбранные лифты', view: picked.view, enter: picked.enter } satisfies Page

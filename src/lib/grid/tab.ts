@@ -75,8 +75,13 @@ export class JTab {
   mbtn: Tools = ''
   /** Tools that this grid does without. */
   without: Tool[] = []
-  /** What "reload" does in a grid whose rows the screen holds itself. */
-  onReload?: () => void
+  /** Loads the rows of a grid whose rows the screen holds itself. */
+  loadRows?: () => Promise<Row[]>
+  rowClass?: (row: Row) => string | undefined
+  /** The name under which its filters and columns are remembered. */
+  stateName: string
+  /** True from the start of `init` until the grid ends. */
+  isShown = false
   datasource?: RowSource
   height = 700
   groups: StartGroups = { columns: [] }
@@ -91,6 +96,7 @@ export class JTab {
 
   constructor(name: string) {
     this.name = name
+    this.stateName = name
     const api = new GridInterface()
     api.thisTabName = name
     this.tab = { columnTypes: columnTypes(), rowModelType: 'infinite', api }
@@ -103,13 +109,15 @@ export class JTab {
     host.classList.add('grid')
     host.style.height = `${this.height}px`
     this.tab.api.expect()
+    this.isShown = true
+    visit.onEnd(() => this.#end())
     const { Grid } = await visit.keep(import('./component/grid.ts'))
     this.#grid = new Grid(this, host, visit)
     this.tab.api.attach(this.#grid)
-    visit.onEnd(() => this.#end())
   }
 
   #end(): void {
+    this.isShown = false
     this.tab.api.attach(undefined)
     this.#grid?.destroy()
     this.#grid = undefined

@@ -46,6 +46,8 @@ export interface Column<R extends Row = Row> extends ColumnOptions<R> {
 export interface ColumnGroup<R extends Row = Row> {
   heading: string
   columns: Column<R>[]
+  /** Starts opened. */
+  open?: boolean
 }
 
 export type Columns<R extends Row = Row> = (Column<R> | ColumnGroup<R>)[]

@@ -57,6 +57,7 @@ export class Grid implements GridCalls {
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
+  readonly #rowClasses = new WeakMap<Row, string | undefined>()
   #isPivot = false
 
   constructor(tab: JTab, host: HTMLElement, visit: Visit) {
@@ -102,7 +103,7 @@ export class Grid implements GridCalls {
     const open = {
       takeRows: (fresh: Row[]) => takeRows(tab, fresh),
       fetchRow: (path: string, id: unknown) => fetchRow(tab, path, id),
-      reload: () => rows.reload(true),
+      reload: () => rows.fetch(),
     }
     openGrids.set(tab.name, open)
     visit.onEnd(() => openGrids.get(tab.name) === open && openGrids.delete(tab.name))
@@ -134,7 +135,20 @@ export class Grid implements GridCalls {
   }
 
   redrawRow(row: Row): void {
-    this.api.getRowNode(this.rows.keyOf(row))?.setData(row)
+    const node = this.api.getRowNode(this.rows.keyOf(row))
+    if (!node) return
+    const classBefore = this.#rowClasses.get(row)
+    node.setData(row)
+    // The component adds a row's new class but never takes the old one off.
+    const isEdited = this.api.getEditingCells().some(({ rowIndex }) => rowIndex === node.rowIndex)
+    if (classBefore !== this.#rowClasses.get(row) && !isEdited) this.api.redrawRows({ rowNodes: [node] })
+  }
+
+  /** The screen's class for a row that is being drawn. */
+  noteClass(row: Row): string | undefined {
+    const name = this.tab.rowClass?.(row)
+    this.#rowClasses.set(row, name)
+    return name
   }
 
   redrawCell(id: unknown, column: string): void {
@@ -167,7 +181,10 @@ export class Grid implements GridCalls {
     this.setFilterModel(null)
   }
 
-  refreshServerSide = ({ purge = false }: { purge?: boolean } = {}): void => this.rows.reload(purge)
+  refreshServerSide({ purge = false }: { purge?: boolean } = {}): void {
+    if (purge) this.rows.fetch()
+    else this.rows.reload(false)
+  }
 
   setServerSideDatasource(source: RowSource): void {
     if (this.rows instanceof ServerRows) this.rows.source = source

@@ -13,6 +13,11 @@ const arrows: Record<string, [rows: number, columns: number]> = {
 const isLetter = ({ key, code }: KeyboardEvent, letter: string) =>
   key.toLowerCase() === letter || code === `Key${letter.toUpperCase()}`
 
+/** Enter in a filter, a cell or the search must not send the form that a list stands in. */
+export function keepEnterFromForm(event: KeyboardEvent): void {
+  if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault()
+}
+
 /** What the keyboard does in a table besides moving and editing, which the component knows. */
 export function followKeys(grid: Grid): void {
   const { host, visit, ranges, edits, selection, rows, api } = grid
@@ -44,4 +49,5 @@ export function followKeys(grid: Grid): void {
     event.stopPropagation()
   }
   host.addEventListener('keydown', take, { signal: visit.signal, capture: true })
+  visit.on(host, 'keydown', keepEnterFromForm)
 }

@@ -98,6 +98,8 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     ...componentBlocks,
     ...(grid.rows instanceof HeldRows && {
       postSortRows: grid.rows.arrange,
+      isExternalFilterPresent: () => grid.toolbar.search.trim() !== '',
+      doesExternalFilterPass: grid.rows.isFound,
       alwaysPassFilter: ({ data }) => data !== undefined && grid.groups.isGroup(data),
     }),
     rowBuffer: 6,
@@ -110,6 +112,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),
       'grid-group-row': ({ data }) => data !== undefined && grid.groups.isGroup(data),
     },
+    ...(grid.tab.rowClass && { getRowClass: ({ data }) => data && grid.noteClass(data) }),
     ...own,
     columnDefs: [grid.groups.definition(), ...(columnDefs ?? []).map(ourOwn)],
     columnTypes: { ...columnTypes, position },

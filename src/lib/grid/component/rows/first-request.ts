@@ -23,9 +23,9 @@ export function firstRequest({ tab }: JTab): ListRequest {
 }
 
 /** Such a list asks while the component is still being built. */
-export const isAskedAtOnce = ({ name, groups, askedFilter, firstFilter }: JTab): boolean =>
+export const isAskedAtOnce = ({ stateName, groups, askedFilter, firstFilter }: JTab): boolean =>
   !groups.columns.length &&
   !askedFilter &&
   !firstFilter &&
-  !TabJSSave[name] &&
-  localStorage.getItem(`saveFilter_${name}`) === null
+  !TabJSSave[stateName] &&
+  localStorage.getItem(`saveFilter_${stateName}`) === null

@@ -1,7 +1,9 @@
-import type { IRowNode } from 'ag-grid-community'
+import type { Column, IRowNode } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
+import { comparable } from '../../../text/comparable.ts'
+import { textIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import type { GridRows } from './rows.ts'
 
@@ -19,6 +21,31 @@ export class HeldRows implements GridRows {
   start(): void {
     this.#grid.api.addEventListener('modelUpdated', () => this.#count())
     this.#count()
+    if (this.#grid.tab.loadRows) this.fetch()
+    else this.set([])
+  }
+
+  /** After a failure the rows stay as they were. */
+  async fetch(): Promise<void> {
+    const { tab, visit, loading } = this.#grid
+    if (!tab.loadRows) return
+    loading.show('asked')
+    try {
+      // Copies, so that edits in the page don't reach the record that a reload starts from.
+      this.set((await visit.latest('rows', tab.loadRows())).map((row) => ({ ...row })))
+      loading.show('shown')
+    } catch (failure) {
+      loading.show('failed')
+      throw failure
+    }
+  }
+
+  /** The quick search looks through what people read in the cells. */
+  isFound = ({ data }: IRowNode<Row>): boolean => {
+    const grid = this.#grid
+    const wanted = comparable(grid.toolbar.search.trim())
+    const has = (column: Column) => data && comparable(textIn(grid, data, column)).includes(wanted)
+    return grid.api.getColumns()?.some(has) ?? true
   }
 
   #count(): void {
@@ -30,11 +57,18 @@ export class HeldRows implements GridRows {
 
   keyOf = (row: Row): string => String(row.id)
   at = (index: number): Row | undefined => this.#grid.api.getDisplayedRowAtIndex(index)?.data
-  loaded = (): Row[] => this.#rows
+
+  /** Rows that a filter or a closed group hides come last. */
+  loaded(): Row[] {
+    const place = (row: Row) => this.#grid.api.getRowNode(this.keyOf(row))?.rowIndex ?? Number.MAX_SAFE_INTEGER
+    return [...this.#rows].sort((one, other) => place(one) - place(other))
+  }
+
   withId = (id: unknown): Row[] => this.#rows.filter((row) => String(row.id) === String(id))
 
   set(rows: Row[]): void {
     this.#rows = rows
+    this.#grid.selection.keepTo(rows)
     this.#grid.api.setGridOption('rowData', [...this.#headingsOf(rows), ...rows])
     this.#grid.groups.openAsBefore([...this.#headings.values()], true)
   }

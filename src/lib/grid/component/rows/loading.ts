@@ -16,11 +16,11 @@ export class Loading {
   }
 
   show(state: State): void {
-    const { host, rows } = this.#grid
+    const { host, rows, tab } = this.#grid
     host.dataset.rows = state
     if (state === 'shown') this.#trouble.remove()
     if (state !== 'failed') return
-    const again = () => rows.reload(false)
+    const again = () => (tab.loadRows ? rows.fetch() : rows.reload(false))
     render(
       html`Строки не загрузились
         <button type="button" class="btn btn-sm btn-primary" @click=${again}>Повторить</button>`,

@@ -7,6 +7,7 @@ export interface GridRows {
   start: () => void
   /** The row on screen at a place, when it is loaded. */
   at: (index: number) => Row | undefined
+  /** In the order of the list. */
   loaded: () => Iterable<Row>
   withId: (id: unknown) => Row[]
   /** What the grid component knows a row by. */
@@ -19,6 +20,8 @@ export interface GridRows {
   close: (groups: Row[]) => void
   /** The rows of a group, where all of them are known. */
   below?: (group: Row) => Row[]
-  /** Asks for everything anew, from the top or where the user is. */
+  /** Loads the rows again from where they come from. */
+  fetch: () => unknown
+  /** The filters or groups have changed: the rows are arranged again, from the top or where the user is. */
   reload: (fromTop: boolean) => void
 }

@@ -24,7 +24,15 @@ export class Selection {
 
   has = (row: Row): boolean => this.#rows.has(String(row.id))
 
-  rows = (): Row[] => [...this.#rows.values()]
+  get size(): number {
+    return this.#rows.size
+  }
+
+  /** In the list's order; those that are not loaded now come last. */
+  rows(): Row[] {
+    const ids = [...this.#grid.rows.loaded()].filter(this.has).map(({ id }) => String(id))
+    return [...new Set([...ids, ...this.#rows.keys()])].flatMap((id) => this.#rows.get(id) ?? [])
+  }
 
   canHold = (row: Row): boolean =>
     !this.#grid.groups.isGroup(row) && (this.#grid.tab.tab.isRowSelectable?.({ data: row }) ?? true)
@@ -43,6 +51,11 @@ export class Selection {
   /** Rows have come anew; those that are selected are held as they are now. */
   renew(rows: Row[]): void {
     if (this.#rows.size) for (const row of rows) if (this.has(row)) this.#rows.set(String(row.id), row)
+  }
+
+  /** These are all rows that there are now: others can't stay selected. */
+  keepTo(rows: Row[]): void {
+    if (this.#rows.size) this.only(rows.filter(this.has))
   }
 
   only(rows: Row[]): void {

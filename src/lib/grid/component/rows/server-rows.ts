@@ -89,6 +89,7 @@ export class ServerRows implements GridRows, IDatasource {
     const reply = await this.source.ask({ ...request, ...block }, grid.furtherFields(), grid.visit)
     const rows = reply.rows ?? []
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
+    if (store.height === undefined) store.dropAdded(rows)
     grid.edits.keepIn(rows)
     grid.selection.renew(rows)
     const column = request.rowGroupCols[block.groupKeys.length]?.id
@@ -122,12 +123,14 @@ export class ServerRows implements GridRows, IDatasource {
   change({ add = [], update = [], remove = [] }: RowChange): void {
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
     const gone = remove.filter(({ id }) => this.#store.remove(id))
-    this.#grid.selection.set(gone, false)
+    this.#grid.selection.set(remove, false)
     this.#store.add(add)
-    if (!gone.length && !add.length) return
+    if ((!gone.length && !add.length) || this.#store.height === undefined) return
     this.#grid.status.countOn(add.length - gone.length)
     this.#redraw()
   }
+
+  fetch = (): void => this.reload(true)
 
   reload(fromTop: boolean): void {
     this.#request = ''

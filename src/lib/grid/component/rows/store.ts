@@ -85,6 +85,12 @@ export class RowStore {
     this.added.unshift(...rows)
   }
 
+  /** A row that was put on top while the first block was on its way may come with it. */
+  dropAdded(arrived: Row[]): void {
+    const others = this.added.filter(({ id }) => !arrived.some((row) => sameId(row, id)))
+    this.added.splice(0, this.added.length, ...others)
+  }
+
   remove(id: unknown): boolean {
     const place = this.added.findIndex((row) => sameId(row, id))
     if (place >= 0) this.added.splice(place, 1)

@@ -25,9 +25,9 @@ export class Remembered {
 
   constructor(grid: Grid) {
     this.#grid = grid
-    this.#filters = preference<FilterModel | undefined>(`saveFilter_${grid.tab.name}`, 'browser', undefined)
+    this.#filters = preference<FilterModel | undefined>(`saveFilter_${grid.tab.stateName}`, 'browser', undefined)
     this.#columns = preference<ColumnState[] | undefined>(
-      `saveFilterCS_${grid.tab.name}`,
+      `saveFilterCS_${grid.tab.stateName}`,
       'browser',
       undefined,
     )
@@ -51,7 +51,7 @@ export class Remembered {
 
   leave(id: number): void {
     const { api: own } = this.#grid.tab.tab
-    TabJSSave[this.#grid.tab.name] = {
+    TabJSSave[this.#grid.tab.stateName] = {
       Filters: own.getFilterModel(),
       columnState: own.getColumnState(),
       PivotMode: own.isPivotMode(),
@@ -66,7 +66,7 @@ export class Remembered {
   start(): void {
     const grid = this.#grid
     const { firstFilter, askedFilter } = grid.tab
-    const [kept, left] = [this.#filters.get(), TabJSSave[grid.tab.name]]
+    const [kept, left] = [this.#filters.get(), TabJSSave[grid.tab.stateName]]
     const columns = kept && this.#columns.get()
     this.#left = left
     if (left) {
@@ -87,7 +87,7 @@ export class Remembered {
     const { selectRow = 0, place = 0 } = this.#left ?? {}
     this.#left = undefined
     if (!selectRow) return
-    delete TabJSSave[tab.name]
+    delete TabJSSave[tab.stateName]
     if (place < api.getDisplayedRowCount()) {
       api.ensureIndexVisible(place, 'middle')
       await rows.load(place)

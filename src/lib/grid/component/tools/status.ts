@@ -60,7 +60,7 @@ export class StatusLine {
 
   draw(): void {
     const { count, numbers, sum, min, max, isWhole } = this.#totals()
-    const selected = this.#grid.selection.rows().length
+    const selected = this.#grid.selection.size
     const text = this.#records > this.#found ? `${this.#found} из ${this.#records}` : `${this.#records}`
     const value = (name: string, number: number) =>
       html`<span class="grid-status-value">${name}: <b>${shown(number)}</b></span>`

@@ -8,6 +8,7 @@ import { ownMarkup } from '../../../text/sanitised.ts'
 import type { Tool, Tools } from '../../tab.ts'
 import { copyDown } from '../cells/clipboard.ts'
 import type { Grid } from '../grid.ts'
+import { keepEnterFromForm } from '../keys.ts'
 import { ServerRows } from '../rows/server-rows.ts'
 import { exportRows } from './export.ts'
 
@@ -45,6 +46,7 @@ export class Toolbar {
     this.#element.className = 'top-panel-tab'
     this.#element.setAttribute('tabname', name)
     grid.host.before(this.#element)
+    grid.visit.on(this.#element, 'keydown', keepEnterFromForm)
   }
 
   remove = (): void => this.#element.remove()
@@ -100,7 +102,7 @@ export class Toolbar {
         name: 'Tab2ReSync',
         hint: 'Обновить данные',
         look: 'fas fa-sync',
-        act: () => (tab.onReload ? tab.onReload() : rows.reload(true)),
+        act: () => rows.fetch(),
       },
       {
         tool: 'resetFilters',
@@ -186,6 +188,7 @@ export class Toolbar {
     this.search = text
     this.#stopWaiting()
     if (rows instanceof ServerRows) this.#stopWaiting = visit.after(pauseAfterTyping, () => rows.reload(true))
+    else this.#grid.onFilterChanged()
   }
 
   async #askBlockSize(rows: ServerRows): Promise<void> {

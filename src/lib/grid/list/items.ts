@@ -1,0 +1,56 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import type { Row } from '../../server/request.ts'
+import { covers } from '../../session/session.ts'
+import { menuButton, type PopupItem } from '../../widgets/popup-menu.ts'
+import type { MenuEntry, OwnItem } from '../menu-entry.ts'
+import type { ListFace } from './face.ts'
+
+/** An item of a list's toolbar or of one of its menus. Its action is given the list that it stands in. */
+export interface ListItem<R extends Row = Row> extends Omit<PopupItem, 'action' | 'subMenu'> {
+  action?(list: ListFace<R>): unknown
+  subMenu?: (ListItem<R> | 'separator' | false | undefined)[]
+}
+
+/** `false` and `undefined` are left out, so that `row && {…}` reads as a condition. */
+export type ListEntry<R extends Row = Row> = ListItem<R> | 'separator' | OwnItem | false | undefined
+
+/** A button of the toolbar; with a `subMenu` it drops down. With an icon it shows its `label`, otherwise its name. */
+export interface ListButton<R extends Row = Row> extends ListItem<R> {
+  label?: string
+  look?: 'white' | 'success' | 'primary' | 'info' | 'warning' | 'danger'
+  /** Before the common tools (the default), after them, or at the right end. */
+  place?: 'first' | 'last' | 'right'
+  /** A switch, and whether it is on. */
+  pressed?: boolean
+}
+
+const bound = <R extends Row>(item: ListItem<R>, list: ListFace<R>): PopupItem => ({
+  ...item,
+  action: () => item.action?.(list),
+  subMenu: item.subMenu?.flatMap((entry) => (entry ? [entry === 'separator' ? entry : bound(entry, list)] : [])),
+})
+
+export const menuEntries = <R extends Row>(entries: ListEntry<R>[], list: ListFace<R>): MenuEntry[] =>
+  entries.flatMap((entry) => (entry ? [typeof entry === 'string' ? entry : bound(entry, list)] : []))
+
+export function renderButton<R extends Row>(button: ListButton<R>, list: ListFace<R>): TemplateResult {
+  const { name, icon, href, access, disabled, pressed, tooltip = name } = button
+  const { label = icon && !button.subMenu ? undefined : name } = button
+  const look = `btn-sm btn-${button.look ?? 'white'}`
+  const { subMenu } = bound(button, list)
+  if (subMenu) return menuButton({ label, title: tooltip, icon, look }, subMenu)
+  const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? ` ${label}` : nothing}`
+  const isDisabled = disabled || !covers(access)
+  if (href && !isDisabled)
+    return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${name}>${content}</a>`
+  return html`<button
+    type="button"
+    class="btn ${look}"
+    title=${tooltip}
+    aria-label=${name}
+    aria-pressed=${pressed ?? nothing}
+    gac=${access ?? nothing}
+    ?disabled=${isDisabled}
+    @click=${() => button.action?.(list)}
+  >${content}</button>`
+}

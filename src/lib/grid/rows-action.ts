@@ -1,0 +1,184 @@
+import { html, nothing } from 'lit-html'
+import { progressNotice, toast } from '../dialog/notice.ts'
+import { blockUI } from '../dialog/overlay.ts'
+import { tell } from '../dialog/question.ts'
+import type { FormQuestion } from '../form/ask.ts'
+import { ajaxError, failureText } from '../server/failure.ts'
+import type { Fields } from '../server/fields.ts'
+import { RequestFailure, type Row } from '../server/request.ts'
+import { plainText } from '../text/sanitised.ts'
+import type { ListFace } from './list/face.ts'
+import type { ListItem } from './list/items.ts'
+
+interface Selecting<R extends Row> extends Pick<ListItem, 'name' | 'icon' | 'access' | 'tooltip'> {
+  /** Which rows qualify; the others are passed over. */
+  takes?(row: R): boolean
+  /** What the user hears when none does; a bare text stands under the title "Ошибка". */
+  none?: string | { title: string; text: string }
+}
+
+interface Changing<R extends Row, Prepared> extends Selecting<R> {
+  /** The question before the start; the values of its fields are the `answer` of the run. */
+  ask?(rows: R[]): FormQuestion
+  /** Whatever else the run needs once, such as a certificate; `undefined` calls it off. */
+  prepare?(rows: R[]): Promise<Prepared | undefined>
+  /** The title of the progress notice; the name by default. */
+  progress?: string
+  /** How a row that failed is named in the report; its id by default. */
+  rowName?(row: R): string
+  /** The list is loaded again at the end unless this is `false`. */
+  reload?: boolean
+}
+
+/** What the requests of one run share. */
+export interface Run<R extends Row, Prepared = never> {
+  list: ListFace<R>
+  answer: Fields
+  prepared: Prepared
+  /** Counts a row as failed although the request went through. */
+  refuse(id: R['id'], reason?: string): void
+}
+
+/** One request for each row, one after another; a row that fails is reported at the end. */
+interface RowByRow<R extends Row, Prepared> extends Changing<R, Prepared> {
+  each(row: R, run: Run<R, Prepared>): Promise<unknown>
+  lastFirst?: boolean
+}
+
+/** One request for all rows. */
+interface AllAtOnce<R extends Row, Prepared> extends Changing<R, Prepared> {
+  all(rows: R[], run: Run<R, Prepared>): Promise<unknown>
+}
+
+/** Shows or downloads something of the rows and changes none: no progress, no count, no reload. */
+interface Showing<R extends Row> extends Selecting<R> {
+  open(rows: R[], list: ListFace<R>): unknown
+}
+
+type Batch<R extends Row, Prepared> = RowByRow<R, Prepared> | AllAtOnce<R, Prepared>
+
+/** An item for a toolbar or a menu that acts on the selected rows. */
+export interface RowsAction<R extends Row> extends ListItem<R> {
+  /** The item for one row alone; it is disabled when there is none or the row doesn't qualify. */
+  on(row: R | undefined, name?: string): ListItem<R>
+  /** Starts it from code, on the selected rows by default. */
+  run(list: ListFace<R>, rows?: R[]): Promise<void>
+}
+
+/** The ids of the lists in which an action asks or runs. */
+const busy = new Set<string>()
+
+export function rowsAction<R extends Row, Prepared = undefined>(
+  definition: Batch<R, Prepared> | Showing<R>,
+): RowsAction<R> {
+  const { name, icon, access, tooltip, takes = () => true, none = 'Не выбраны записи' } = definition
+
+  async function run(list: ListFace<R>, candidates = list.selected()): Promise<void> {
+    if (busy.has(list.id)) return void toast('info', 'Дождитесь окончания начатого действия')
+    const rows = candidates.filter(takes)
+    const { title, text } = typeof none === 'string' ? { title: 'Ошибка', text: none } : none
+    if (!rows.length) return void tell('error', title, text)
+    if ('open' in definition) return void (await definition.open(rows, list))
+    busy.add(list.id)
+    await runBatch(definition, rows, list).finally(() => busy.delete(list.id))
+  }
+
+  return {
+    name,
+    icon,
+    access,
+    tooltip,
+    action: (list) => run(list),
+    on: (row, ownName = name) => ({
+      name: ownName,
+      icon,
+      access,
+      disabled: !row || !takes(row),
+      action: (list) => row && run(list, [row]),
+    }),
+    run,
+  }
+}
+
+async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows: R[], list: ListFace<R>) {
+  const answer = batch.ask ? await (await import('../form/ask.ts')).askFields(batch.ask(rows)) : {}
+  if (!answer) return
+  const prepared = await batch.prepare?.(rows)
+  if (batch.prepare && prepared === undefined) return
+
+  const reasons = new Map<string, string>()
+  const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
+  const run = { list, answer, prepared: prepared as Prepared, refuse }
+  const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
+  const tried = await ('each' in batch ? rowByRow(batch, rows, run) : batch.all(rows, run).then(() => rows)).finally(
+    uncover,
+  )
+
+  const isRefused = ({ id }: R) => reasons.has(String(id))
+  const done = tried.filter((row) => !isRefused(row))
+  // What failed or was not reached stays selected for another try.
+  list.deselect(done.map(({ id }) => id))
+  if (batch.reload !== false) list.reload()
+  const failures = tried.filter(isRefused).map((row) => ({
+    name: batch.rowName?.(row) ?? `ID ${row.id}`,
+    reason: reasons.get(String(row.id)),
+  }))
+  report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
+}
+
+/** Gives the rows that it has tried. It goes on when the page is left, until the user stops it. */
+async function rowByRow<R extends Row, Prepared>(
+  batch: RowByRow<R, Prepared>,
+  rows: R[],
+  run: Run<R, Prepared>,
+): Promise<R[]> {
+  const stopping = new AbortController()
+  const notice = progressNotice(batch.progress ?? batch.name, { stop: () => stopping.abort() })
+  const holdWindow = (event: Event) => event.preventDefault()
+  window.addEventListener('beforeunload', holdWindow)
+  const tried: R[] = []
+  for (const row of batch.lastFirst ? [...rows].reverse() : rows) {
+    if (stopping.signal.aborted) break
+    notice.counted(tried.length, rows.length)
+    tried.push(row)
+    try {
+      await batch.each(row, run)
+    } catch (failure) {
+      run.refuse(row.id, reasonOf(failure))
+      if (!isSessionRefused(failure)) continue
+      ajaxError(failure)
+      break
+    }
+  }
+  window.removeEventListener('beforeunload', holdWindow)
+  notice.close()
+  return tried
+}
+
+const isSessionRefused = (failure: unknown): failure is RequestFailure =>
+  failure instanceof RequestFailure && [401, 419].includes(failure.status)
+
+function reasonOf(failure: unknown): string {
+  if (!(failure instanceof RequestFailure)) console.error(failure)
+  return plainText(failureText(failure, 'Нет ответа сервера'))
+}
+
+interface Outcome {
+  done: number
+  untried: number
+  failures: { name: string; reason?: string }[]
+}
+
+function report(name: string, { done, untried, failures }: Outcome): void {
+  const total = done + untried + failures.length
+  const count = `Выполнено ${done} из ${total}`
+  if (done === total) return void toast('success', count, name)
+  tell(
+    done || !failures.length ? 'warning' : 'error',
+    count,
+    html`<p>${name}${untried ? `: прервано, осталось ${untried}` : nothing}</p>
+      <ul class="list-failures">
+        ${failures.map(({ name, reason }) => html`<li><b>${name}</b>: ${reason || 'не выполнено'}</li>`)}
+      </ul>`,
+  )
+}
