@@ -41,6 +41,7 @@ export interface Run<R extends Row, Prepared = never> {
 
 /** One request for each row, one after another; a row that fails is reported at the end. */
 interface RowByRow<R extends Row, Prepared> extends Changing<R, Prepared> {
+  /** Its requests take no visit: the run goes on when the page is left. */
   each(row: R, run: Run<R, Prepared>): Promise<unknown>
   lastFirst?: boolean
 }
@@ -110,9 +111,10 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
   const run = { list, answer, prepared: prepared as Prepared, refuse }
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
-  const tried = await ('each' in batch ? rowByRow(batch, rows, run) : batch.all(rows, run).then(() => rows)).finally(
-    uncover,
-  )
+  const tried = await ('each' in batch
+    ? rowByRow(batch, rows, run)
+    : batch.all(rows, run).then(() => rows)
+  ).finally(uncover)
 
   const isRefused = ({ id }: R) => reasons.has(String(id))
   const done = tried.filter((row) => !isRefused(row))

@@ -1,11 +1,11 @@
 import { html, type TemplateResult } from 'lit-html'
+import type { Part } from '../form/fields/part.ts'
 import type { Tab } from '../page/tabs.ts'
 import type { Row } from '../server/request.ts'
 import type { Visit } from '../visit.ts'
-import type { Part } from '../form/fields/part.ts'
 import type { GridScreen } from './list/definition.ts'
 import { type Embedding, embedded } from './list/embedded.ts'
-import { type ListFace, faceOf } from './list/face.ts'
+import { faceOf, type ListFace } from './list/face.ts'
 import { start } from './list/start.ts'
 
 export type { AddButton, GridScreen } from './list/definition.ts'

@@ -23,7 +23,11 @@ const speaks = (column: Column, row: Row | undefined): row is Row =>
 export function compiled(columns: Columns, sorts: Sorts = {}): (ColDef<Row> | ColGroupDef<Row>)[] {
   return columns.map((entry) =>
     isGroup(entry)
-      ? { headerName: entry.heading, openByDefault: entry.open, children: entry.columns.map((column) => compile(column, sorts)) }
+      ? {
+          headerName: entry.heading,
+          openByDefault: entry.open,
+          children: entry.columns.map((column) => compile(column, sorts)),
+        }
       : compile(entry, sorts),
   )
 }

@@ -21,14 +21,21 @@ export function embedded<R extends Row>(screen: GridScreen<R>, embedding: Embedd
   const changed = (entries: Columns<R>) =>
     entries.flatMap((entry): Columns<R> => {
       if (!isGroup(entry)) return isKept(entry) ? [shown(entry)] : []
-      return [{ ...entry, columns: entry.columns.map(shown), open: entry.open || unfold.includes(entry.heading) }]
+      return [
+        { ...entry, columns: entry.columns.map(shown), open: entry.open || unfold.includes(entry.heading) },
+      ]
     })
 
   return {
     ...screen,
     // A filter kept in the whole list would hide rows here, and columns hidden here would be missed there.
     stateName: `${own.id ?? screen.id}_within${hide.map((field) => `_${field}`).join('')}`,
-    ...((own.open || own.link) && { link: undefined, open: undefined, byDoubleClick: false, opensFrom: undefined }),
+    ...((own.open || own.link) && {
+      link: undefined,
+      open: undefined,
+      byDoubleClick: false,
+      opensFrom: undefined,
+    }),
     ...own,
     data: (visit) => ({ ...screen.data?.(visit), ...(typeof data === 'function' ? data(visit) : data) }),
     columns: (visit) => changed(typeof columns === 'function' ? columns(visit) : columns),

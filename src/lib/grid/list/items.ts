@@ -27,7 +27,9 @@ export interface ListButton<R extends Row = Row> extends ListItem<R> {
 const bound = <R extends Row>(item: ListItem<R>, list: ListFace<R>): PopupItem => ({
   ...item,
   action: () => item.action?.(list),
-  subMenu: item.subMenu?.flatMap((entry) => (entry ? [entry === 'separator' ? entry : bound(entry, list)] : [])),
+  subMenu: item.subMenu?.flatMap((entry) =>
+    entry ? [entry === 'separator' ? entry : bound(entry, list)] : [],
+  ),
 })
 
 export const menuEntries = <R extends Row>(entries: ListEntry<R>[], list: ListFace<R>): MenuEntry[] =>

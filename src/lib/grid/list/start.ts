@@ -77,7 +77,12 @@ function setOpening<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Vis
       opens(click) && grid.ClickFunc(click, () => open(click.data as R, visit))
 }
 
-function setControls<R extends Row>(grid: JTab, screen: GridScreen<R>, list: ListFace<R>, visit: Visit): void {
+function setControls<R extends Row>(
+  grid: JTab,
+  screen: GridScreen<R>,
+  list: ListFace<R>,
+  visit: Visit,
+): void {
   const { add, buttons = [], tools, menu } = screen
   const controls = (place: 'first' | 'last' | 'right') => () => {
     const all = [...addButton<R>(add, visit), ...(typeof buttons === 'function' ? buttons(visit) : buttons)]
@@ -108,5 +113,9 @@ function followPushes<R extends Row>(
 ): void {
   if (add) whenPushed<{ data: R }>(add, ({ data }) => list.take([data]), visit)
   if (edit)
-    whenPushed<{ data: R }>(edit, ({ data }) => (gone?.(data) ? list.remove([data.id]) : list.update(data)), visit)
+    whenPushed<{ data: R }>(
+      edit,
+      ({ data }) => (gone?.(data) ? list.remove([data.id]) : list.update(data)),
+      visit,
+    )
 }

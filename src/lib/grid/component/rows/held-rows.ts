@@ -1,8 +1,8 @@
 import type { Column, IRowNode } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
+import { comparable } from '../../../text/comparable.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
-import { comparable } from '../../../text/comparable.ts'
 import { textIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import type { GridRows } from './rows.ts'
@@ -60,7 +60,8 @@ export class HeldRows implements GridRows {
 
   /** Rows that a filter or a closed group hides come last. */
   loaded(): Row[] {
-    const place = (row: Row) => this.#grid.api.getRowNode(this.keyOf(row))?.rowIndex ?? Number.MAX_SAFE_INTEGER
+    const place = (row: Row) =>
+      this.#grid.api.getRowNode(this.keyOf(row))?.rowIndex ?? Number.MAX_SAFE_INTEGER
     return [...this.#rows].sort((one, other) => place(one) - place(other))
   }
 

@@ -25,7 +25,11 @@ export class Remembered {
 
   constructor(grid: Grid) {
     this.#grid = grid
-    this.#filters = preference<FilterModel | undefined>(`saveFilter_${grid.tab.stateName}`, 'browser', undefined)
+    this.#filters = preference<FilterModel | undefined>(
+      `saveFilter_${grid.tab.stateName}`,
+      'browser',
+      undefined,
+    )
     this.#columns = preference<ColumnState[] | undefined>(
       `saveFilterCS_${grid.tab.stateName}`,
       'browser',
