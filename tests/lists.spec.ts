@@ -52,8 +52,11 @@ test('a running action can be stopped, and no other starts meanwhile, even after
   door,
 }) => {
   await openLifts(page, door, [0, 2, 3])
-  const reply = Promise.withResolvers<void>()
-  await page.route(`**/${edit}`, (route) => reply.promise.then(() => route.continue()))
+  let reply = () => {}
+  const replied = new Promise<void>((resolve) => {
+    reply = resolve
+  })
+  await page.route(`**/${edit}`, (route) => replied.then(() => route.continue()))
   await choose(page, 'Назначить дату')
   await page.getByRole('button', { name: 'Назначить', exact: true }).click()
   await expect(page.locator('.list > .wait-overlay')).toBeVisible()
@@ -67,7 +70,7 @@ test('a running action can be stopped, and no other starts meanwhile, even after
   await expect(page.getByText('Дождитесь окончания начатого действия')).toBeVisible()
 
   await page.getByRole('button', { name: 'Прервать' }).click()
-  reply.resolve()
+  reply()
   await expect(page.getByRole('alertdialog')).toContainText(/Выполнено 1 из 3.*прервано, осталось 2/s)
   expect(await sentIds(door)).toEqual(['4'])
 })

@@ -32,15 +32,17 @@ export function gridScreen<R extends Row>(screen: GridScreen<R>): List<R> {
   return list
 }
 
+type Placed = Pick<List, 'id' | 'view' | 'enter'>
+
 /** A list as a tab of a page. It is loaded when the tab is first shown. */
 export const listTab = (
   title: Tab['title'],
-  list: List,
+  list: Placed,
   tab: Partial<Pick<Tab, 'id' | 'icon' | 'access'>> = {},
 ): Tab => ({ id: `list-${list.id}`, title, view: list.view, show: list.enter, ...tab })
 
 /** A list among the fields of a form. It sends nothing by itself: the form's `carries` reads `list.rows()`. */
-export const listPart = (list: List): Part => ({
+export const listPart = (list: Placed): Part => ({
   draw: () => html`<div class="col-12 form-group">${list.view()}</div>`,
   start: (form) => list.enter(form.visit),
 })
