@@ -262,9 +262,24 @@ test('groups open, close and are open again after a reload', async ({ page, door
   await group('Полное').getByRole('button', { name: 'Развернуть' }).click()
   await expect(page.locator('.ag-row:not(.grid-group-row) .ag-cell[col-id=street]').first()).toHaveText(/./)
   const opened = (await door.requests(list)).at(-1)?.fields
-  expect(opened).toMatchObject({ startRow: '0', endRow: '500', 'groupKeys[]': ['Химки', 'Полное'] })
-  expect(opened).toMatchObject({ 'rowGroupCols[0][id]': 'city', 'rowGroupCols[1][field]': 'tp' })
-  await expect(count(page)).toHaveText('8')
+  expect(opened).toMatchObject({ startRow: '0', endRow: '500', 'groupKeys[]': ['Химки', '3'] })
+  expect(opened).toMatchObject({
+    'rowGroupCols[0][id]': 'city',
+    'rowGroupCols[1][field]': 'tp',
+    'rowGroupCols[1][aggFunc]': '',
+  })
+  await expect(page.locator('.grid-status')).toContainText('Всего групп: 8')
+
+  await page.getByRole('checkbox', { name: 'ID', exact: true }).check()
+  await expect(cell(page, 0, 'id')).toHaveText('')
+  await page.locator('.ag-header-cell[col-id=street]').getByRole('button', { name: 'Меню столбца' }).click()
+  await page.getByRole('menuitem', { name: 'Экспорт', exact: true }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('menuitem', { name: 'Экспорт в CSV' }).click(),
+  ])
+  expect(readFileSync(await download.path(), 'utf8')).toMatch(/^"Химки",""(,"")+\r$/m)
+  await expect(page.getByText('Выгружено групп: 8 из 8')).toBeVisible()
 
   await page.getByRole('button', { name: 'Обновить данные' }).click()
   await expect(group('Полное').getByRole('button', { name: 'Свернуть' })).toBeVisible()
@@ -408,7 +423,7 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await expect(cell(page, 4, 'gp')).toHaveText('900')
 })
 
-test('a row menu leads to its submenus, and the table fills the window and comes back at 700 px', async ({
+test('a row menu leads to its submenus, and the table fills the window and comes back as high as the window allows', async ({
   page,
 }) => {
   await openLifts(page)
@@ -421,9 +436,34 @@ test('a row menu leads to its submenus, and the table fills the window and comes
   await expect(page.locator('body')).toHaveClass(/fullscreenTable/)
   await cell(page, 3, 'city').click({ button: 'right' })
   await menu.getByRole('menuitem', { name: 'Уменьшить таблицу' }).click()
-  await expect(grid).toHaveCSS('height', '700px')
   await expect(grid).toHaveCSS('position', 'static')
   await expect(page.locator('body')).not.toHaveClass(/fullscreenTable/)
+  await expect(page.locator('.grid-status')).toBeInViewport({ ratio: 1 })
+  for (const [height, expected] of [
+    [1200, '700px'],
+    [400, '300px'],
+  ] as const) {
+    await page.setViewportSize({ width: 1280, height })
+    await expect(grid).toHaveCSS('height', expected)
+  }
+})
+
+test('the row menu opens from the keyboard and by a long press, which opens no record', async ({ page }) => {
+  await openLifts(page)
+  const open = page.getByRole('menuitem', { name: 'Открыть' })
+  await cell(page, 2, 'city').focus()
+  await page.keyboard.press('Shift+F10')
+  await expect(open).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(cell(page, 2, 'city')).toBeFocused()
+
+  const { x, y } = (await cell(page, 4, 'city').boundingBox())!
+  const screen = await page.context().newCDPSession(page)
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 9, y: y + 9 }] })
+  await expect(open).toBeVisible()
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await expect(open).toBeFocused()
+  await expect(page).toHaveURL(/grid$/)
 })
 
 /** The texts of a zip archive by their names, from its directory. */
@@ -450,6 +490,7 @@ test('the exported spreadsheet holds numbers as numbers and dates as dates', asy
     page.waitForEvent('download'),
     page.getByRole('button', { name: 'Экспорт в Excel' }).click(),
   ])
+  await expect(page.getByText('Выгружено записей: 500 из 5000')).toBeVisible()
   const parts = unzipped(readFileSync(await download.path()))
   expect(parts['xl/workbook.xml']).toContain('name="Korvim"')
   const [heading = '', first = ''] = parts['xl/worksheets/sheet1.xml']?.match(/<row .*?<\/row>/gs) ?? []

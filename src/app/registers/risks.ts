@@ -42,7 +42,7 @@ const risks: List = register({
     groupsOpen: true,
     groupColumn: { heading: 'Категория', width: 165 },
     columns: [
-      column.reference('pid', 'Категория'),
+      column.reference('pid', 'Категория', { groupsByText: true }),
       column.text('descrt', 'Описание риска', { grows: true, width: 240 }),
       column.group('Оценка', [
         column.scale('probability', 'Вероятности', probabilities, { width: 115 }),

@@ -5,10 +5,22 @@ export type MenuItem = PopupItem<OwnItem>
 /** An item, a line between items, or one of the grid's own items. */
 export type MenuEntry = MenuItem | 'separator' | OwnItem
 
-export type OwnItem = 'selectAll' | 'copy' | 'copyWithHeaders' | 'autoSizeAll' | 'fullScreen'
+export type OwnItem =
+  'selectAll' | 'copy' | 'copyWithHeaders' | 'paste' | 'export' | 'autoSizeAll' | 'fullScreen'
 
 /** What every row's menu ends with. */
 export const menuEnd: MenuEntry[] = ['copy', 'copyWithHeaders', 'autoSizeAll', 'separator', 'fullScreen']
+
+/** The menu of a list without items of its own. */
+export const plainMenu: MenuEntry[] = [
+  'copy',
+  'copyWithHeaders',
+  'paste',
+  'autoSizeAll',
+  'export',
+  'separator',
+  'fullScreen',
+]
 
 export const selectAllItem = (action: () => void): MenuItem => ({
   name: 'Выделить все',

@@ -7,7 +7,7 @@ export type ColumnRequest = {
   id: string
   displayName: string
   field: string
-  aggFunc?: string
+  aggFunc: string
 }
 
 /** What a grid wants to know; the block it needs joins it. */

@@ -30,6 +30,8 @@ export interface ColumnOptions<R extends Row = Row> {
   /** A click anywhere on the cell opens this page, by the rules for rows. */
   opens?(row: R): string | undefined
   edit?: Editor<R>
+  /** The server knows a group of this column by its text (`<field>_txt`), not by its value. */
+  groupsByText?: boolean
   /** Keeps the text in sight and grows the row; for short lists that the page holds itself. */
   wrapped?: boolean
   className?: string

@@ -11,13 +11,12 @@ import type { Row } from '../../server/request.ts'
 import { choiceFilter } from './choice-filter.ts'
 import { type Column, type Columns, type Editor, isGroup } from './column.ts'
 import { drawn } from './drawn.ts'
-import { groupRows } from './group-rows.ts'
+import { isBlankIn } from './group-rows.ts'
 
 export type Sorts = Record<string, 'asc' | 'desc'>
 
-/** A group row holds only what the server counts for its group. */
 const speaks = (column: Column, row: Row | undefined): row is Row =>
-  row !== undefined && (!groupRows.has(row) || Object.hasOwn(row, column.field))
+  row !== undefined && !isBlankIn(row, column.field)
 
 /** The columns as the grid component takes them. */
 export function compiled(columns: Columns, sorts: Sorts = {}): (ColDef<Row> | ColGroupDef<Row>)[] {

@@ -11,12 +11,13 @@ import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
 import { Marks } from './cells/marks.ts'
+import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
 import { followKeys } from './keys.ts'
 import { followClicks } from './rows/clicks.ts'
 import { Groups, groupColumnId } from './rows/groups.ts'
 import { Loading } from './rows/loading.ts'
-import { followColumnMenu } from './tools/column-menu.ts'
+import { followColumnMenu, followSortRanks } from './tools/column-menu.ts'
 import './modules.ts'
 import { Ranges } from './cells/ranges.ts'
 import { followTips } from './cells/tips.ts'
@@ -91,6 +92,8 @@ export class Grid implements GridCalls {
     followClipboard(this)
     followRowMenu(this)
     followColumnMenu(this)
+    followSortRanks(this)
+    fitToWindow(this)
     followTips(this)
     settingsTaken.on(() => api.refreshCells({ force: true }), this.visit)
     if (!tab.without.includes('views')) this.views.load()
@@ -160,7 +163,7 @@ export class Grid implements GridCalls {
     const sorted = this.api.getColumnState().filter(({ sort }) => sort)
     sorted.sort((one, other) => (one.sortIndex ?? 0) - (other.sortIndex ?? 0))
     return {
-      rowGroupCols: this.groups.questions(),
+      rowGroupCols: this.groups.requested(),
       valueCols: [],
       pivotCols: [],
       pivotMode: this.#isPivot,

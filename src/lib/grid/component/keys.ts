@@ -1,4 +1,5 @@
 import { reduce } from '../full-screen.ts'
+import { isEditable } from './cells/cells.ts'
 import { copyDown } from './cells/clipboard.ts'
 import type { Grid } from './grid.ts'
 
@@ -21,6 +22,7 @@ export function keepEnterFromForm(event: KeyboardEvent): void {
 /** What the keyboard does in a table besides moving and editing, which the component knows. */
 export function followKeys(grid: Grid): void {
   const { host, visit, ranges, edits, selection, rows, api } = grid
+  const { onRowDoubleClicked } = grid.tab.tab
 
   function act(event: KeyboardEvent): boolean {
     const { key, shiftKey } = event
@@ -37,6 +39,8 @@ export function followKeys(grid: Grid): void {
     else if (key === ' ' && row) selection.flip(row)
     else if (key === 'Enter' && row && grid.groups.isGroup(row)) grid.groups.flip(row)
     else if (key === 'Enter' && row && !grid.tab.isTableMode) grid.openRow(row, event)
+    else if (key === 'Enter' && row && focused && !isEditable(focused.column) && onRowDoubleClicked)
+      onRowDoubleClicked({ data: row, event })
     else return key === 'Delete' || key === 'Backspace'
     return true
   }

@@ -1,6 +1,15 @@
-import type { ColDef, ColGroupDef, Column, GridOptions, IFilterOptionDef } from 'ag-grid-community'
+import type {
+  ColDef,
+  ColGroupDef,
+  Column,
+  GridOptions,
+  ICellRendererParams,
+  IFilterOptionDef,
+} from 'ag-grid-community'
 import type { Row } from '../../server/request.ts'
 import { choiceFilter } from '../columns/choice-filter.ts'
+import { drawn } from '../columns/drawn.ts'
+import { groupRows } from '../columns/group-rows.ts'
 import { setTabColSel } from './editors/choice-editor.ts'
 import { setInpType } from './editors/typed-input.ts'
 import { SetFilter } from './filters/set-filter.ts'
@@ -9,6 +18,7 @@ import type { Grid } from './grid.ts'
 import { HeldRows } from './rows/held-rows.ts'
 import { componentBlocks } from './rows/server-rows.ts'
 import { texts } from './texts.ts'
+import { Heading } from './tools/column-menu.ts'
 
 const rowHeight = 28
 const headerHeight = 27
@@ -49,6 +59,9 @@ const position: ColDef<Row> = {
   sortable: false,
 }
 
+const isInnerKey = ({ data, colDef }: ICellRendererParams<Row>) =>
+  colDef?.field === 'id' && data !== undefined && groupRows.has(data)
+
 type ColumnDefinition = ColDef<Row> | ColGroupDef<Row>
 
 /** Definitions may name the component's own set filter and row boxes; ours stand in their place. */
@@ -58,6 +71,7 @@ function ourOwn(definition: ColumnDefinition): ColumnDefinition {
   return {
     ...rest,
     ...(filter === 'agSetColumnFilter' ? choiceFilter : filter !== undefined && { filter }),
+    ...(rest.editable === true && { editable: ({ data }) => data !== undefined && !groupRows.has(data) }),
     ...(checkboxSelection && { cellRenderer: 'tickBox' }),
   }
 }
@@ -136,7 +150,9 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
           grid.ranges.has(rowIndex, (column as Column).getColId()),
         ...marks.classRules,
       },
-      cellRendererSelector: marks.renderer,
+      cellRendererSelector: (cell) =>
+        isInnerKey(cell) ? { component: () => drawn('') } : marks.renderer(cell),
+      headerComponentParams: { innerHeaderComponent: Heading },
       ...defaultColDef,
     },
   }

@@ -5,7 +5,7 @@ import { session } from '../../session/session.ts'
 import type { Visit } from '../../visit.ts'
 import { compiled } from '../columns/compile.ts'
 import { groupRows } from '../columns/group-rows.ts'
-import { menuEnd } from '../menu-entry.ts'
+import { menuEnd, plainMenu } from '../menu-entry.ts'
 import type { RowClick } from '../opening.ts'
 import { stable } from '../source.ts'
 import { type JTab, JTabCreat } from '../tab.ts'
@@ -94,10 +94,8 @@ function setControls<R extends Row>(
   grid.mbtn = controls('right')
   grid.without = screen.without ?? []
   const recordOf = (row?: Row) => (row && groupRows.has(row) ? undefined : (row as R | undefined))
-  grid.tab.getContextMenuItems = ({ node }) => [
-    ...menuEntries(menu?.(recordOf(node?.data), visit, list) ?? [], list),
-    ...menuEnd,
-  ]
+  grid.tab.getContextMenuItems = ({ node }) =>
+    menu ? [...menuEntries(menu(recordOf(node?.data), visit, list), list), ...menuEnd] : plainMenu
 }
 
 function addButton<R extends Row>(add: AddButton | undefined, visit: Visit): ListButton<R>[] {

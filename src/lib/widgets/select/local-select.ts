@@ -3,11 +3,15 @@ import { comparable } from '../../text/comparable.ts'
 import type { Entry, Source } from './search.ts'
 import { type BoxOptions, boxOf, type SelectBox, selectBox } from './select-box.ts'
 
+/** How the list shows an option, where that is more than its text. */
+type LookOf = (value: string) => Entry['look']
+
 /** The select's own options; each typed word must occur in what is shown. */
-function ownOptions(select: HTMLSelectElement): Source {
+function ownOptions(select: HTMLSelectElement, lookOf?: LookOf): Source {
   const entryOf = (option: HTMLOptionElement): Entry => ({
     value: option.value,
     title: option.text,
+    look: lookOf?.(option.value),
     group: option.parentElement instanceof HTMLOptGroupElement ? option.parentElement.label : undefined,
     disabled: option.disabled,
   })
@@ -21,8 +25,8 @@ function ownOptions(select: HTMLSelectElement): Source {
   }
 }
 
-export const localSelect = (select: HTMLSelectElement, options?: BoxOptions): SelectBox =>
-  selectBox(select, ownOptions(select), options)
+export const localSelect = (select: HTMLSelectElement, options?: BoxOptions, lookOf?: LookOf): SelectBox =>
+  selectBox(select, ownOptions(select, lookOf), options)
 
 /** Every drop-down list of a page is a box with search, unless a screen has made it something else. */
 whenDrawn('select:not(.select-picker)', (element) => {

@@ -1,6 +1,7 @@
 import type { Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import type { Column as OwnColumn } from '../../columns/column.ts'
+import { isBlankIn } from '../../columns/group-rows.ts'
 import type { Grid } from '../grid.ts'
 
 /** What the screen has said of a column. */
@@ -10,13 +11,15 @@ export const fieldOf = (column: Column): string => column.getColDef().field ?? c
 
 export const headingOf = (column: Column): string => column.getColDef().headerName ?? ''
 
-export const valueIn = (row: Row, column: Column): unknown => row[fieldOf(column)]
+export const valueIn = (row: Row, column: Column): unknown =>
+  isBlankIn(row, fieldOf(column)) ? undefined : row[fieldOf(column)]
 
 /** What people read in a cell. */
 export function textIn(grid: Grid, row: Row, column: Column): string {
   const colDef = column.getColDef()
   const value = valueIn(row, column)
   const definition = definitionOf(column)
+  if (colDef.field && isBlankIn(row, colDef.field)) return ''
   if (definition?.text) return definition.text(row)
   if (typeof colDef.valueFormatter !== 'function') return String(value ?? '')
   const { api } = grid
@@ -33,7 +36,8 @@ export function numberIn(grid: Grid, row: Row, column: Column): number | undefin
   return isShown ? Number(value) : undefined
 }
 
-export const holds = (column: Column) => definitionOf(column)?.holds ?? 'text'
+export const holds = (column: Column) =>
+  definitionOf(column)?.holds ?? ([column.getColDef().type].flat().includes('date') ? 'date' : 'text')
 
 export const isEditable = (column: Column) => Boolean(column.getColDef().editable)
 

@@ -37,7 +37,7 @@ export async function copy(grid: Grid, withHeadings: boolean): Promise<void> {
 export function copyDown(grid: Grid): void {
   for (const { columns, rows } of grid.ranges.rectangles())
     for (const column of columns.filter(isEditable)) {
-      const [first, ...below] = rows
+      const [first, ...below] = rows.filter((row) => !grid.groups.isGroup(row))
       if (first)
         for (const row of below) grid.edits.change(row, column.getColId(), valueIn(first, column), 'copy')
     }
@@ -70,7 +70,7 @@ function paste(grid: Grid, text: string): void {
   const table = isOwn ? copied.values : lines(text)
 
   function put(given: unknown, row: Row, column: Column | undefined): void {
-    if (!column || !isEditable(column)) return
+    if (!column || !isEditable(column) || grid.groups.isGroup(row)) return
     const value = isOwn ? given : typedValue(editorType(column), String(given))
     if (value !== undefined && value !== valueIn(row, column))
       grid.edits.change(row, column.getColId(), value, 'copy')
@@ -88,6 +88,12 @@ function paste(grid: Grid, text: string): void {
     if (!row) return
     for (const [across, given] of line.entries()) put(given, row, corner.columns[across])
   }
+}
+
+export async function pasteFromClipboard(grid: Grid): Promise<void> {
+  const text = await navigator.clipboard?.readText().catch(() => undefined)
+  if (text === undefined) toast('error', 'Браузер не дал вставить. Нажмите Ctrl + V')
+  else paste(grid, text)
 }
 
 const isTyping = ({ target }: Event) =>

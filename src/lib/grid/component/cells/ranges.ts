@@ -194,6 +194,12 @@ export class Ranges {
     const isElsewhere = ({ columns }: { columns: Column[] }) =>
       columns.length !== 1 || columns[0]?.getColId() !== column
     if (rectangles.some(isElsewhere)) return severalColumns
-    return [...new Set(rectangles.flatMap(({ rows }) => rows.map(({ id }) => String(id))))]
+    return [
+      ...new Set(
+        rectangles.flatMap(({ rows }) =>
+          rows.filter((row) => !this.#grid.groups.isGroup(row)).map(({ id }) => String(id)),
+        ),
+      ),
+    ]
   }
 }

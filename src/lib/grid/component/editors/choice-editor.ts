@@ -89,7 +89,12 @@ export const setTabColSel = () =>
             ? new Option(choice.text, choice.value)
             : new Option(plainText(choice.text), String(choice.id)),
         )
-      return localSelect(this.#select, options)
+      return localSelect(this.#select, options, (value) => {
+        const choice = list.find((one) => ('value' in one ? one.value : String(one.id)) === value)
+        if (!choice) return undefined
+        const look = 'value' in choice ? (choice.look ?? choice.text) : sanitised(choice.text)
+        return html`${look instanceof DocumentFragment ? look.cloneNode(true) : look}`
+      })
     }
 
     /** The letter that started the edit is the first one of the search. */

@@ -4,12 +4,15 @@ import type { Row } from '../../../server/request.ts'
 import { drawn } from '../../columns/drawn.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { ColumnRequest } from '../../source.ts'
-import { fieldOf, headingOf, textIn } from '../cells/cells.ts'
+import { definitionOf, fieldOf, headingOf, textIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
 
 export const groupColumnId = 'groups'
 const indent = 18
+const widthOnPhone = 140
+
+const isPhone = () => matchMedia('(width < 576px)').matches
 
 /** The columns that the rows are grouped by, and the column that shows the groups. */
 export class Groups {
@@ -29,9 +32,12 @@ export class Groups {
 
   isGroup = (row: Row): boolean => groupRows.has(row)
 
+  /** The ids of group rows are keys of their own, so no list is grouped by `id`. */
+  allows = (column: Column | null): boolean => (column?.getColDef().field ?? 'id') !== 'id'
+
   set(columns: string[]): void {
     const { api } = this.#grid
-    const known = columns.filter((id) => api.getColumn(id))
+    const known = columns.filter((id) => this.allows(api.getColumn(id)))
     if (known.join() === this.#columns.join()) return
     const added = known.filter((id) => !this.#columns.includes(id))
     const removed = this.#columns.filter((id) => !known.includes(id))
@@ -47,10 +53,17 @@ export class Groups {
     this.#grid.rows.reload(true)
   }
 
-  questions = (): ColumnRequest[] =>
+  requested = (): ColumnRequest[] =>
     this.#columns.flatMap((id) => {
       const column = this.#grid.api.getColumn(id)
-      return column ? [{ id, displayName: headingOf(column), field: fieldOf(column) }] : []
+      if (!column) return []
+      const { aggFunc } = column.getColDef()
+      return {
+        id,
+        displayName: headingOf(column),
+        field: fieldOf(column),
+        aggFunc: typeof aggFunc === 'string' ? aggFunc : '',
+      }
     })
 
   #columnOf = (row: Row): Column | null => this.#grid.api.getColumn(groupRows.get(row)?.column ?? '')
@@ -60,11 +73,12 @@ export class Groups {
     return column ? textIn(this.#grid, row, column) : ''
   }
 
-  /** What a group is known by, on the server too: the text beside its value, otherwise the value. */
+  /** What a group is known by, on the server too. */
   keyOf(row: Row, id = groupRows.get(row)?.column ?? ''): string {
     const column = this.#grid.api.getColumn(id)
     const field = column ? fieldOf(column) : id
-    return String(row[`${field}_txt`] ?? row[field] ?? '')
+    const text = column && definitionOf(column)?.groupsByText ? row[`${field}_txt`] : undefined
+    return String(text ?? row[field] ?? '')
   }
 
   flip(row: Row): void {
@@ -124,7 +138,7 @@ export class Groups {
   readonly definition = (): ColDef<Row> => ({
     colId: groupColumnId,
     headerName: this.#grid.tab.groups.heading ?? texts.group,
-    width: this.#grid.tab.groups.width ?? 250,
+    width: isPhone() ? widthOnPhone : (this.#grid.tab.groups.width ?? 250),
     hide: true,
     suppressColumnsToolPanel: true,
     suppressMovable: true,

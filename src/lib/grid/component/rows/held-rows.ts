@@ -58,6 +58,9 @@ export class HeldRows implements GridRows {
   keyOf = (row: Row): string => String(row.id)
   at = (index: number): Row | undefined => this.#grid.api.getDisplayedRowAtIndex(index)?.data
 
+  displayed = (): Row[] =>
+    Array.from({ length: this.#grid.api.getDisplayedRowCount() }, (_, index) => this.at(index) ?? []).flat()
+
   /** Rows that a filter or a closed group hides come last. */
   loaded(): Row[] {
     const place = (row: Row) =>

@@ -82,7 +82,7 @@ export class ServerRows implements GridRows, IDatasource {
     const grid = this.#grid
     const isTop = block.groupKeys.length === 0
     if (isNoAnswerPossible(request)) {
-      grid.status.count(0, this.#records)
+      grid.status.count(0, this.#records, request.rowGroupCols.length > 0)
       return { rows: [], count: 0 }
     }
     grid.loading.show(store.height === undefined ? 'asked' : 'loading')
@@ -96,7 +96,7 @@ export class ServerRows implements GridRows, IDatasource {
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
     if (isTop && store === this.#store) {
       this.#records = records
-      grid.status.count(found, records)
+      grid.status.count(found, records, column !== undefined)
     }
     return { rows, count: found }
   }

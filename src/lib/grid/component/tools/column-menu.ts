@@ -1,54 +1,95 @@
-import type { ColumnPinnedType } from 'ag-grid-community'
-import { openMenu } from '../../../widgets/popup-menu.ts'
+import type { Column, ColumnPinnedType, IHeaderParams, IInnerHeaderComponent } from 'ag-grid-community'
+import { html, nothing } from 'lit-html'
+import { openMenu, type PopupEntry } from '../../../widgets/popup-menu.ts'
+import { drawn } from '../../columns/drawn.ts'
 import { headingOf } from '../cells/cells.ts'
-import type { Grid } from '../grid.ts'
+import { type Grid, gridOf } from '../grid.ts'
 import { texts } from '../texts.ts'
+import { exportItem } from './export.ts'
+import { whenMenuAsked } from './menu-gestures.ts'
 
-/** A right click on a heading shows what can be done with its column. */
+/** A column's heading with the button of its menu. */
+export class Heading implements IInnerHeaderComponent {
+  #element!: HTMLElement
+
+  init(params: IHeaderParams): void {
+    const { column, displayName } = params
+    // A click or a tap that reached the heading would sort by it.
+    const keep = { handleEvent: (event: Event) => event.stopPropagation(), passive: true }
+    const open = (event: Event) => {
+      event.stopPropagation()
+      openMenu(entries(gridOf(params), column), event.currentTarget as Element)
+    }
+    const button = html`<button
+      type="button"
+      class="grid-column-menu"
+      tabindex="-1"
+      aria-haspopup="menu"
+      aria-label="Меню столбца"
+      @touchstart=${keep}
+      @click=${open}
+    ><i class="fas fa-ellipsis-vertical" aria-hidden="true"></i></button>`
+    this.#element = drawn(html`${displayName}${hasMenu(column) ? button : nothing}`)
+  }
+
+  getGui = () => this.#element
+  refresh = () => false
+}
+
+const hasMenu = (column: Column) => !column.getColDef().suppressHeaderMenuButton
+
 export function followColumnMenu(grid: Grid): void {
-  const { api, groups, host, visit } = grid
+  whenMenuAsked(grid, (target, at) => {
+    const heading = target.matches('input') ? null : target.closest('.ag-header-cell')
+    const column = grid.api.getColumn(heading?.getAttribute('col-id') ?? '')
+    if (!column || !hasMenu(column)) return false
+    openMenu(entries(grid, column), at)
+    return true
+  })
+}
 
-  const pin = (id: string, side: ColumnPinnedType, name: string) => ({
+/** The rank of a sorted column says nothing while the other sorted columns are hidden. */
+export function followSortRanks({ api, host }: Grid): void {
+  const mark = () => {
+    const sorted = api.getAllDisplayedColumns().filter((column) => column.getSort())
+    host.classList.toggle('grid-one-sort', sorted.length < 2)
+  }
+  api.addEventListener('sortChanged', mark)
+  api.addEventListener('displayedColumnsChanged', mark)
+  mark()
+}
+
+function entries(grid: Grid, column: Column): PopupEntry[] {
+  const { api, groups } = grid
+  const id = column.getColId()
+  const pin = (side: ColumnPinnedType, name: string) => ({
     name,
     action: () => api.setColumnsPinned([id], side),
   })
-
-  visit.on(host, 'contextmenu', (event) => {
-    const heading = event.target instanceof Element && event.target.closest('.ag-header-cell')
-    const column = heading && api.getColumn(heading.getAttribute('col-id') ?? '')
-    if (!column) return
-    event.preventDefault()
-    const id = column.getColId()
-    const isGrouped = groups.columns.includes(id)
-    const others = groups.columns.filter((one) => one !== id)
-    openMenu(
-      [
-        {
-          name: texts.pinColumn!,
-          icon: 'fas fa-thumbtack',
-          subMenu: [
-            pin(id, 'left', texts.pinLeft!),
-            pin(id, 'right', texts.pinRight!),
-            pin(id, null, texts.noPin!),
-          ],
-        },
-        'separator',
-        {
-          name: texts.autosizeThiscolumn!,
-          icon: 'fas fa-text-width',
-          action: () => api.autoSizeColumns([id]),
-        },
-        { name: texts.autosizeAllColumns!, action: () => api.autoSizeAllColumns() },
-        'separator',
-        {
-          name: `${isGrouped ? texts.ungroupBy : texts.groupBy} ${headingOf(column)}`,
-          icon: 'fas fa-layer-group',
-          disabled: !column.getColDef().field,
-          action: () => groups.set(isGrouped ? others : [...others, id]),
-        },
-        { name: texts.resetColumns!, icon: 'fas fa-rotate-left', action: () => grid.resetColumns() },
-      ],
-      { x: event.clientX, y: event.clientY },
-    )
+  const ungroup = (grouped: string) => ({
+    name: `${texts.ungroupBy} ${headingOf(api.getColumn(grouped)!)}`,
+    icon: 'fas fa-layer-group',
+    action: () => groups.set(groups.columns.filter((one) => one !== grouped)),
   })
+  const group = {
+    name: `${texts.groupBy} ${headingOf(column)}`,
+    icon: 'fas fa-layer-group',
+    action: () => groups.set([...groups.columns, id]),
+  }
+  return [
+    {
+      name: texts.pinColumn!,
+      icon: 'fas fa-thumbtack',
+      subMenu: [pin('left', texts.pinLeft!), pin('right', texts.pinRight!), pin(null, texts.noPin!)],
+    },
+    'separator',
+    { name: texts.autosizeThiscolumn!, icon: 'fas fa-text-width', action: () => api.autoSizeColumns([id]) },
+    { name: texts.autosizeAllColumns!, action: () => api.autoSizeAllColumns() },
+    'separator',
+    ...(groups.allows(column) && !groups.columns.includes(id) ? [group] : []),
+    ...groups.columns.map(ungroup),
+    { name: texts.resetColumns!, icon: 'fas fa-rotate-left', action: () => grid.resetColumns() },
+    'separator',
+    exportItem(grid),
+  ]
 }

@@ -1,14 +1,25 @@
 import { openMenu, type PopupItem } from '../../../widgets/popup-menu.ts'
 import { fullScreenItem } from '../../full-screen.ts'
-import { type MenuEntry, type MenuItem, menuEnd, type OwnItem, selectAllItem } from '../../menu-entry.ts'
-import { copy } from '../cells/clipboard.ts'
+import { type MenuEntry, type MenuItem, type OwnItem, selectAllItem } from '../../menu-entry.ts'
+import { isEditable } from '../cells/cells.ts'
+import { copy, pasteFromClipboard } from '../cells/clipboard.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
+import { exportItem } from './export.ts'
+import { whenMenuAsked } from './menu-gestures.ts'
 
 const ownItems = (grid: Grid): Record<OwnItem, MenuItem> => ({
   selectAll: selectAllItem(() => grid.selection.all()),
   copy: { name: texts.copy!, icon: 'far fa-copy', shortcut: texts.ctrlC, action: () => copy(grid, false) },
   copyWithHeaders: { name: texts.copyWithHeaders!, icon: 'far fa-copy', action: () => copy(grid, true) },
+  paste: {
+    name: texts.paste!,
+    icon: 'far fa-paste',
+    shortcut: texts.ctrlV,
+    disabled: !grid.ranges.corner()?.columns.slice(0, 1).some(isEditable),
+    action: () => pasteFromClipboard(grid),
+  },
+  export: exportItem(grid),
   autoSizeAll: {
     name: texts.autosizeAllColumns!,
     icon: 'fas fa-text-width',
@@ -24,23 +35,23 @@ const filled = (entries: MenuEntry[], own: Record<OwnItem, MenuItem>): (PopupIte
     return { ...item, subMenu: item.subMenu && filled(item.subMenu, own) }
   })
 
-/** A right click on a cell shows the screen's menu for its row. */
+/** The menu of a grid whose screen builds none. */
+const defaultMenu: MenuEntry[] = ['copy', 'copyWithHeaders', 'paste', 'separator', 'export']
+
+/** Shows the screen's menu for a row. */
 export function followRowMenu(grid: Grid): void {
-  grid.visit.on(grid.host, 'contextmenu', (event) => {
-    const place = grid.ranges.placeOf(event.target)
-    const isTable =
-      event.target instanceof Element &&
-      event.target.closest('.grid-table') &&
-      !event.target.closest('.ag-header, .ag-popup')
-    if (!isTable || grid.api.getEditingCells().length) return
-    event.preventDefault()
+  whenMenuAsked(grid, (target, at) => {
+    const isTable = target.closest('.grid-table') && !target.closest('.ag-header, .ag-popup')
+    if (!isTable || grid.api.getEditingCells().length) return false
+    const place = grid.ranges.placeOf(target)
     if (place && !grid.ranges.isInside(place.row, place.column)) {
       grid.ranges.only(place)
       grid.api.setFocusedCell(place.row, place.column)
     }
     const row = place && grid.rows.at(place.row)
     const { getContextMenuItems, api } = grid.tab.tab
-    const entries = getContextMenuItems?.({ node: row && { data: row }, api }) ?? menuEnd
-    openMenu(filled(entries, ownItems(grid)), { x: event.clientX, y: event.clientY })
+    const entries = getContextMenuItems?.({ node: row && { data: row }, api }) ?? defaultMenu
+    openMenu(filled(entries, ownItems(grid)), at)
+    return true
   })
 }

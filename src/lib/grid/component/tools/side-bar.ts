@@ -34,7 +34,7 @@ export class SideBar {
       class="grid-side-tab"
       aria-expanded=${this.#panel === panel}
       @click=${() => this.#show(panel)}
-    ><i class=${icon} aria-hidden="true"></i> ${texts[panel]}</button>`
+    ><i class=${icon} aria-hidden="true"></i> <span>${texts[panel]}</span></button>`
     const panels = { columns: () => this.#columns(), filters: () => this.#filters.view() }
     render(
       html`${this.#panel ? html`<div class="grid-side-panel">${panels[this.#panel]()}</div>` : nothing}
@@ -91,7 +91,7 @@ export class SideBar {
           @change=${({ target }: Event) => api.setColumnsVisible([id], (target as HTMLInputElement).checked)}
         />
         <span>${headingOf(column)}</span>
-        <button type="button" title=${texts.groupBy!} aria-label="${texts.groupBy} ${headingOf(column)}" @click=${() => this.#groupBy(id)}>
+        <button type="button" ?hidden=${!this.#grid.groups.allows(column)} title=${texts.groupBy!} aria-label="${texts.groupBy} ${headingOf(column)}" @click=${() => this.#groupBy(id)}>
           <i class="fas fa-layer-group" aria-hidden="true"></i>
         </button>
       </label>`

@@ -20,7 +20,10 @@ const shown = (value: number) => value.toLocaleString('ru-RU', { maximumFraction
 export class StatusLine {
   readonly #grid: Grid
   readonly #element: HTMLElement
-  #found = 0
+  /** How many pass the filters. */
+  found = 0
+  /** While a list is grouped the server counts its groups. */
+  countsGroups = false
   #records = 0
 
   constructor(grid: Grid, element: HTMLElement) {
@@ -29,14 +32,15 @@ export class StatusLine {
   }
 
   /** Records that pass the filters, and all. */
-  count(found: number, records: number): void {
-    this.#found = found
+  count(found: number, records: number, countsGroups = false): void {
+    this.countsGroups = countsGroups
+    this.found = found
     this.#records = records
     this.draw()
   }
 
   countOn(change: number): void {
-    this.count(this.#found + change, this.#records + change)
+    if (!this.countsGroups) this.count(this.found + change, this.#records + change)
   }
 
   #totals(): Totals {
@@ -61,11 +65,11 @@ export class StatusLine {
   draw(): void {
     const { count, numbers, sum, min, max, isWhole } = this.#totals()
     const selected = this.#grid.selection.size
-    const text = this.#records > this.#found ? `${this.#found} из ${this.#records}` : `${this.#records}`
+    const text = this.#records > this.found ? `${this.found} из ${this.#records}` : `${this.#records}`
     const value = (name: string, number: number) =>
       html`<span class="grid-status-value">${name}: <b>${shown(number)}</b></span>`
     render(
-      html`<span class="ag-status-name-value">Всего записей: <b class="TabRowCount">${text}</b></span>
+      html`<span class="ag-status-name-value">${this.countsGroups ? 'Всего групп: ' : 'Всего записей: '}<b class="TabRowCount">${text}</b></span>
         <span class="grid-status-selected">${selected ? value(texts.selectedRows!, selected) : nothing}</span>
         <span class="grid-status-totals">
           ${count ? value(texts.count!, count) : nothing}

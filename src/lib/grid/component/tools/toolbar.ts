@@ -10,7 +10,7 @@ import { copyDown } from '../cells/clipboard.ts'
 import type { Grid } from '../grid.ts'
 import { keepEnterFromForm } from '../keys.ts'
 import { ServerRows } from '../rows/server-rows.ts'
-import { exportRows } from './export.ts'
+import { exportSheet } from './export.ts'
 
 const pauseAfterTyping = 500
 
@@ -22,6 +22,8 @@ function ownControls(tools: Tools): Exclude<Content, string> {
 interface Look {
   name: string
   hint: string
+  /** Its name for a screen reader, where the hint lacks the text that it shows. */
+  label?: string
   look: string | TemplateResult
   act: (button: Element) => void
   color?: string
@@ -67,12 +69,21 @@ export class Toolbar {
     pageInit(this.#element)
   }
 
-  #button({ name, hint, look, act, color = 'btn-white', pressed, isForWideScreens }: Look): TemplateResult {
+  #button({
+    name,
+    hint,
+    label = hint,
+    look,
+    act,
+    color = 'btn-white',
+    pressed,
+    isForWideScreens,
+  }: Look): TemplateResult {
     return html`<button
       type="button"
       class="btn btn-sm ${color} ${name} ${isForWideScreens ? 'hidden-xs' : ''}"
       title=${hint}
-      aria-label=${hint}
+      aria-label=${label}
       aria-pressed=${pressed ?? nothing}
       @click=${({ currentTarget }: Event) => act(currentTarget as Element)}
     >${typeof look === 'string' ? html`<i class=${look} aria-hidden="true"></i>` : look}</button>`
@@ -89,6 +100,7 @@ export class Toolbar {
               tool: 'blockSize',
               name: 'Tab2CacheParam',
               hint: 'Загружать строк',
+              label: `Загружать строк: ${rows.blockSize}`,
               look: html`${rows.blockSize}`,
               isForWideScreens: true,
               act: () => this.#askBlockSize(rows),
@@ -116,7 +128,7 @@ export class Toolbar {
         name: 'Tab2Excel',
         hint: 'Экспорт в Excel',
         look: 'far fa-file-excel',
-        act: () => exportRows(grid),
+        act: () => exportSheet(grid),
       },
       {
         tool: 'copyDown',

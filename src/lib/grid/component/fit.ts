@@ -1,0 +1,37 @@
+import type { Grid } from './grid.ts'
+
+const leastHeight = 300
+
+/** The element of a list that is its page, or all that a tab of its page holds. */
+const wholePage = ':is(.page, .page .tab-pane) > .list:nth-child(1 of :not(.header)):last-child > .grid'
+
+const pixels = (...lengths: string[]) => lengths.reduce((sum, length) => sum + Number.parseFloat(length), 0)
+
+/** The height of the window less what stands above and below the list, wherever the page is scrolled to. */
+function roomFor(host: HTMLElement): number {
+  let taken = 0
+  for (let part: Element | null = host; part instanceof HTMLElement; part = part.offsetParent)
+    taken += part.offsetTop + (part === host ? 0 : part.clientTop)
+  for (let part = host.parentElement; part?.closest('.page-content'); part = part.parentElement) {
+    const { paddingBottom, borderBottomWidth, marginBottom } = getComputedStyle(part)
+    taken += pixels(paddingBottom, borderBottomWidth, marginBottom)
+  }
+  return document.documentElement.clientHeight - Math.ceil(taken)
+}
+
+/** Keeps the end of such a list, with its count and its scroll bar, inside the window. */
+export function fitToWindow({ host, visit }: Grid): void {
+  const page = host.closest('.page')
+  if (!page || !host.matches(wholePage)) return
+  host.classList.add('grid-fitted')
+  const fit = () => {
+    // A list has no offset parent while it is hidden or fills the screen.
+    if (host.offsetParent) host.style.setProperty('--room', `${Math.max(leastHeight, roomFor(host))}px`)
+  }
+  const watch = new ResizeObserver(() => requestAnimationFrame(fit))
+  watch.observe(page)
+  watch.observe(host)
+  visit.onEnd(() => watch.disconnect())
+  visit.on(window, 'resize', fit)
+  fit()
+}
