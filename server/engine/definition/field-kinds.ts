@@ -16,6 +16,8 @@ export interface Field<T extends Value = Value> {
   codes?: Record<string, string>
   /** The path of the entity that a reference names. */
   of?: string
+  /** A list names a group of this field by its text, not by its value. */
+  groupsByText?: boolean
   /** Taken from a form, but never given back. */
   secret?: boolean
 }

@@ -20,12 +20,13 @@ const keyOf = (column: Column, record: Row) => {
   return value === null ? '' : String(value)
 }
 
-/** A client names a group by its value, or by the text that it shows for it. */
+/** A client names a group by its value, unless the field says by its text. */
 export function groupTests(table: Table, request: SentRecord): Test[] {
   const { names, keys } = openedGroups(request)
   return keys.map((key, level) => {
     const column = columnOf(table, names[level] ?? '')
-    return (record) => keyOf(column, record) === key || column.text(record) === key
+    const isByText = table.entity.fields[names[level] ?? '']?.groupsByText
+    return (record) => (isByText ? column.text(record) : keyOf(column, record)) === key
   })
 }
 

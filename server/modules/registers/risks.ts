@@ -47,7 +47,7 @@ export const risks = entity({
   ...journal,
   path: 'registers/risks',
   fields: {
-    pid: reference('registers/risks/categories'),
+    pid: { ...reference('registers/risks/categories'), groupsByText: true },
     descrt: text(),
     probability: number({ codes: probabilities }),
     severity: number({ codes: severities }),
