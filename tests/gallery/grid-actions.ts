@@ -2,7 +2,7 @@ import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
 import * as field from '../../src/lib/form/fields.ts'
 import * as column from '../../src/lib/grid/columns.ts'
 import { rowsAction } from '../../src/lib/grid/rows-action.ts'
-import { anyOf, gridScreen, type List, listPart, listTab } from '../../src/lib/grid/screen.ts'
+import { anyOf, gridScreen, type List } from '../../src/lib/grid/screen.ts'
 import type { Page } from '../../src/lib/page/page.ts'
 import { post, type Row } from '../../src/lib/server/request.ts'
 import { lifts } from './grid.ts'
@@ -66,7 +66,7 @@ const search = dialogForm({
   id: 'FormLiftSearch',
   title: 'Поиск лифта',
   size: 'xl',
-  fields: [listPart(found)],
+  fields: [found.part()],
   submit: false,
 })
 
@@ -88,4 +88,4 @@ const items = gridScreen<Item>({
   edited: ({ id, count, price }, _field, list) => list.patch(id, { sum: count * price }),
 })
 
-export default { title: 'Химки', tabs: [listTab('Лифты', ofCity), listTab('Позиции', items)] } satisfies Page
+export default { title: 'Химки', tabs: [ofCity.tab('Лифты'), items.tab('Позиции')] } satisfies Page

@@ -19,6 +19,10 @@ export interface List<R extends Row = Row> extends ListFace<R> {
   enter(visit: Visit): void
   /** The same list inside another page or a dialog. Unless it gets an id of its own, this list's calls reach it too. */
   within(embedding: Embedding<R>): List<R>
+  /** A tab of a plain page, loaded when it is first shown. A record page has `listTab`. */
+  tab(title: Tab['title'], options?: Partial<Omit<Tab, 'view' | 'show'>>): Tab
+  /** A part among the fields of a form. It sends nothing by itself: the form's `carries` reads `rows()`. */
+  part(): Part
 }
 
 /** Defines a list; `export default gridScreen(…)` is a page of its own. */
@@ -28,21 +32,17 @@ export function gridScreen<R extends Row>(screen: GridScreen<R>): List<R> {
     view: () => html`<div class="list"><div id=${screen.id}></div></div>`,
     enter: (visit) => start(screen, list, visit),
     within: (embedding) => gridScreen(embedded(screen, embedding)),
+    tab: (title, options) => ({
+      id: `tab-${screen.id}`,
+      title,
+      view: list.view,
+      show: list.enter,
+      ...options,
+    }),
+    part: () => ({
+      draw: () => html`<div class="col-12 form-group">${list.view()}</div>`,
+      start: (form) => list.enter(form.visit),
+    }),
   }
   return list
 }
-
-type Placed = Pick<List, 'id' | 'view' | 'enter'>
-
-/** A list as a tab of a page. It is loaded when the tab is first shown. */
-export const listTab = (
-  title: Tab['title'],
-  list: Placed,
-  tab: Partial<Pick<Tab, 'id' | 'icon' | 'access'>> = {},
-): Tab => ({ id: `list-${list.id}`, title, view: list.view, show: list.enter, ...tab })
-
-/** A list among the fields of a form. It sends nothing by itself: the form's `carries` reads `list.rows()`. */
-export const listPart = (list: Placed): Part => ({
-  draw: () => html`<div class="col-12 form-group">${list.view()}</div>`,
-  start: (form) => list.enter(form.visit),
-})
