@@ -31,7 +31,7 @@ test('an action takes the rows that qualify in the order of the list, and report
   await openLifts(page, door, [1])
   await choose(page, 'Назначить дату')
   await expect(page.getByRole('alertdialog')).toContainText('Не выбраны лифты в работе')
-  await page.getByRole('button', { name: 'ОК' }).click()
+  await page.getByRole('button', { name: 'ОК', exact: true }).click()
 
   for (const index of [3, 0, 2]) await row(page, index).getByRole('checkbox').check()
   await door.reply({ path: edit, body: { error: true, mess: 'Лифт остановлен' } })
@@ -85,7 +85,7 @@ test('one request serves all rows or the row of a menu, and refused rows are not
   await door.reply({ path: approve, body: { rows: [{ id: 4, idnum: '704', pstat: 15 }], errors: [2] } })
   await choose(page, 'Утвердить')
   await expect(page.getByRole('alertdialog')).toContainText(/Выполнено 1 из 2.*ID 2/s)
-  await page.getByRole('button', { name: 'ОК' }).click()
+  await page.getByRole('button', { name: 'ОК', exact: true }).click()
   await expect(row(page, 0)).not.toHaveClass(/fw-bold/)
 
   await door.reply({ path: approve, body: { rows: [], errors: [] } })
@@ -140,7 +140,7 @@ test('a held list loads its rows, keeps them when a reload fails, and is searche
   await expect(page.locator('#SampleItems .TabRowCount')).toHaveText('1 из 2')
   await page.locator('#TGlobalSearch_SampleItems').fill('')
   await page.locator('#btn-top-panel-SampleItems .Tab2ReSync').click()
-  await page.getByRole('button', { name: 'ОК' }).click()
+  await page.getByRole('button', { name: 'ОК', exact: true }).click()
   await expect(page.locator('#SampleItems .TabRowCount')).toHaveText('2')
   await page.getByRole('button', { name: 'Повторить' }).click()
   await expect(page.locator('#SampleItems .TabRowCount')).toHaveText('1')
