@@ -53,7 +53,7 @@ interface AllAtOnce<R extends Row, Prepared> extends Changing<R, Prepared> {
 
 /** Shows or downloads something of the rows and changes none: no progress, no count, no reload. */
 interface Showing<R extends Row> extends Selecting<R> {
-  open(rows: R[], list: ListFace<R>): unknown
+  open(rows: R[], list: ListFace<R>): void
 }
 
 type Batch<R extends Row, Prepared> = RowByRow<R, Prepared> | AllAtOnce<R, Prepared>
@@ -79,7 +79,7 @@ export function rowsAction<R extends Row, Prepared = undefined>(
     const rows = candidates.filter(takes)
     const { title, text } = typeof none === 'string' ? { title: 'Ошибка', text: none } : none
     if (!rows.length) return void tell('error', title, text)
-    if ('open' in definition) return void (await definition.open(rows, list))
+    if ('open' in definition) return definition.open(rows, list)
     busy.add(list.id)
     await runBatch(definition, rows, list).finally(() => busy.delete(list.id))
   }

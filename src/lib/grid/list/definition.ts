@@ -33,7 +33,7 @@ export interface GridScreen<R extends Row = Row> {
   /** The page of a row: its address, or the address that the row's id ends. */
   link?: string | ((row: R) => string | undefined)
   /** What a click on a row does instead. */
-  open?(row: R, visit: Visit): unknown
+  open?(row: R, visit: Visit): void
   /** It takes a double click, and happens in table mode too. */
   byDoubleClick?: boolean
   /** The fields of the cells that open; all of them by default. */
@@ -53,7 +53,7 @@ export interface GridScreen<R extends Row = Row> {
   /** The path that takes edited cells. Without one an edit changes the row in the page only. */
   edit?: string
   /** Follows an edit of a cell, such as by working out another cell of the row. */
-  edited?(row: R, field: string, list: ListFace<R>): unknown
+  edited?(row: R, field: string, list: ListFace<R>): void
   /** Offers to give an edited value to all selected rows. */
   groupEdit?: boolean
 
@@ -83,5 +83,5 @@ export interface AddButton {
   access?: string
   /** Only administrators see it. */
   adminOnly?: boolean
-  open(visit: Visit): unknown
+  open(visit: Visit): void
 }

@@ -7,7 +7,7 @@ import type { ListFace } from './face.ts'
 
 /** An item of a list's toolbar or of one of its menus. Its action is given the list that it stands in. */
 export interface ListItem<R extends Row = Row> extends Omit<PopupItem, 'action' | 'subMenu'> {
-  action?(list: ListFace<R>): unknown
+  action?(list: ListFace<R>): void
   subMenu?: (ListItem<R> | 'separator' | false | undefined)[]
 }
 

@@ -92,7 +92,7 @@ export const setTabColSel = () =>
       return localSelect(this.#select, options, (value) => {
         const choice = list.find((one) => ('value' in one ? one.value : String(one.id)) === value)
         if (!choice) return undefined
-        const look = 'value' in choice ? (choice.look ?? choice.text) : sanitised(choice.text)
+        const look = 'value' in choice ? (choice.look ?? choice.text) : ownMarkup(choice.text)
         return html`${look instanceof DocumentFragment ? look.cloneNode(true) : look}`
       })
     }
