@@ -12,10 +12,16 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
   const ufiles = ['act.v2.pdf', 'old.v1.pdf'].map((file) => ({ file, name: `Файл ${file}`, uid: 1 }))
   await door.reply({
     path: 'registers/quality_records/info',
-    body: { res: { id: 7, title: 'Акты', ufiles } },
+    body: { res: { title: 'Акты', ufiles } },
   })
   await door.reply({ path: 'system/preloadfile', body: { file: 'kept.pdf' }, delay: 500, times: 0 })
   await page.getByRole('button', { name: 'Открыть' }).click()
+  const download = 'registers/quality_records/download'
+  await door.reply({ path: download, body: 'x' })
+  await page.getByRole('button', { name: 'Скачать Файл act.v2.pdf' }).click()
+  await expect
+    .poll(async () => (await door.requests(download))[0]?.query)
+    .toEqual({ id: '7', file: 'act.v2.pdf' })
   await page.getByRole('button', { name: 'Файл act.v2.pdf', exact: true }).click()
   await page.getByLabel('Имя файла').fill('Акт осмотра')
   await page.getByRole('button', { name: 'Удалить Файл old.v1.pdf' }).click()
@@ -153,6 +159,18 @@ test('a download has the wanted name and the server’s extension, and a failure
     await expect(page.getByRole('alertdialog').getByRole('heading')).toHaveText(title)
     await page.keyboard.press('Escape')
   }
+})
+
+test('a download link saves its file and leads nowhere', async ({ page, door }) => {
+  await door.reply({ path: 'gallery/blank', body: 'x' })
+  await place(
+    page,
+    '<a class="FDownload" href="#/dashboard" url="gallery/blank" filename="Бланк.pdf">Бланк</a>',
+  )
+  const download = page.waitForEvent('download')
+  await page.getByRole('link', { name: 'Бланк' }).click()
+  expect((await download).suggestedFilename()).toBe('Бланк.pdf')
+  await expect(page).toHaveURL(/gallery/)
 })
 
 test('the phone app keeps a file in its own folder once it may', async ({ page, door }) => {

@@ -5,10 +5,10 @@ import { type Content, type Question, questionHead } from '../dialog/question.ts
 import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
-import { ajaxError, failureText } from '../server/failure.ts'
+import { ajaxError } from '../server/failure.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
-import { RequestFailure } from '../server/request.ts'
+import { isSessionEnd, RequestFailure } from '../server/request.ts'
 import { sanitised } from '../text/sanitised.ts'
 import { Visit } from '../visit.ts'
 import type { FormContext } from './fields/part.ts'
@@ -48,7 +48,7 @@ export const askFields = (question: FormQuestion): Promise<Fields | undefined> =
 export const askAndSend = <T>(question: SendingQuestion<T>): Promise<T | undefined> =>
   new OpenQuestion(question).answered()
 
-const sessionEnded = [401, 419]
+const tryAgain = 'Не удалось выполнить. Попробуйте ещё раз'
 
 class OpenQuestion<T> extends Form {
   readonly #form: HTMLFormElement
@@ -151,12 +151,13 @@ class OpenQuestion<T> extends Form {
   }
 
   #refuse(failure: unknown): void {
-    const isRequest = failure instanceof RequestFailure
-    if (isRequest && (sessionEnded.includes(failure.status) || !this.visit.alive)) ajaxError(failure)
+    if (!(failure instanceof RequestFailure))
+      this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
+    else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)
     else {
-      const text = failureText(failure, 'Не удалось выполнить. Попробуйте ещё раз')
-      this.#problem.replaceChildren(isRequest ? sanitised(text) : text)
-      const rejected = isRequest && failure.reply?.field && this.field(failure.reply.field)
+      const { mess, title, field = '' } = failure.reply ?? {}
+      this.#problem.replaceChildren(sanitised(mess || title || tryAgain))
+      const rejected = this.field(field)
       if (rejected) markField(rejected)
     }
   }

@@ -61,6 +61,10 @@ export class RequestFailure extends Error {
   }
 }
 
+/** The server no longer accepts the session: only the common reporter may handle that. */
+export const isSessionEnd = (failure: unknown): boolean =>
+  failure instanceof RequestFailure && [401, 419].includes(failure.status)
+
 export interface RequestOptions {
   /** After the visit has ended the request's outcome is dropped. */
   visit?: Visit

@@ -112,8 +112,9 @@ export class AttachmentList {
       if (signal.aborted) return
       row.state = 'failed'
       tellUploadFailure(failure)
+    } finally {
+      this.draw()
     }
-    this.draw()
   }
 
   fetch(row: StoredRow | NewRow, button: Element): void {

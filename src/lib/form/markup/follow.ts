@@ -1,4 +1,4 @@
-import { closeDialog } from '../../dialog/container.ts'
+import { closeDialog, hasChangedDialog } from '../../dialog/container.ts'
 import { handlerNamed } from '../../registry.ts'
 
 /** One set of listeners for the marks of all forms and links, those of later pages and dialogs too. */
@@ -42,7 +42,9 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   'a.notLink': stay,
   '.sethide': (element) => element.classList.remove('sethide'),
   '.copyTo': copyIntoField,
-  '.linkInModal': (link) => closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
+  // A changed dialog stays until the change of page has asked about it.
+  '.linkInModal': (link) =>
+    hasChangedDialog() || closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
   '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
   '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
   '.FDownload': download,
