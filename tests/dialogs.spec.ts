@@ -109,6 +109,7 @@ test('locked presets outlast the rules of the form and are sent; the opener hear
 }) => {
   const path = 'gallery/requests/add'
   await door.reply({ path, body: { ok: true, id: 12 } })
+  await door.reply({ path: 'gallery/requests/helper', body: { items: [] }, times: 0 })
   await page.getByRole('button', { name: 'Для заказчика' }).click()
   await page.getByLabel('Тип').click()
   await page.getByRole('option', { name: 'Полное' }).click()
