@@ -4,7 +4,6 @@ import { dropArea } from '../../src/lib/form/attachments/drop-zone.ts'
 import { chain } from '../../src/lib/form/chain.ts'
 import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
 import * as field from '../../src/lib/form/fields.ts'
-import { openGrids } from '../../src/lib/form/grids.ts'
 import type { Page } from '../../src/lib/page/page.ts'
 import { downloadDocument } from '../../src/lib/server/files/download.ts'
 import { post, type Row } from '../../src/lib/server/request.ts'
@@ -96,16 +95,12 @@ const show = (text: unknown) => {
 
 const listed: Row[] = []
 
-const list = { id: 'GalleryList', reload() {} }
-
-openGrids.set(list.id, {
-  takeRows(rows: Row[]) {
+const list = {
+  take(rows: Row[]) {
     listed.unshift(...rows)
     show(listed.map(({ title }) => title).join(', '))
   },
-  fetchRow() {},
-  reload() {},
-})
+}
 
 /** Ask, post, then. */
 async function cancelRequest() {

@@ -1,11 +1,9 @@
 import type { Row } from '../server/request.ts'
 
-/** What a saved form asks of a list on the page. */
+/** What code that knows a list only by its name asks of it. */
 export interface OpenGrid {
   /** Replaces the rows with the same ids and puts the others on top. */
   takeRows: (rows: Row[]) => void
-  /** Fetches one row anew from a list path. */
-  fetchRow: (path: string, id: number | string) => void
   reload: () => void
 }
 

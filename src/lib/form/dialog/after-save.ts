@@ -1,15 +1,14 @@
 import { anyOpen } from '../../dialog/layer.ts'
 import { currentVisit } from '../../routes.ts'
 import type { Reply } from '../../server/request.ts'
-import { openGrids } from '../grids.ts'
 import type { AfterSave } from './definition.ts'
 import type { AnyDialog } from './dialog.ts'
 import { anotherBox } from './look.ts'
 
-function updateLists({ rows, reload, row }: AfterSave<object>, reply: Reply, path = ''): void {
-  if (rows && reply.rows) openGrids.get(rows().id)?.takeRows(reply.rows)
+function updateLists({ rows, reload, row }: AfterSave<object>, reply: Reply): void {
+  if (reply.rows) rows?.().take(reply.rows)
   reload?.().reload()
-  if (row && reply.id) openGrids.get(row().id)?.fetchRow(`${path}/list`, reply.id)
+  if (reply.id) row?.().fetchRow(reply.id)
 }
 
 /** What a dialog does once its record is saved; `reopen` opens it for another new record. */
@@ -18,7 +17,7 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
   const { saved = {}, more } = form
   if (saved.onlyWithId && !Number(reply.id)) return
   dialog.settle()
-  updateLists(saved, reply, form.path)
+  updateLists(saved, reply)
   const wasClosed = !dialog.visit.alive
   const wantsAnother = !wasClosed && more !== undefined && dialog.isNew && dialog.isTicked(anotherBox(more))
   if (wantsAnother) {

@@ -1,7 +1,7 @@
 import type { TemplateResult } from 'lit-html'
 import type { ContainerName } from '../../dialog/container.ts'
 import type { Fields } from '../../server/fields.ts'
-import type { Reply, RequestFailure } from '../../server/request.ts'
+import type { Reply, RequestFailure, Row } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { Parts } from '../fields/section.ts'
 import type { Values } from '../values.ts'
@@ -69,9 +69,10 @@ export interface DialogForm<R extends object = Values> {
 }
 
 /** What a save asks of a list; one that is not on the page does nothing. */
-export interface SavedList {
-  id: string
+interface SavedList {
   reload(): void
+  take(rows: Row[]): void
+  fetchRow(id: number | string): void
 }
 
 /**
@@ -82,11 +83,11 @@ export interface AfterSave<R extends object = Values> {
   /** A reply that names no record saved nothing: the dialog stays as it is. */
   onlyWithId?: boolean
   /** The list that takes the reply's rows. */
-  rows?: () => SavedList
+  rows?: () => Pick<SavedList, 'take'>
   /** The list that is loaded anew. */
-  reload?: () => SavedList
+  reload?: () => Pick<SavedList, 'reload'>
   /** The list whose row is fetched anew. */
-  row?: () => SavedList
+  row?: () => Pick<SavedList, 'fetchRow'>
   stays?: boolean
   then?(reply: Reply, dialog: Dialog<R>): unknown
   /**

@@ -4,7 +4,7 @@ import { openGrids } from '../../form/grids.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Row } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
-import { fetchRow, takeRows } from '../companion.ts'
+import { takeRows } from '../companion.ts'
 import type { ColumnState, FilterModel, GridCalls, GridNode, RowChange } from '../interface.ts'
 import type { ListRequest, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
@@ -105,7 +105,6 @@ export class Grid implements GridCalls {
     const { tab, visit, rows } = this
     const open = {
       takeRows: (fresh: Row[]) => takeRows(tab, fresh),
-      fetchRow: (path: string, id: unknown) => fetchRow(tab, path, id),
       reload: () => rows.fetch(),
     }
     openGrids.set(tab.name, open)
