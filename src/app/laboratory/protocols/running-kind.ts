@@ -1,0 +1,43 @@
+import type { Block } from '../../../lib/page/panel.ts'
+import type { ProtocolRecord } from './record.ts'
+
+export interface ProtocolTab {
+  /** The id of its pane, such as `list-tab-4` or `list-act`. */
+  id: string
+  /** Its name in the strip and in the drop-down. */
+  sname: string
+  /** Its name in the drop-down, where that differs. */
+  menuName?: string
+  /** The heading of its pane. */
+  title?: string
+  ico?: string
+  /** Called at every redraw while the tab is the open one. */
+  view(): Block
+}
+
+/** What a kind changes on the main tab. */
+export interface MainTab {
+  showsServiceLife?: boolean
+  showsPressure?: boolean
+  /** `ystart` is the year of manufacture. */
+  isYearOfManufacture?: boolean
+  /** Whether the chosen instruments may be used in these conditions; no entry, no verdict. */
+  ambient?: Partial<Record<'temp' | 'hum' | 'pressure', boolean>>
+  /** Panels after the page's own: instruments, main parameters, documents. */
+  panels?: Block
+}
+
+/** What the page asks of the kind that has been loaded for a protocol. */
+export interface RunningKind {
+  /** The tabs after the main one, the act among them; asked at every redraw. */
+  tabs(): ProtocolTab[]
+  main(): MainTab
+  /** Buttons of the page's header. */
+  actions?(): Block
+  /** The id of the pane that holds a table. */
+  paneOf(table: string): string | undefined
+  /** The checks before the step to in work. False stops the step; the kind has then told the user why. */
+  test(): boolean | Promise<boolean>
+  /** The server has changed these fields, the status too, and the record has taken them. */
+  onChange(upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
+}

@@ -1,0 +1,112 @@
+import type { Visit } from '../../../lib/visit.ts'
+
+export type SaveState = 'saved' | 'unsaved' | 'busy' | 'done' | 'failed'
+
+export interface SavingOptions {
+  /** The document as it would be sent now. */
+  text(): string
+  /** Rejects unless the server has confirmed the save. */
+  send(text: string): Promise<void>
+  savesByItself(): boolean
+  /** The state has changed. */
+  changed(): void
+  /** An automatic save has failed; true when it is worth trying again unasked. */
+  failed(failure: unknown): boolean
+}
+
+const autoSaveTimeOut = 1000
+const retryAfter = 10_000
+const doneShownFor = 1500
+
+/** Keeps the server's copy of the test document up to date: one save at a time, the newest text last. */
+export class Saving {
+  /** Why the last save failed, until one succeeds. */
+  failure: unknown
+  /** The text that the server holds. */
+  #lastdata: string
+  #differs = false
+  #isSending = false
+  #isJustDone = false
+  #queue: Promise<unknown> = Promise.resolve()
+  #stopCountdown = () => {}
+  #stopShowingDone = () => {}
+  readonly #options: SavingOptions
+  readonly #visit: Pick<Visit, 'after'>
+
+  constructor(options: SavingOptions, visit: Pick<Visit, 'after'>) {
+    this.#options = options
+    this.#visit = visit
+    this.#lastdata = options.text()
+  }
+
+  /** A save that is under way or has failed may have reached the server, so going back to the old text is a change. */
+  get isUnsaved(): boolean {
+    return this.#differs || this.#isSending || this.failure !== undefined
+  }
+
+  get state(): SaveState {
+    if (this.#isSending) return 'busy'
+    if (this.failure !== undefined) return 'failed'
+    if (this.#differs) return 'unsaved'
+    return this.#isJustDone ? 'done' : 'saved'
+  }
+
+  /** Compares the document with what is saved, and starts the countdown to an automatic save anew. */
+  waschange(): void {
+    this.#differs = this.#options.text() !== this.#lastdata
+    this.#saveAfter(autoSaveTimeOut)
+    this.#options.changed()
+  }
+
+  /** Takes the document as it stands for the saved one. */
+  accept(): void {
+    this.#lastdata = this.#options.text()
+    this.waschange()
+  }
+
+  /** Resolves once the server holds the document as it is now; rejects when that fails. */
+  savedata(): Promise<void> {
+    const save = this.#queue.then(() => this.#send())
+    this.#queue = save.catch(() => {})
+    return save
+  }
+
+  #saveAfter(milliseconds: number): void {
+    this.#stopCountdown()
+    if (!this.isUnsaved) return
+    this.#stopCountdown = this.#visit.after(milliseconds, () => {
+      if (!this.#options.savesByItself()) return
+      this.savedata().catch((failure) => this.#options.failed(failure) && this.#saveAfter(retryAfter))
+    })
+  }
+
+  async #send(): Promise<void> {
+    const { text, send, changed } = this.#options
+    const sent = text()
+    if (sent === this.#lastdata && this.failure === undefined) return
+    this.#isSending = true
+    changed()
+    try {
+      await send(sent)
+      this.#lastdata = sent
+      this.failure = undefined
+      this.#showDone()
+    } catch (failure) {
+      this.failure = failure
+      throw failure
+    } finally {
+      this.#isSending = false
+      this.#differs = text() !== this.#lastdata
+      changed()
+    }
+  }
+
+  #showDone(): void {
+    this.#isJustDone = true
+    this.#stopShowingDone()
+    this.#stopShowingDone = this.#visit.after(doneShownFor, () => {
+      this.#isJustDone = false
+      this.#options.changed()
+    })
+  }
+}
