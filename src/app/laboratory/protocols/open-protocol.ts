@@ -1,7 +1,6 @@
 import { data } from '../../../lib/data/settings.ts'
-import { isSessionEnd } from '../../../lib/form/attachments/failure.ts'
 import { ajaxError } from '../../../lib/server/failure.ts'
-import { post, RequestFailure } from '../../../lib/server/request.ts'
+import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
 import { signal } from '../../../lib/signal.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
