@@ -6,6 +6,7 @@ import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
 import { ajaxError } from '../server/failure.ts'
+import { serverMessage, whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
 import { isSessionEnd, RequestFailure } from '../server/request.ts'
@@ -155,8 +156,8 @@ class OpenQuestion<T> extends Form {
       this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
     else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)
     else {
-      const { mess, title, field = '' } = failure.reply ?? {}
-      this.#problem.replaceChildren(sanitised(mess || title || tryAgain))
+      const { title, field = '' } = failure.reply ?? {}
+      this.#problem.replaceChildren(sanitised(serverMessage(failure) || title || whatHappened(failure)))
       const rejected = this.field(field)
       if (rejected) markField(rejected)
     }

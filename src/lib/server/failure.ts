@@ -60,5 +60,9 @@ export function reportUncaughtFailures(): void {
 /** A failure as plain text, for places without a dialog, such as the mark beside a field. */
 export function failureText(failure: unknown, fallback: string): string {
   if (!(failure instanceof RequestFailure)) return failure instanceof Error ? failure.message : fallback
-  return plainText(serverMessage(failure)) || failure.reply?.title || `${fallback} ${whatHappened(failure)}`
+  return (
+    plainText(serverMessage(failure).replace(/<br\s*\/?>/gi, ' ')) ||
+    failure.reply?.title ||
+    `${fallback} ${whatHappened(failure)}`
+  )
 }
