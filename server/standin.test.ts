@@ -41,6 +41,48 @@ test('a session begins with the right password and ends with the sign-out', asyn
   expect((await post(url, 'system/crmlist', '', { token: token.token })).status).toBe(401)
 })
 
+test('the engineer may do what his screens offer, and is refused the rest', async ({ start }) => {
+  const { url } = await start()
+  const headers = { token: (await signIn(url, 'engineer')).reply.token.token }
+  const requests: [path: string, fields: string, status: number][] = [
+    ['registers/decree/list', '', 200],
+    ['registers/decree/info', 'id=1', 200],
+    ['system/users/helper', 'd[input]=userslist', 200],
+    ['system/myTables/add', 'title=Мои', 200],
+    ['registers/environment/add', 'temp=21', 200],
+    ['registers/myTime/edit', 'taskinfo=Выезд', 200],
+    ['registers/risks/settings', '', 200],
+    ['registers/risks/settings', 'save=true&name=notify&val=0', 403],
+    ['registers/decree/edit', 'id=1&title=Отменить', 403],
+    ['system/users/edit', 'id=2&adm=1', 403],
+    ['system/sys/smtp/list', '', 403],
+  ]
+  for (const [path, fields, status] of requests)
+    expect((await post(url, path, fields, headers)).status, `${path} ${fields}`).toBe(status)
+
+  const administrator = { token: (await signIn(url)).reply.token.token }
+  const { id } = await (await post(url, 'registers/myTime/edit', 'taskinfo=Совещание', administrator)).json()
+  expect((await post(url, 'registers/myTime/edit', `id=${id}&taskinfo=`, headers)).status).toBe(403)
+})
+
+test('a granted right holds at once, and so does taking it away', async ({ start }) => {
+  const { url } = await start()
+  const headers = { token: (await signIn(url, 'engineer')).reply.token.token }
+  const method = 'system/ats/blacklist'
+  const statusAfter = async (change: object) => {
+    await fetch(`${url}standin/grant`, {
+      method: 'POST',
+      body: JSON.stringify({ uid: 2, method, ...change }),
+    })
+    return (await post(url, method, 'action=add&phone=79990000000', headers)).status
+  }
+  expect(await statusAfter({ access: 1 })).toBe(403)
+  expect(await statusAfter({ access: 0, rx: 'add' })).toBe(200)
+  const { access } = await (await post(url, 'system/crmlist', 'getAccess=get', headers)).json()
+  expect(access).toMatchObject({ [method]: 1, [`rx__${method}`]: ['add'] })
+  expect(await statusAfter({ access: -1 })).toBe(403)
+})
+
 test('a page of another origin may ask, and sees the file headers', async ({ start }) => {
   const { url } = await start()
   const asked = await fetch(`${url}api/system/crmlist`, {
@@ -78,8 +120,10 @@ test('the door records, fixes the next replies and forgets', async ({ start }) =
     query: { x: '1' },
     fields: { 'name[]': ['1', '2'], file: { name: 'a.txt', size: 3, type: 'text/plain' } },
   })
+  expect(await (await door('unknown', {})).json()).toEqual([])
   await door('reset', {})
   expect((await fetch(`${url}api/a/b`)).status).toBe(404)
+  expect(await (await door('unknown', {})).json()).toEqual([expect.stringContaining('a/b: unknown path')])
 })
 
 test('a window hears what is meant for its user', async ({ start }) => {
