@@ -2,7 +2,9 @@ import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:
 import { json } from 'node:stream/consumers'
 import type { PushMessage } from './engine/definition/definitions.ts'
 import { type Grant, grant } from './engine/rights.ts'
+import { unknownIn } from './engine/routes.ts'
 import type { ApiParts } from './http/api.ts'
+import { nested } from './http/fields.ts'
 import { send, sendJson } from './http/reply.ts'
 
 export interface RecordedRequest {
@@ -105,6 +107,12 @@ export async function answerDoor(
       return send(response, 200, '<link rel="icon" href="data:,">')
     case 'POST /standin/unknown':
       return sendJson(response, 200, door.takeUnknown())
+    case 'POST /standin/form': {
+      const { path, names } = (await json(request)) as { path: string; names: string[] }
+      const fields = nested(names.map((name) => [name, '']))
+      if (firm.routes.has(path)) door.noteUnknown(unknownIn({ path, fields, firm }))
+      return sendJson(response, 200, {})
+    }
     case 'POST /standin/grant': {
       const { uid, ...change } = (await json(request)) as Grant & { uid: number }
       return sendJson(response, 200, grant(firm, { to: 'u', id: uid }, change))

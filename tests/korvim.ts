@@ -3,7 +3,7 @@ import type { FixedReply, PushOrder, RecordedRequest } from '../server/door.ts'
 import { isRecord } from '../server/engine/definition/field-kinds.ts'
 import type { Grant } from '../server/engine/rights.ts'
 import { type Standin, startStandin } from '../server/standin.ts'
-import { missingColumn, watchColumns } from './column-check.ts'
+import { missingColumn, submittedForm, watchColumns, watchForms } from './page-checks.ts'
 
 export { expect }
 
@@ -52,13 +52,20 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     { auto: true },
   ],
 
-  context: async ({ context, door }, use) => {
+  context: async ({ context, door, standin }, use) => {
     const errors: Error[] = []
     const columns: string[] = []
     context.on('weberror', (failure) => errors.push(failure.error()))
-    context.on('console', (line) => line.text().startsWith(missingColumn) && columns.push(line.text()))
+    const forms: string[] = []
+    context.on('console', (line) => {
+      const text = line.text()
+      if (text.startsWith(missingColumn)) columns.push(text)
+      if (text.startsWith(submittedForm)) forms.push(text.slice(submittedForm.length))
+    })
     await context.addInitScript(watchColumns, missingColumn)
+    await context.addInitScript(watchForms, submittedForm)
     await use(context)
+    for (const body of forms) await fetch(`${standin.url}standin/form`, { method: 'POST', body })
     expect(errors, 'errors that nobody caught in the page').toEqual([])
     if (!door.hasFixedRows) expect(columns, 'columns that stay empty').toEqual([])
   },

@@ -23,3 +23,18 @@ export function watchColumns(prefix: string) {
     }
   }).observe(document, { childList: true, subtree: true })
 }
+
+export const submittedForm = 'Submitted form: '
+
+/** Runs in the page: tells the console all names of a submitted form. An empty select or tick box sends none itself. */
+export function watchForms(prefix: string) {
+  const tell = ({ target: form }: Event) => {
+    if (!(form instanceof HTMLFormElement)) return
+    const controls = form.querySelectorAll<HTMLInputElement>(
+      ':is(select, input:not([type=file]))[name]:enabled',
+    )
+    const names = [...controls].map(({ name }) => name).filter(Boolean)
+    console.debug(prefix + JSON.stringify({ path: form.getAttribute('action') ?? '', names }))
+  }
+  addEventListener('submit', tell, { capture: true })
+}
