@@ -37,7 +37,7 @@ test('a record is loaded, changed and saved, and its list shows it', async ({ pa
   await dialog.getByRole('button', { name: 'Сохранить' }).click()
   await expect(dialog).toBeHidden()
   await expect(page.locator('#GalleryList')).toHaveText('Журнал лифтёра')
-  const [saved] = await door.requests('registers/quality_records/edit')
+  const [saved] = await door.requests('samples/records/edit')
   expect(saved?.fields).toMatchObject({ id: '7', title: 'Журнал лифтёра' })
 })
 
@@ -54,11 +54,11 @@ test('another new record follows when asked for', async ({ page, door }) => {
   await title.press('Enter')
   await expect(dialog).toBeHidden()
   await expect(page.locator('#GalleryList')).toHaveText('Второй, Первый')
-  expect(await door.requests('registers/quality_records/add')).toHaveLength(2)
+  expect(await door.requests('samples/records/add')).toHaveLength(2)
 })
 
 test('a record that comes late or not at all touches no other dialog', async ({ page, door }) => {
-  const path = 'registers/quality_records/info'
+  const path = 'samples/records/info'
   await door.reply({ path, body: { res: { id: 7, title: 'Поздняя' } }, delay: 600 })
   await page.getByRole('button', { name: 'Открыть' }).click()
   await expect(page.getByRole('dialog')).toContainText('Пожалуйста, подождите...')

@@ -11,12 +11,12 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
 }) => {
   const ufiles = ['act.v2.pdf', 'old.v1.pdf'].map((file) => ({ file, name: `Файл ${file}`, uid: 1 }))
   await door.reply({
-    path: 'registers/quality_records/info',
+    path: 'samples/records/info',
     body: { res: { title: 'Акты', ufiles } },
   })
   await door.reply({ path: 'system/preloadfile', body: { file: 'kept.pdf' }, delay: 500, times: 0 })
   await page.getByRole('button', { name: 'Открыть' }).click()
-  const download = 'registers/quality_records/download'
+  const download = 'samples/records/download'
   await door.reply({ path: download, body: 'x' })
   await page.getByRole('button', { name: 'Скачать Файл act.v2.pdf' }).click()
   await expect
@@ -33,7 +33,7 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
   await page.getByRole('button', { name: 'Сохранить' }).click()
   await expect(page.locator('#MWindow')).toBeHidden()
 
-  const [saved] = await door.requests('registers/quality_records/edit')
+  const [saved] = await door.requests('samples/records/edit')
   const names = Object.keys(saved?.fields ?? {})
   expect(saved?.fields).toMatchObject({ 'newFName[actv2pdf]': 'Акт осмотра', 'removeFile[]': 'oldv1pdf' })
   expect(names.filter((name) => name.startsWith('tmpFile'))).toHaveLength(5)
@@ -58,7 +58,7 @@ test('a file of another kind, or one that the server did not take, is told and n
   expect(await door.requests('system/preloadfile')).toHaveLength(1)
   await expect(page.locator('.attachments')).toContainText('Ошибка')
 
-  const path = 'registers/quality_records/add'
+  const path = 'samples/records/add'
   const title = page.getByLabel('Наименование документа')
   await title.fill('Акт')
   await title.press('Enter')

@@ -1,8 +1,6 @@
-import type { Page } from '@playwright/test'
 import { place, visitGallery } from './gallery.ts'
 import { expect, test } from './korvim.ts'
-
-const question = (page: Page) => page.getByRole('alertdialog')
+import { question } from './locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 

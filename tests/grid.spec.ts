@@ -3,10 +3,9 @@ import { inflateRawSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { addGalleryPage, visitGallery } from './gallery.ts'
 import { type Door, expect, test } from './korvim.ts'
+import { cell } from './locators.ts'
 
 const list = 'samples/lifts/list'
-const cell = (page: Page, row: number, column: string) =>
-  page.locator(`.ag-row[row-index="${row}"] .ag-cell[col-id="${column}"]`)
 const count = (page: Page) => page.locator('.TabRowCount')
 
 async function openLifts(page: Page) {

@@ -88,15 +88,6 @@ export async function signIn(page: Page, who: SampleUser = 'admin', route = '') 
   await page.evaluate(() => document.querySelector('.loader-overlay')?.classList.add('loaded'))
 }
 
-/** Signs in as a user does; for the tests of that screen. */
-export async function signInByForm(page: Page, who: SampleUser = 'admin') {
-  await page.goto('/')
-  await page.getByRole('textbox', { name: 'Логин' }).fill(who)
-  await page.getByLabel('Пароль', { exact: true }).fill(who)
-  await page.getByRole('button', { name: 'Войти', exact: true }).click()
-  await expect(page.locator('body')).not.toHaveClass(/account/)
-}
-
 const engineerId = 2
 
 function doorOf(url: string): Door {

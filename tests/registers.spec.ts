@@ -1,16 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './korvim.ts'
+import { cell, dialog, open } from './locators.ts'
 
-const open = (page: Page, address: string) =>
-  page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/registers/${address}`)
-
-const cell = (page: Page, row: number, column: string) =>
-  page
-    .locator(`.tab-pane.active, .page:not(:has(.tab-pane))`)
-    .locator(`.ag-row[row-index="${row}"] .ag-cell[col-id="${column}"]`)
-const dialog = (page: Page) => page.locator('#MWindow.show form')
 const save = (page: Page, button: 'Добавить' | 'Сохранить') =>
   dialog(page).getByRole('button', { name: button, exact: true }).click()
 
@@ -44,15 +35,14 @@ test('every journal stands in the menu, opens under its name and shows its first
     ['myTime', 'Моё Время', 'start_time', '16:00'],
   ]
   for (const [address, title, column, first] of journals) {
-    await open(page, address)
+    await open(page, `/registers/${address}`)
     await expect(page.locator('.page h2')).toHaveText(title)
     await expect(cell(page, 0, column), address).toHaveText(first)
   }
 })
 
 test('a saved entry stands first and the next dialog follows; its file stays with it', async ({ page }) => {
-  await signIn(page)
-  await open(page, 'quality_records')
+  await signIn(page, 'admin', '/registers/quality_records')
   await page.getByRole('button', { name: 'Добавить запись' }).click()
   await dialog(page).getByLabel('Дата документа').fill('2019-02-03')
   await dialog(page).getByLabel('Наименование документа').fill('Акт сверки')
@@ -83,8 +73,7 @@ test('a saved entry stands first and the next dialog follows; its file stays wit
 })
 
 test('a nonconformity is finished only once it is known', async ({ page, door }) => {
-  await signIn(page)
-  await open(page, 'discrepancy')
+  await signIn(page, 'admin', '/registers/discrepancy')
   await page.getByRole('button', { name: 'Добавить документ' }).click()
   await expect(page.locator('#DiscrepancyFinish')).toHaveCount(0)
   await dialog(page).getByLabel('Описание').fill('Нет подписи')
@@ -101,8 +90,7 @@ test('a nonconformity is finished only once it is known', async ({ page, door })
 })
 
 test('who is no administrator adds nothing to a register, but opens its entries', async ({ page }) => {
-  await signIn(page, 'engineer')
-  await open(page, 'qmsdocs')
+  await signIn(page, 'engineer', '/registers/qmsdocs')
   await cell(page, 0, 'dname').click()
   await expect(page.locator('#MWindow .modal-title')).toHaveText('Редактирование документа СМК')
   await expect(page.getByRole('button', { name: 'Добавить документ' })).toHaveCount(0)
@@ -122,8 +110,7 @@ test('risks stand open below their categories, in the colours of their values', 
       recordsFiltered: values.length,
     },
   })
-  await signIn(page)
-  await open(page, 'risks')
+  await signIn(page, 'admin', '/registers/risks')
   const colours = ['248, 105, 107', '251, 170, 119', '255, 235, 132', '99, 190, 123']
   for (const [row, colour] of colours.entries())
     await expect(cell(page, row + 1, 'assessment')).toHaveCSS('background-color', `rgb(${colour})`)
@@ -133,8 +120,7 @@ test('risks stand open below their categories, in the colours of their values', 
 })
 
 test('a new letter leads to its page, or leaves the dialog ready for the next one', async ({ page }) => {
-  await signIn(page)
-  await open(page, 'correspondence')
+  await signIn(page, 'admin', '/registers/correspondence')
   await page.getByRole('button', { name: 'Добавить Входящее письмо' }).click()
   await dialog(page).getByLabel('Рег №').fill('<b>7</b>')
   await dialog(page).getByLabel('Дата получения').fill('2026-12-03')
@@ -161,9 +147,8 @@ test('a letter that the server does not give leads back after its message', asyn
     status: 403,
     body: { title: 'Письмо закрыто' },
   })
-  await signIn(page)
-  await open(page, 'decree')
-  await open(page, 'correspondence/outbox/5')
+  await signIn(page, 'admin', '/registers/decree')
+  await open(page, '/registers/correspondence/outbox/5')
   await expect(page.getByRole('alertdialog')).toContainText('Письмо закрыто')
   await expect(page).toHaveURL(/#\/registers\/decree$/)
 })
@@ -173,8 +158,7 @@ test('a measurement that was not registered stays in its dialog; the next one st
   door,
 }) => {
   await door.reply({ path: 'registers/environment/add', body: { ok: true } })
-  await signIn(page, 'engineer')
-  await open(page, 'environment')
+  await signIn(page, 'engineer', '/registers/environment')
   await page.getByRole('button', { name: 'Добавить запись' }).click()
   await dialog(page).getByLabel('Температура').fill('21.5')
   await dialog(page).getByLabel('Добавить еще').check()
@@ -192,8 +176,7 @@ test('working time: today and the archive, known and unknown kinds of work', asy
   const path = 'registers/myTime/list'
   const rows = [3, 15].map((tasktype, id) => ({ id: id + 1, tasktype, start_date: '2026-12-01' }))
   await door.reply({ path, body: { rows, recordsFiltered: 2 }, times: 2 })
-  await signIn(page)
-  await open(page, 'myTime')
+  await signIn(page, 'admin', '/registers/myTime')
   await expect(cell(page, 0, 'tasktype')).toHaveText('Работа в Korvim')
   await expect(cell(page, 1, 'tasktype')).toHaveText('15')
   await expect(cell(page, 0, 'start_date')).toHaveCount(0)
@@ -205,8 +188,7 @@ test('working time: today and the archive, known and unknown kinds of work', asy
 })
 
 test('another task starts from a fresh form, and the list has the first one', async ({ page }) => {
-  await signIn(page)
-  await open(page, 'myTime')
+  await signIn(page, 'admin', '/registers/myTime')
   await page.getByRole('button', { name: 'Новая задача' }).click()
   const start = dialog(page).getByLabel('Начало')
   const today = await start.inputValue()
@@ -223,8 +205,7 @@ test('the working time settings know their staff by name, and save an emptied li
   page,
   door,
 }) => {
-  await signIn(page)
-  await open(page, 'myTime')
+  await signIn(page, 'admin', '/registers/myTime')
   await page.getByRole('tab', { name: 'Настройки' }).click()
   const chosen = page.locator('[data-part=report_users]')
   await chosen.getByRole('button', { name: /Орлова М\.В\./ }).click()

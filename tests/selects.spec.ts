@@ -8,10 +8,10 @@ test('a select shows what the server finds, page by page', async ({ page, door }
     id: place + 1,
     title: `ООО «Лифт ${place + 1}»`,
   }))
-  await door.reply({ path: 'registers/quality_records/helper', body: { items, total_count: 60 }, times: 0 })
+  await door.reply({ path: 'samples/records/helper', body: { items, total_count: 60 }, times: 0 })
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
   const asked = async () =>
-    (await door.requests('registers/quality_records/helper')).map(({ headers, fields }) => ({
+    (await door.requests('samples/records/helper')).map(({ headers, fields }) => ({
       ...fields,
       out: headers.out,
     }))
@@ -33,7 +33,7 @@ test('a select shows what the server finds, page by page', async ({ page, door }
   await page.getByLabel('Наименование документа').press('Enter')
   await expect(page.locator('#MWindow')).toBeHidden()
   expect(await asked()).toHaveLength(4)
-  const [saved] = await door.requests('registers/quality_records/add')
+  const [saved] = await door.requests('samples/records/add')
   expect([saved?.headers.out, saved?.fields.respon]).toEqual(['json', '7'])
 })
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from './gallery.ts'
 import { expect, signIn, test } from './korvim.ts'
+import { question } from './locators.ts'
 
-const question = (page: Page) => page.getByRole('alertdialog')
 const connected = (page: Page) =>
   expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
 

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto'
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './korvim.ts'
+import { question } from './locators.ts'
 
 const chooser = (page: Page) => page.getByRole('dialog', { name: 'Выбор ЭЦП' })
-const asQuestion = (page: Page) => page.getByRole('alertdialog')
 
 /** The plug-in with one certificate that has run out on this machine's clock; it refuses to sign. */
 async function oldCertificateOnly(page: Page) {
@@ -61,7 +61,7 @@ test('a refused check leaves the chooser usable', async ({ page, door }) => {
   await page.goto('/#/auth/login')
   await page.getByRole('button', { name: 'Войти по ЭЦП' }).click()
   await chooser(page).getByRole('button', { name: 'Соколов' }).click()
-  await expect(asQuestion(page)).toContainText('Сертификат отозван')
+  await expect(question(page)).toContainText('Сертификат отозван')
   await page.keyboard.press('Escape')
   await expect(page.locator('.wait-overlay')).toHaveCount(0)
   await chooser(page).getByRole('button', { name: 'Соколов' }).click()
@@ -85,7 +85,7 @@ test('certificates that are not valid are listed on demand, and a refused signat
   await expect(page.getByRole('button', { name: 'Показать все' })).toHaveCount(0)
   await page.route('**/api/auth/certAuth', (route) => route.fulfill({ json: { code: 'abc' } }))
   await chooser(page).getByRole('button', { name: 'Старый' }).click()
-  await expect(asQuestion(page)).toContainText('Ввод пароля отменён')
+  await expect(question(page)).toContainText('Ввод пароля отменён')
 })
 
 test('a bound certificate signs without a dialog, three files in their order', async ({ page, door }) => {
@@ -102,7 +102,7 @@ test('a bound certificate signs without a dialog, three files in their order', a
   await expect(binding).toHaveText('Привязать')
   await binding.click()
   await chooser(page).getByRole('button', { name: 'Орлова' }).click()
-  await expect(asQuestion(page)).toContainText('Сертификат успешно привязан')
+  await expect(question(page)).toContainText('Сертификат успешно привязан')
   await expect(binding).toHaveText('Сменить')
   await expect(chooser(page)).toBeHidden()
   const [bound] = await door.requests('system/etp')

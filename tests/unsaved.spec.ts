@@ -12,7 +12,7 @@ test('what a dialog holds outlives a slow refusal, another dialog and the lock s
   page,
   door,
 }) => {
-  const path = 'registers/quality_records/add'
+  const path = 'samples/records/add'
   await visitGallery(page, 'forms')
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
   const title = page.getByLabel('Наименование документа')

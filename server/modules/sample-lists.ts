@@ -1,5 +1,5 @@
 import { defineModule, entity } from '../engine/definition/definitions.ts'
-import { date, number, reference, text } from '../engine/definition/field-kinds.ts'
+import { date, flag, number, reference, references, text } from '../engine/definition/field-kinds.ts'
 import { lift } from '../samples/lifts.ts'
 import { place } from '../samples/places.ts'
 
@@ -76,4 +76,28 @@ const signals = entity({
   },
 })
 
-export default defineModule({ entities: [lifts, signals] })
+/** The record behind the gallery's dialog with every kind of field. */
+const records = entity({
+  path: 'samples/records',
+  actions: { info: 'res', add: true, edit: 'form', helper: true, download: true },
+  attachments: true,
+  fields: {
+    dat: date(),
+    title: text(),
+    vrs: text(),
+    kind: number(),
+    unit: number(),
+    respon: reference('system/users'),
+    helpers: references('system/users'),
+    description: text(),
+    state: number(),
+    archive: flag(),
+    comments: text(),
+    enddate: date(),
+  },
+  samples: [
+    { id: 7, dat: '2024-03-05', title: 'Журнал учёта заявок', vrs: '1.2', kind: 1, respon: 2, state: 1 },
+  ],
+})
+
+export default defineModule({ entities: [lifts, signals, records] })

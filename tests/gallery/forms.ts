@@ -16,7 +16,7 @@ const everyField = dialogForm({
   id: 'FormEveryField',
   title: { add: 'Новая запись', edit: 'Редактирование записи' },
   size: 'lg',
-  path: 'registers/quality_records',
+  path: 'samples/records',
   fields: [
     field.date('dat', 'Дата документа', { width: 4, value: field.today, required: true }),
     field.text('title', 'Наименование документа', { width: 8, focus: true, most: 255 }),

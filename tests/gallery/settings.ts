@@ -26,7 +26,7 @@ export default {
           field.select('weekdays', 'Дни', days, { width: 6, multiple: true }),
           field.lookup('chief', 'Начальник', {
             width: 6,
-            path: 'registers/quality_records/helper',
+            path: 'samples/records/helper',
             input: 'respon',
           }),
         ],

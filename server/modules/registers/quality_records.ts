@@ -15,7 +15,6 @@ const documents = Object.entries({
 export const qualityRecords = entity({
   ...journal,
   path: 'registers/quality_records',
-  alsoTakes: ['kind', 'unit', 'helpers', 'state', 'archive', 'enddate'],
   fields: {
     dat: date(),
     title: text(),
