@@ -73,7 +73,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
 
 export type SampleUser = 'admin' | 'engineer'
 
-/** Signs in through the API and starts the client at a route. */
+/** Signs in through the API and starts the client at a route; a test that goes Back from there opens the route itself. */
 export async function signIn(page: Page, who: SampleUser = 'admin', route = '') {
   await page.goto('/standin/blank')
   await page.evaluate(

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { expect, test } from './korvim.ts'
+import { addGalleryPage, visitGallery } from './gallery.ts'
+import { expect, signIn, test } from './korvim.ts'
+import { open } from './locators.ts'
 
 async function unlock(page: Page) {
   await expect(page).toHaveURL(/#\/auth\/lock/)
@@ -70,7 +71,9 @@ test('the form of a page holds it, waits behind the lock screen and makes way fo
 })
 
 test('the cross, Escape and Back ask before a changed dialog goes', async ({ page }) => {
-  await visitGallery(page, 'forms')
+  await addGalleryPage(page, 'forms')
+  await signIn(page)
+  await open(page, '/gallery/forms')
   const dialog = page.getByRole('dialog')
   const question = page.getByRole('alertdialog', { name: 'Есть не сохраненные изменения' })
   const title = page.getByLabel('Наименование документа')
