@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from './gallery.ts'
 import { type Door, expect, test } from './korvim.ts'
+import { button, dialog, question } from './locators.ts'
 
 const list = 'samples/lifts/list'
 const edit = 'samples/lifts/edit'
@@ -30,8 +31,8 @@ test('an action takes the rows that qualify in the order of the list, and report
 }) => {
   await openLifts(page, door, [1])
   await choose(page, 'Назначить дату')
-  await expect(page.getByRole('alertdialog')).toContainText('Не выбраны лифты в работе')
-  await page.getByRole('button', { name: 'ОК', exact: true }).click()
+  await expect(question(page)).toContainText('Не выбраны лифты в работе')
+  await button(page, 'ОК').click()
 
   for (const index of [3, 0, 2]) await row(page, index).getByRole('checkbox').check()
   await door.reply({ path: edit, body: { error: true, mess: 'Лифт остановлен' } })
@@ -40,7 +41,7 @@ test('an action takes the rows that qualify in the order of the list, and report
   await page.locator('[name=plandat]').fill('2027-03-01')
   await page.getByRole('button', { name: 'Назначить', exact: true }).click()
 
-  await expect(page.getByRole('alertdialog')).toContainText(/Выполнено 2 из 3.*Лифт 704: Лифт остановлен/s)
+  await expect(question(page)).toContainText(/Выполнено 2 из 3.*Лифт 704: Лифт остановлен/s)
   expect(await sentIds(door)).toEqual(['4', '2', '1'])
   expect((await door.requests(edit))[2]?.fields.val).toBe('2027-03-01')
   await expect.poll(async () => (await door.requests(list)).length).toBe(2)
@@ -71,7 +72,7 @@ test('a running action can be stopped, and no other starts meanwhile, even after
 
   await page.getByRole('button', { name: 'Прервать' }).click()
   reply()
-  await expect(page.getByRole('alertdialog')).toContainText(/Выполнено 1 из 3.*прервано, осталось 2/s)
+  await expect(question(page)).toContainText(/Выполнено 1 из 3.*прервано, осталось 2/s)
   expect(await sentIds(door)).toEqual(['4'])
 })
 
@@ -84,8 +85,8 @@ test('one request serves all rows or the row of a menu, and refused rows are not
   await expect(row(page, 0)).toHaveClass(/fw-bold/)
   await door.reply({ path: approve, body: { rows: [{ id: 4, idnum: '704', pstat: 15 }], errors: [2] } })
   await choose(page, 'Утвердить')
-  await expect(page.getByRole('alertdialog')).toContainText(/Выполнено 1 из 2.*ID 2/s)
-  await page.getByRole('button', { name: 'ОК', exact: true }).click()
+  await expect(question(page)).toContainText(/Выполнено 1 из 2.*ID 2/s)
+  await button(page, 'ОК').click()
   await expect(row(page, 0)).not.toHaveClass(/fw-bold/)
 
   await door.reply({ path: approve, body: { rows: [], errors: [] } })
@@ -140,8 +141,35 @@ test('a held list loads its rows, keeps them when a reload fails, and is searche
   await expect(page.locator('#SampleItems .TabRowCount')).toHaveText('1 из 2')
   await page.locator('#TGlobalSearch_SampleItems').fill('')
   await page.locator('#btn-top-panel-SampleItems .Tab2ReSync').click()
-  await page.getByRole('button', { name: 'ОК', exact: true }).click()
+  await button(page, 'ОК').click()
   await expect(page.locator('#SampleItems .TabRowCount')).toHaveText('2')
   await page.getByRole('button', { name: 'Повторить' }).click()
   await expect(page.locator('#SampleItems .TabRowCount')).toHaveText('1')
+})
+
+test('an edited row is unsaved work of the dialog around its list, and a search is not', async ({
+  page,
+  door,
+}) => {
+  await openLifts(page, door)
+  const close = () => dialog(page).locator('.btn-close').click()
+  await button(page, 'Акт').click()
+  await page.locator('#TGlobalSearch_ActItems').fill('50')
+  await close()
+  await expect(dialog(page)).toHaveCount(0)
+
+  await button(page, 'Акт').click()
+  await cell(page, 0, 'count', 'ActItems').dblclick()
+  await page.keyboard.type('3')
+  await page.keyboard.press('Enter')
+  await expect(cell(page, 0, 'sum', 'ActItems')).toHaveText('150')
+  await close()
+  await expect(question(page)).toContainText('Есть не сохраненные изменения')
+})
+
+test('the editor of a coded cell shows the icons of its codes', async ({ page, door }) => {
+  await openLifts(page, door)
+  await button(page, 'Режим таблицы').click()
+  await cell(page, 0, 'pstat').dblclick()
+  await expect(page.getByRole('option', { name: 'В работе' }).locator('.fa-hourglass-half')).toBeVisible()
 })

@@ -43,6 +43,7 @@ const ofCity = lifts.within({
   add: undefined,
   buttons: [
     { name: 'Найти лифт', icon: 'fas fa-search', action: () => search.open() },
+    { name: 'Акт', action: () => act.open() },
     { name: 'Меню', place: 'right', subMenu: [plan, approve] },
   ],
   menu: (row) => [plan.on(row), approve.on(row)],
@@ -86,6 +87,14 @@ const items = gridScreen<Item>({
     column.number('sum', 'Итого'),
   ],
   edited: ({ id, count, price }, _field, list) => list.patch(id, { sum: count * price }),
+})
+
+const act = dialogForm({
+  area: 'gallery',
+  id: 'FormSampleAct',
+  title: 'Акт',
+  size: 'lg',
+  fields: [items.within({ id: 'ActItems', rows: () => [{ id: 1, count: 1, price: 50 }] }).part()],
 })
 
 export default { title: 'Химки', tabs: [ofCity.tab('Лифты'), items.tab('Позиции')] } satisfies Page

@@ -27,7 +27,7 @@ export const lifts = gridScreen({
   columns: [
     column.id(),
     column.tickBox(),
-    column.coded('pstat', 'Протокол', statuses, { show: 'icon' }),
+    column.coded('pstat', 'Протокол', statuses, { show: 'icon', edit: column.oneOf(statuses) }),
     column.group('Адрес установки', [
       column.text('city', 'Город'),
       column.text('street', 'Улица', { width: 180 }),

@@ -5,7 +5,7 @@ import { tell } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
-import { RequestFailure, type Row } from '../server/request.ts'
+import { isSessionEnd, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
 import type { ListFace } from './list/face.ts'
 import type { ListItem } from './list/items.ts'
@@ -147,7 +147,7 @@ async function rowByRow<R extends Row, Prepared>(
       await batch.each(row, run)
     } catch (failure) {
       run.refuse(row.id, reasonOf(failure))
-      if (!isSessionRefused(failure)) continue
+      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) continue
       ajaxError(failure)
       break
     }
@@ -156,9 +156,6 @@ async function rowByRow<R extends Row, Prepared>(
   notice.close()
   return tried
 }
-
-const isSessionRefused = (failure: unknown): failure is RequestFailure =>
-  failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
 function reasonOf(failure: unknown): string {
   if (!(failure instanceof RequestFailure)) console.error(failure)

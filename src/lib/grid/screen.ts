@@ -39,10 +39,19 @@ export function gridScreen<R extends Row>(screen: GridScreen<R>): List<R> {
       show: list.enter,
       ...options,
     }),
-    part: () => ({
-      draw: () => html`<div class="col-12 form-group">${list.view()}</div>`,
-      start: (form) => list.enter(form.visit),
-    }),
+    part: () => formPart(list),
   }
   return list
+}
+
+/** Searching and filtering don't change the form; editing, adding or removing held rows does. */
+function formPart({ view, enter }: Pick<List, 'view' | 'enter'>): Part {
+  const stop = (event: Event) => event.stopPropagation()
+  const markChanged = ({ currentTarget }: Event) =>
+    (currentTarget as Element).parentElement?.dispatchEvent(new Event('input', { bubbles: true }))
+  return {
+    draw: () =>
+      html`<div class="col-12 form-group" @input=${stop} @change=${stop} @rows-changed=${markChanged}>${view()}</div>`,
+    start: (form) => enter(form.visit),
+  }
 }

@@ -10,7 +10,8 @@ import { texts } from '../texts.ts'
 
 export const groupColumnId = 'groups'
 const indent = 18
-const widthOnPhone = 140
+/** On a phone a group's name runs over its row, so the column needs room only for what other rows show in it. */
+const widthOnPhone = { empty: 24, withLeaves: 140 }
 
 const isPhone = () => matchMedia('(width < 576px)').matches
 
@@ -134,11 +135,17 @@ export class Groups {
       ${row.childCount === undefined ? '' : html`<span class="grid-child-count">(${row.childCount})</span>`}`)
   }
 
+  #width(): number {
+    const { width = 250, leaf } = this.#grid.tab.groups
+    return isPhone() ? widthOnPhone[leaf ? 'withLeaves' : 'empty'] : width
+  }
+
   /** The first column while there are groups. */
   readonly definition = (): ColDef<Row> => ({
     colId: groupColumnId,
     headerName: this.#grid.tab.groups.heading ?? texts.group,
-    width: isPhone() ? widthOnPhone : (this.#grid.tab.groups.width ?? 250),
+    width: this.#width(),
+    minWidth: widthOnPhone.empty,
     hide: true,
     suppressColumnsToolPanel: true,
     suppressMovable: true,

@@ -20,6 +20,7 @@ export class HeldRows implements GridRows {
 
   start(): void {
     this.#grid.api.addEventListener('modelUpdated', () => this.#count())
+    this.#grid.api.addEventListener('cellValueChanged', this.#tellChanged)
     this.#count()
     if (this.#grid.tab.loadRows) this.fetch()
     else this.set([])
@@ -79,10 +80,13 @@ export class HeldRows implements GridRows {
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
+    this.#tellChanged()
     const gone = new Set(remove.map(({ id }) => String(id)))
     this.#grid.selection.set(remove, false)
     if (add.length || gone.size) this.set([...add, ...this.#rows.filter(({ id }) => !gone.has(String(id)))])
   }
+
+  #tellChanged = () => this.#grid.host.dispatchEvent(new Event('rows-changed', { bubbles: true }))
 
   load = async (): Promise<void> => {}
 
