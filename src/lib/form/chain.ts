@@ -4,14 +4,18 @@ import type { Form } from './form.ts'
  * Fields that depend on the ones before them. A change by the user empties what follows and, while `opens` holds,
  * opens the next list; a text or a date counts as changed once it has been left.
  */
-export function chain(form: Form, names: string[], { opens = () => true } = {}): void {
+export function chain(
+  form: Form,
+  names: string[],
+  { opens = () => true }: { opens?(changed: string): boolean } = {},
+): void {
   const isChoice = (name: string) => form.field(name) instanceof HTMLSelectElement
 
   function changed(name: string) {
     const following = names.slice(names.indexOf(name) + 1).filter(isChoice)
     for (const next of following) form.set(next, '')
     const next = following.find((one) => !form.field(one)?.disabled)
-    if (opens() && next && form.text(name)) form.open(next)
+    if (opens(name) && next && form.text(name)) form.open(next)
   }
 
   const typed = new Set<string>()

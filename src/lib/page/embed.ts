@@ -2,6 +2,7 @@ import { render, type TemplateResult } from 'lit-html'
 import { AsyncDirective, directive } from 'lit-html/async-directive.js'
 import { pageInit } from '../marked.ts'
 import type { Visit } from '../visit.ts'
+import { failedState, loadingState } from './states.ts'
 
 /** Something that draws and runs by itself: a grid screen, a list panel, fields saved one by one, a map. */
 export interface Embeddable {
@@ -48,3 +49,20 @@ function startWhenShown(content: Embeddable, element: HTMLElement, visit: Visit)
  * ends when the template drops it.
  */
 export const embed = directive(Embed)
+
+/** Content whose code is loaded when it is first shown, such as a list that a `public.ts` offers. */
+export function loadedLater(id: string, load: () => Promise<Embeddable>): Embeddable {
+  async function enter(visit: Visit, element: HTMLElement): Promise<void> {
+    const content = await visit.keep(load()).catch((failure) => {
+      render(
+        failedState('Не удалось загрузить данные', () => enter(visit, element)),
+        element,
+      )
+      throw failure
+    })
+    render(content.view(visit), element)
+    pageInit(element)
+    content.enter(visit, element)
+  }
+  return { id, view: () => loadingState, enter }
+}

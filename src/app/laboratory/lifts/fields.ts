@@ -1,0 +1,80 @@
+import { type CodeTable, codeTable } from '../../../lib/data/codes.ts'
+import type { Fields } from '../../../lib/server/fields.ts'
+
+/** Answers the selects of all fields of the kind `reference`. */
+export const liftHelper = 'laboratory/requests/data/helper'
+
+/** What a field is on every screen. `label` is its usual heading; a screen may have its own. */
+export type LiftField = { label: string } & (
+  | { kind: 'text' | 'date' | 'month' }
+  | { kind: 'number'; step?: number }
+  /** The id of another record, whose name comes as `<field>_txt`; its list is narrowed by the `parent` field. */
+  | { kind: 'reference'; parent?: 'scid' | 'owner' }
+  /** `offers` are the codes that can be chosen, where that is not all of them. */
+  | { kind: 'code'; codes: CodeTable; offers?: number[]; show?: 'icon' }
+)
+
+const converters = codeTable({
+  0: { label: 'Не известно', icon: 'fas fa-circle-question', color: 'text-info' },
+  1: { label: 'Отсутствует', icon: 'fas fa-minus', color: 'text-danger' },
+  2: { label: 'Есть', icon: 'fas fa-check', color: 'text-success' },
+})
+
+const groundings = codeTable({
+  0: { label: 'Не указан' },
+  1: { label: 'TNC (4)' },
+  2: { label: 'TNS (5)' },
+  3: { label: 'TNC-S (смешанный)' },
+})
+
+const drives = codeTable({ 0: { label: 'Электрический' }, 1: { label: 'Гидравлический' } })
+
+const doors = codeTable({ 0: { label: 'Автоматический' }, 1: { label: 'Ручной' } })
+
+/** The fields of a lift, each described once. */
+export const liftFields = {
+  address: { label: 'Улица/Дом', kind: 'reference' },
+  front: { label: 'Подъезд', kind: 'text' },
+  idnum: { label: 'Рег/зав №', kind: 'text' },
+  mtn: { label: 'Месяц готовности', kind: 'month' },
+  plandat: { label: 'Плановая дата', kind: 'date' },
+  sip: { label: 'Назначенный специалист', kind: 'reference' },
+  sip2: { label: 'Второй специалист', kind: 'reference' },
+  trainee: { label: 'Стажер', kind: 'reference' },
+  expr: { label: 'Эксперт', kind: 'reference' },
+  scid: { label: 'Спец.организация', kind: 'reference' },
+  prorab: { label: 'Прораб', kind: 'reference', parent: 'scid' },
+  owner: { label: 'Владелец', kind: 'reference' },
+  uowner: { label: 'Представитель владельца', kind: 'reference', parent: 'owner' },
+  factory: { label: 'Изготовитель', kind: 'reference' },
+  ltp: { label: 'Назначение', kind: 'reference' },
+  gp: { label: 'Г/П', kind: 'number' },
+  speed: { label: 'Скор', kind: 'number', step: 0.01 },
+  stops: { label: 'Остановок', kind: 'number' },
+  ystart: { label: 'Год ввода', kind: 'number' },
+  freq: { label: 'Частотник', kind: 'code', codes: converters, show: 'icon' },
+  grounding: { label: 'Заземление', kind: 'code', codes: groundings, offers: [0, 1, 2] },
+  maindrive: { label: 'Гл. привод', kind: 'code', codes: drives },
+  door: { label: 'Двери', kind: 'code', codes: doors },
+  price: { label: 'Цена', kind: 'number', step: 0.01 },
+  comment: { label: 'Комментарий', kind: 'text' },
+  dop1: { label: 'Доп.1', kind: 'text' },
+  dop2: { label: 'Доп.2', kind: 'text' },
+  dop3: { label: 'Доп.3', kind: 'text' },
+  dopn: { label: 'Доп.#', kind: 'text' },
+} as const satisfies Record<string, LiftField>
+
+export type LiftKey = keyof typeof liftFields
+
+export const liftField = (key: LiftKey): LiftField => liftFields[key]
+
+export function parentOf(key: LiftKey): 'scid' | 'owner' | undefined {
+  const field = liftField(key)
+  return field.kind === 'reference' ? field.parent : undefined
+}
+
+/** What a select asks `liftHelper` for this field of a lift. */
+export function feedOf(key: LiftKey, lift: Record<string, unknown>): Fields {
+  const parent = parentOf(key)
+  return { input: key, ...(parent && { parm1: String(lift[parent] ?? '') }) }
+}
