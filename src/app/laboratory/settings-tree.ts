@@ -4,7 +4,7 @@ import type { Flag } from '../../lib/data/settings.ts'
 export interface LaboratorySettings {
   /** Prefix of the instruments' inventory numbers. */
   InvN_SI?: string
-  lab_demo?: Flag
+  lab_demo?: Partial<Record<'auto_controltab' | 'auto_visualelka', Flag>>
   /** Id of the mail server. */
   smtp_conf?: number | string
   prot_ctrl_gps?: Flag

@@ -1,0 +1,35 @@
+import type { Entries } from './entries.ts'
+
+/** Row number → whether the result is positive; null excludes the row. */
+export type Results = Record<string, boolean | null>
+
+/** A violation or a defect. A periodic inspection stores the ids as numbers, a partial one as text. */
+export interface Finding {
+  text: string
+  /** The normative reference. */
+  gost: string
+  /** The days to fix a defect: digits as typed, or the number 0. */
+  fixdays?: string | number
+  /** The requirement that it fails; 0 for none. */
+  rid: number | string
+  /** The hint that it was made from; 0 for the user's own text. */
+  val: number | string
+}
+
+export interface Note {
+  text: string
+  /** The hint that it was made from; 0 for the user's own text. */
+  val: number
+}
+
+export interface Act {
+  res?: Results
+  /** The recommendations. In a partial inspection `1` suspends the use of the lift and `2` extends it. */
+  recomend?: { 1?: boolean; 2?: boolean; txt?: string }
+  /** Violations that the lift may not run with; in a partial inspection, all findings. */
+  crit?: Entries<Finding>
+  /** Defects with days to fix. */
+  def?: Entries<Finding>
+  /** The date by which the defects of a partial inspection are to be fixed. */
+  deftime?: string
+}

@@ -1,0 +1,72 @@
+import { tell } from '../../../../lib/dialog/question.ts'
+import { emptyState } from '../../../../lib/page/states.ts'
+import { takeOlderKey } from '../document/document.ts'
+import type { OpenProtocol } from '../open-protocol.ts'
+import type { MainTab, RunningKind } from '../running-kind.ts'
+import type { Problem, Table } from '../tables/table.ts'
+import type { Kind, KindDefinition, KindTable } from './kind.ts'
+
+const kinds: Record<string, () => Promise<{ default: Kind }>> = {}
+
+/** A table whose code did not arrive is missing here; the others work without it. */
+type Started = KindTable & { running?: Table }
+
+const notLoaded = (name: string) => `Не удалось загрузить модуль ${name}`
+
+/** Loads the protocol's kind with its tables and starts them; gives nothing for a kind that can't be had. */
+export async function loadmodule(protocol: OpenProtocol): Promise<RunningKind | undefined> {
+  const name = protocol.record.mname ?? ''
+  if (!Object.hasOwn(kinds, name)) return
+  const file = await loaded(protocol, name, kinds[name]!())
+  if (!file) return
+  const kind = file.default(protocol)
+  return running(kind, await startTables(protocol, kind.tables))
+}
+
+const loaded = <T>({ visit }: OpenProtocol, name: string, code: Promise<T>): Promise<T | undefined> =>
+  visit.keep(code).catch(() => void tell('error', 'Ошибка!', notLoaded(name)))
+
+async function startTables(protocol: OpenProtocol, tables: KindTable[]): Promise<Started[]> {
+  const starts = await Promise.all(tables.map(({ table }) => loaded(protocol, table.name, table.load())))
+  protocol.writeDefaults((document) => {
+    for (const { table, dv } of tables) if (dv) takeOlderKey(document, table.name, dv)
+  })
+  return tables.map((entry, place) => ({ ...entry, running: starts[place]?.(protocol) }))
+}
+
+function running(kind: KindDefinition, started: Started[]): RunningKind {
+  const tables = started.flatMap(({ running }) => running ?? [])
+
+  async function testTables(): Promise<Problem | undefined> {
+    for (const table of tables) {
+      const problem = await table.test()
+      if (problem) return problem
+    }
+  }
+
+  return {
+    tabs: () =>
+      started.flatMap(({ table, tab, shown, running }) =>
+        tab && (shown?.() ?? true)
+          ? { ...tab, view: running?.view ?? (() => emptyState(notLoaded(table.name))) }
+          : [],
+      ),
+    main: () => joined([kind.main ?? {}, ...tables.map((table) => table.main())]),
+    paneOf: (name) => started.find(({ table }) => table.name === name)?.tab?.id,
+    async test() {
+      const problem = await (kind.test ? kind.test(testTables) : testTables())
+      if (problem) tell('error', problem.title, problem.text)
+      return !problem
+    },
+    onChange(upd, before) {
+      kind.onChange?.(upd, before)
+      for (const table of tables) table.onChange(upd, before)
+    },
+  }
+}
+
+const joined = (parts: MainTab[]): MainTab => ({
+  ...Object.assign({}, ...parts),
+  showsPressure: parts.some(({ showsPressure }) => showsPressure),
+  panels: parts.map(({ panels }) => panels),
+})

@@ -1,0 +1,35 @@
+import type { OpenProtocol } from '../open-protocol.ts'
+import type { ProtocolRecord } from '../record.ts'
+import type { MainTab, ProtocolTab } from '../running-kind.ts'
+import type { TableUse } from '../tables/mods.ts'
+import type { Problem } from '../tables/table.ts'
+
+export interface KindTable {
+  table: TableUse
+  /** The key under which older documents hold the table. */
+  dv?: string
+  /** Its tab; a table without one stands on the main tab. */
+  tab?: Omit<ProtocolTab, 'view'>
+  /** Whether the tab is offered now. A hidden table keeps its data. */
+  shown?(): boolean
+}
+
+export interface KindDefinition {
+  /** In the order of their tabs and of their checks. */
+  tables: KindTable[]
+  main?: Omit<MainTab, 'panels'>
+  /** The check before the step to in work; by default that of the tables. */
+  test?(ofTables: () => Promise<Problem | undefined>): Promise<Problem | undefined>
+  /** The server has changed these fields of the record. The tables hear of it next. */
+  onChange?(upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
+}
+
+/** What a kind's file exports as its default. */
+export type Kind = (protocol: OpenProtocol) => KindDefinition
+
+export const tab = (key: string, sname: string, title: string) => ({
+  id: `list-tab-${key}`,
+  ico: 'fas fa-table',
+  sname,
+  title,
+})

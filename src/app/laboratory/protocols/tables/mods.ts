@@ -1,0 +1,22 @@
+import type { OpenProtocol } from '../open-protocol.ts'
+import type { Table } from './table.ts'
+
+/** A table with the parameters that a kind gives it. */
+export interface TableUse {
+  name: string
+  load(): Promise<(protocol: OpenProtocol) => Table>
+}
+
+type TableFile<Params extends unknown[]> = { default(protocol: OpenProtocol, ...params: Params): Table }
+
+const named =
+  <Params extends unknown[]>(name: string, load: () => Promise<TableFile<Params>>) =>
+  (...params: Params): TableUse => ({
+    name,
+    load: () => load().then((file) => (protocol) => file.default(protocol, ...params)),
+  })
+
+/** Every table that a kind can use. A table's code loads with the first kind that does. */
+export const mods = {
+  visualelka: named('visualelka', () => import('./visualelka.ts')),
+}
