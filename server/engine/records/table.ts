@@ -64,6 +64,12 @@ export class Table<R extends { id: number } = Row> {
     return this.put({ ...blankRecord(this.entity.fields), ...values, id } as R)
   }
 
+  /** Stores a record, in place of the one that has its id; for records that take their id from another entity. */
+  set(id: number, values: Partial<R>): Readonly<R> {
+    if (this.samples.placeOf(id) < 0 && !this.added.includes(id)) this.added.push(id)
+    return this.put({ ...blankRecord(this.entity.fields), ...values, id } as R)
+  }
+
   change(id: number, values: Partial<R>): Readonly<R> | undefined {
     const before = this.find(id)
     return before && this.put({ ...before, ...values, id })

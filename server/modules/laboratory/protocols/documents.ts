@@ -1,0 +1,17 @@
+import type { Firm, Value } from '../../../authoring.ts'
+import { lifts } from '../requests/lifts.ts'
+import { sampleLifts } from '../requests/samples.ts'
+import { assessmentOf } from './protocols.ts'
+import { sampleDocument } from './sample-documents.ts'
+
+const noteOf = (id: number) => `pdata of ${id}`
+
+/** Test documents are kept apart from their protocols: no list carries them. */
+export function documentOf(firm: Firm, id: number): Value {
+  const stored = firm.note(noteOf(id))
+  if (stored !== undefined) return stored
+  const sample = firm.table(lifts).find(id) && sampleLifts().find((lift) => lift.id === id)
+  return sample ? sampleDocument(sample, assessmentOf(firm, id)) : null
+}
+
+export const keepDocument = (firm: Firm, id: number, document: Value) => firm.writeNote(noteOf(id), document)
