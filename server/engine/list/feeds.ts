@@ -7,26 +7,24 @@ import { inDictionary } from './columns.ts'
 /** The searching selects of an entity's forms; other requests to the same path go to `asked`. */
 export const helper = (entity: Entity): Endpoint => ({
   handle(call) {
-    const { q, page, lim, d } = call.fields
+    const { q, d } = call.fields
     const asked = recordOf(d)
     const feed = feedOf(entity, textOf(asked.input))
-    if (!feed) return entity.asked?.handle(call) ?? { items: [], total_count: 0 }
-    const found = matching(feed, asked, textOf(q), call.firm)
-    const size = numberOf(lim) || 25
-    const from = (Math.max(numberOf(page), 1) - 1) * size
-    const first = from === 0 && !textOf(q) ? firstEntries(asked) : []
-    return { items: [...first, ...found.slice(from, from + size)], total_count: found.length }
+    const codes = entity.fields[textOf(asked.input)]?.codes
+    if (feed) return selectList(matching(feed, asked, textOf(q), call.firm), call.fields)
+    if (codes) return selectList(matchingCodes(codes, textOf(q)), call.fields)
+    return entity.asked?.handle(call) ?? { items: [], total_count: 0 }
   },
   unknown(request) {
     const asked = recordOf(request.fields.d)
     const input = textOf(asked.input)
     const feed = feedOf(entity, input)
-    if (!feed) {
+    if (!feed && !entity.fields[input]?.codes) {
       const unknownToAsked = entity.asked?.unknown(request)
       if (unknownToAsked && (!input || unknownToAsked.length === 0)) return unknownToAsked
       return [`feed "${input}": name it in feeds of the entity ${entity.path}`]
     }
-    const parameters = namesBesides(['input', 'addStart', 'null', ...(feed.takes ?? [])], asked)
+    const parameters = namesBesides(['input', 'addStart', 'null', ...(feed?.takes ?? [])], asked)
     return [
       ...takesOnly(['q', 'page', 'lim', 'd'], entity)(request),
       ...parameters.map(
@@ -35,6 +33,19 @@ export const helper = (entity: Entity): Endpoint => ({
     ]
   },
 })
+
+/** The page of entries that a select has requested. */
+export function selectList(found: Entry[], { q, page, lim, d }: Partial<SentRecord>) {
+  const size = numberOf(lim) || 25
+  const from = (Math.max(numberOf(page), 1) - 1) * size
+  const first = from === 0 && !textOf(q) ? firstEntries(recordOf(d)) : []
+  return { items: [...first, ...found.slice(from, from + size)], total_count: found.length }
+}
+
+const matchingCodes = (codes: Record<string, string>, typed: string): Entry[] =>
+  Object.entries(codes)
+    .map(([id, title]) => ({ id, title }))
+    .filter(({ title }) => inDictionary(title).includes(inDictionary(typed)))
 
 function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
   const named = feeds?.[input] ?? fields[input.replace(/\[\]$/, '')]?.of

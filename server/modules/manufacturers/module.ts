@@ -4,7 +4,7 @@ import { sampleManufacturers } from './samples.ts'
 const manufacturers = entity({
   path: 'system/factory',
   actions: { list: 'rows', info: 'bare', add: true, edit: 'form' },
-  engineerMay: ['read'],
+  engineerMay: ['read', 'add'],
   fields: {
     sname: text(), // short name with the legal form
     fname: text(), // full name

@@ -21,6 +21,11 @@ export interface Tab {
 
 const remembered = () => `ul_nav_tab_${location.hash}`
 
+/** The tab that was last chosen at this address. */
+export const rememberedTab = () => sessionStorage.getItem(remembered())
+
+export const rememberTab = (id: string) => sessionStorage.setItem(remembered(), id)
+
 const seen = new WeakSet<Element>()
 
 /** A strip of tabs with its panes; `showFirstTab` opens one. Rendering it again keeps the open tab and the panes. */
@@ -83,7 +88,7 @@ export function followTabs(): void {
     const isDisabled = link.classList.contains('disabled')
     if (isTab) event.preventDefault()
     if (link.dataset.id && isRemembered(link) && (link.classList.contains('ns') || (isTab && !isDisabled)))
-      sessionStorage.setItem(remembered(), link.dataset.id)
+      rememberTab(link.dataset.id)
     if (isTab && !isDisabled) showTab(link)
   })
 }
@@ -94,7 +99,7 @@ export function showFirstTab(page: HTMLElement, { params }: Visit): void {
     (link) => !link.closest('.nonUAccess'),
   )
   const asked = params.page ?? params.tab
-  const id = sessionStorage.getItem(remembered())
+  const id = rememberedTab()
   const link =
     links.find((one) => asked && one.dataset.param === asked) ??
     links.find((one) => one.dataset.id === id) ??

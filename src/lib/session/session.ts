@@ -249,7 +249,7 @@ export async function logout(send = true): Promise<void> {
 /** The user's own sign-out. */
 export const signOut = async () => (await mayLeave()) && logout()
 
-const isAdministrator = () => Number(session.user.adm ?? 0) > 0
+export const isAdministrator = () => Number(session.user.adm ?? 0) > 0
 
 export function rxAccess(path: string, sub: string): boolean {
   const granted = session.access[`rx__${path}`]

@@ -1,4 +1,13 @@
-import { defineModule, type Feed, matching, numberOf, recordOf, takes, textOf } from '../../../authoring.ts'
+import {
+  defineModule,
+  type Feed,
+  matching,
+  numberOf,
+  recordOf,
+  selectList,
+  takes,
+  textOf,
+} from '../../../authoring.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { protectionDevices } from './devices.ts'
@@ -24,9 +33,7 @@ const helper = takes(['q', 'page', 'lim', 'd'], ({ fields, firm }) => {
   const feed: Feed | undefined = typeof named === 'string' ? { of: named } : named
   const parm1 = String((input === 'prorab' ? lift?.scid : lift?.owner) ?? '')
   const found = feed ? matching(feed, { parm1, ...asked }, textOf(fields.q), firm) : []
-  const size = numberOf(fields.lim) || found.length
-  const from = (Math.max(numberOf(fields.page), 1) - 1) * size
-  return { items: found.slice(from, from + size), total_count: found.length }
+  return selectList(found, fields)
 })
 
 const coordinates = ['latitude', 'longitude', 'accuracy', 'altitude', 'altitudeAccuracy', 'heading', 'speed']

@@ -34,6 +34,8 @@ export interface Rules {
 }
 
 export interface FieldOptions extends Rules {
+  /** The id of an input or a select, where it has a given one. */
+  id?: string
   /** Columns out of twelve. */
   width?: number
   /** Marks the field as one that must be filled. */
@@ -67,7 +69,7 @@ export function labelled(
   return {
     only: options.only,
     draw: (place) => html`<div class="form-group ${columns(options.width)}" data-part=${name}>
-      ${label ? html`<label class="form-label" for=${fieldId(place, name)}>${label}${options.required ? requiredMark : nothing}</label>` : nothing}
+      ${label ? html`<label class="form-label" for=${options.id ?? fieldId(place, name)}>${label}${options.required ? requiredMark : nothing}</label>` : nothing}
       ${control(place)}
       ${options.hint ? html`<div class="form-text">${options.hint}</div>` : nothing}
     </div>`,

@@ -37,7 +37,7 @@ const drawSelect = (
 ) =>
   html`<select
     class="form-select"
-    id=${fieldId(place, name)}
+    id=${options.id ?? fieldId(place, name)}
     name=${name}
     title=${options.tip ?? nothing}
     data-placeholder=${options.placeholder ?? nothing}
