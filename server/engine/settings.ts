@@ -57,6 +57,7 @@ function withValue(
 function likeBefore(start: Value | undefined, sent: Sent | undefined): Value {
   if (typeof start === 'boolean') return isTicked(sent)
   if (Array.isArray(start) || Array.isArray(sent)) return listOf(sent)
-  if (['true', 'false'].includes(textOf(sent))) return isTicked(sent) ? 1 : 0
+  if (['true', 'false'].includes(textOf(sent)))
+    return typeof start === 'number' ? Number(isTicked(sent)) : isTicked(sent)
   return typeof start === 'number' ? numberOf(sent) : textOf(sent)
 }
