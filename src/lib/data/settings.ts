@@ -10,8 +10,7 @@ export interface Robot {
 /** A switch as the server sends it: `1`, `'1'`, `true`, `0`, `'0'`, an empty text. */
 export type Flag = boolean | number | string
 
-export const isOn = (flag: Flag | null | undefined): boolean =>
-  Boolean(flag) && flag !== '0' && flag !== 'false'
+export const isOn = (flag: Flag | null | undefined): boolean => Number(flag) > 0
 
 /**
  * The settings tree that the server gives every session, as far as the core reads it. A module declares its own

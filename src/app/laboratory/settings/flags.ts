@@ -1,13 +1,4 @@
-import { data, type Flag } from '../../../lib/data/settings.ts'
-import type { AutoFill } from '../settings-tree.ts'
-
-/** The text "true" is no flag. */
-export const isOn = (flag: Flag | null | undefined): boolean => Number(flag) > 0
-
-export function autoFills(tables: AutoFill): boolean {
-  const flags = data.sets.laboratory?.lab_demo
-  return typeof flags === 'object' && isOn(flags?.[tables])
-}
+import { data } from '../../../lib/data/settings.ts'
 
 /** Only the boolean relaxes the check of a periodic protocol's header. */
 export const mayStayEmpty = (field: string): boolean => data.sets.laboratory?.[`prot_nt_${field}`] === true
