@@ -3,7 +3,7 @@ import { expect, signIn, test } from './korvim.ts'
 
 const dialog = '.question'
 
-test.beforeEach(({ page }) => addGalleryPage(page, 'plain', { path: '/laboratory/list' }))
+test.beforeEach(({ page }) => addGalleryPage(page, 'plain'))
 
 async function typePassword(page: import('@playwright/test').Page, password: string) {
   await page.getByLabel('Пароль', { exact: true }).fill(password)
@@ -14,8 +14,8 @@ test('a page without a session leads to the sign-in, and the sign-in back to the
   page,
   door,
 }) => {
-  await page.goto('/#/laboratory/list')
-  await expect(page).toHaveURL(/#\/auth\/login\?from=\/laboratory\/list$/)
+  await page.goto('/#/gallery/plain')
+  await expect(page).toHaveURL(/#\/auth\/login\?from=\/gallery\/plain$/)
 
   await page.getByRole('textbox', { name: 'Логин' }).fill('admin')
   await typePassword(page, 'не тот')
@@ -25,7 +25,7 @@ test('a page without a session leads to the sign-in, and the sign-in back to the
   await expect(page.getByLabel('Пароль', { exact: true })).toBeFocused()
 
   await typePassword(page, 'admin')
-  await expect(page).toHaveURL(/#\/laboratory\/list$/)
+  await expect(page).toHaveURL(/#\/gallery\/plain$/)
   const [wrong, right] = await door.requests('auth/gettoken')
   expect(right?.fields).toEqual({ login: 'admin', pwd: btoa('admin'), long: false, etp: false })
   expect(wrong?.headers).not.toHaveProperty('token')
@@ -51,29 +51,29 @@ test('a sign-in reply without a token is a failure', async ({ page, door }) => {
 
 test('a refused session locks the screen once, and the password leads back', async ({ page, door }) => {
   await signIn(page)
-  await page.goto('/#/laboratory/list')
+  await page.goto('/#/gallery/plain')
   await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
   await door.reply({ path: 'system/like', status: 401, body: {}, times: 0 })
   await page.evaluate(() => {
     for (const id of [1, 2, 3]) window.ZURizi.post('system/like', { data: { id } })
   })
 
-  await expect(page).toHaveURL(/#\/auth\/lock\?from=#\/laboratory\/list$/)
+  await expect(page).toHaveURL(/#\/auth\/lock\?from=#\/gallery\/plain$/)
   await expect(page.getByText('Для продолжения работы необходимо повторно ввести пароль')).toHaveCount(1)
   expect(await door.requests('system/logout')).toHaveLength(1)
   await page.reload()
   await expect(page.getByText('С возвращением, Марина!')).toBeVisible()
   await typePassword(page, 'admin')
-  await expect(page).toHaveURL(/#\/laboratory\/list$/)
+  await expect(page).toHaveURL(/#\/gallery\/plain$/)
   await expect(page.getByRole('heading', { name: 'Проба' })).toBeVisible()
 })
 
 test('a session that has ended on the server leads to the sign-in', async ({ page, door }) => {
   await signIn(page)
-  await page.goto('/#/laboratory/list')
+  await page.goto('/#/gallery/plain')
   await door.reply({ path: 'system/like', status: 419, body: {} })
   await page.evaluate(() => window.ZURizi.post('system/like'))
-  await expect(page).toHaveURL(/#\/auth\/login\?from=#\/laboratory\/list$/)
+  await expect(page).toHaveURL(/#\/auth\/login\?from=#\/gallery\/plain$/)
 })
 
 test('signing out tells the server, forgets the session and keeps the server', async ({
@@ -88,7 +88,7 @@ test('signing out tells the server, forgets the session and keeps the server', a
   await expect(page.getByRole('textbox', { name: 'Логин' })).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Сервер' })).toHaveValue(standin.url.replace(/\/$/, ''))
   expect(await door.requests('system/logout')).toHaveLength(1)
-  await page.goto('/#/laboratory/list')
+  await page.goto('/#/gallery/plain')
   await expect(page).toHaveURL(/#\/auth\/login/)
 })
 
@@ -140,12 +140,12 @@ test('the session data: one load, one refresh of changed rights, one informer af
 test('a sign-in, a lock and a sign-out hold in every window', async ({ page, context, door }) => {
   await signIn(page)
   const other = await context.newPage()
-  await addGalleryPage(other, 'plain', { path: '/laboratory/list' })
-  await other.goto('/#/laboratory/list')
+  await addGalleryPage(other, 'plain')
+  await other.goto('/#/gallery/plain')
   await expect(other.getByRole('heading', { name: 'Проба' })).toBeVisible()
 
   await page.evaluate(() => window.ZURizi.funcs.lock())
-  await expect(other).toHaveURL(/#\/auth\/lock\?from=#\/laboratory\/list$/)
+  await expect(other).toHaveURL(/#\/auth\/lock\?from=#\/gallery\/plain$/)
   await typePassword(page, 'admin')
   await expect(other.getByRole('heading', { name: 'Проба' })).toBeVisible()
   await other.evaluate(() => window.ZURizi.post('system/like'))
@@ -178,7 +178,7 @@ test('a session that has just begun or ended outlives a reload', async ({ page }
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(page).toHaveURL(/lock/)
-  await page.goto('/#/laboratory/list')
+  await page.goto('/#/gallery/plain')
   await expect(page.getByText('С возвращением, Марина!')).toBeVisible()
 })
 

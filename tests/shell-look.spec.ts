@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { addGalleryPage, visitGallery } from './gallery.ts'
+import { visitGallery } from './gallery.ts'
 import { type Door, expect, signIn, test } from './korvim.ts'
 
 const cookie = async (page: Page, name: string) =>
@@ -119,7 +119,6 @@ test('the night is remembered, and charts keep what they show', async ({ page })
   expect(await cookie(page, 'night-theme')).toBe('true')
   expect(await shown()).toEqual(before)
 
-  await addGalleryPage(page, 'shell-charts')
   await page.reload()
   await expect(body(page)).toHaveClass(/dark/)
   await page.locator('#nightmodeCtrlBtn').click()
