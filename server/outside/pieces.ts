@@ -7,7 +7,7 @@ import { registryProgram } from './registry-program.ts'
 import { remoteConsole } from './remote-console.ts'
 import { scriptNamed } from './scripts.ts'
 import { signature } from './signature.ts'
-import { suggestions } from './suggestions.ts'
+import { suggestions } from './suggestions/service.ts'
 import { tiles } from './tiles.ts'
 
 /** A stand-in for something outside the client and its server: a plug-in, a program, another service. */

@@ -5,7 +5,7 @@ import { sampleAddresses } from './samples.ts'
 /** The fields are named as the address service names them. */
 export const addresses = entity({
   path: 'system/kladr',
-  actions: { list: 'rows', info: 'res', edit: 'patch' },
+  actions: { list: 'rows', info: 'res' },
   engineerMay: ['read'],
   fields: {
     postal_code: text(),

@@ -1,4 +1,8 @@
 import { defineModule } from '../../authoring.ts'
 import { addresses } from './addresses.ts'
+import { addAddress, editAddress } from './saving.ts'
 
-export default defineModule({ entities: [addresses] })
+export default defineModule({
+  entities: [addresses],
+  handlers: { 'system/kladr/add': addAddress, 'system/kladr/edit': editAddress },
+})

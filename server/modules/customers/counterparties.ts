@@ -1,7 +1,9 @@
-import { entity, type Feed, flag, isTicked, number, numberOf, reference, text } from '../../authoring.ts'
+import { entity, type Feed, flag, isTicked, number, numberOf, Refusal, reference, takes, text, textOf } from '../../authoring.ts'
+import { headOf, pickedSuggestions } from './employees.ts'
+import { codesOf, differencesFromRegistry } from './registry.ts'
 import { sampleCounterparties } from './samples.ts'
 
-const roles = ['tp_zk', 'tp_sc', 'tp_ow', 'tp_sp'] as const
+export const roles = ['tp_zk', 'tp_sc', 'tp_ow', 'tp_sp'] as const
 
 export const counterpartiesAs = (role: (typeof roles)[number]): Feed => ({
   of: 'customers',
@@ -10,7 +12,14 @@ export const counterpartiesAs = (role: (typeof roles)[number]): Feed => ({
 
 export const counterparties = entity({
   path: 'customers',
-  actions: { list: 'rows', info: 'res', add: true, edit: 'patch', helper: true },
+  actions: {
+    list: 'rows',
+    info: (counterparty) => ({ res: { ...counterparty, test: differencesFromRegistry(counterparty) } }),
+    add: true,
+    edit: 'patch',
+    helper: true,
+  },
+  alsoTakes: pickedSuggestions,
   engineerMay: ['read'],
   fields: {
     cname: text(), // short name
@@ -66,6 +75,21 @@ export const counterparties = entity({
       where: ({ cid, status }, asked) =>
         cid === numberOf(asked.id) && (asked.status === undefined || status === numberOf(asked.status)),
     },
+  },
+  asked: takes(['uniqueContract'], ({ fields, firm }) => {
+    const number = textOf(fields.uniqueContract).trim()
+    return { id: [...firm.table('customers/contracts')].find(({ cnum }) => cnum === number)?.id ?? 0 }
+  }),
+  initially: ({ fields }) => codesOf(fields['dd-compinf']),
+  check({ id, cname, inn, kpp, track }, { firm }) {
+    if (!cname.trim()) throw new Refusal(400, { mess: 'Укажите название контрагента', field: 'cname' })
+    if (track && !inn)
+      throw new Refusal(400, { mess: 'На контроль можно поставить только контрагента с ИНН', fields: 'track' })
+    const twin = !id && inn && [...firm.table('customers')].find((one) => one.inn === inn && one.kpp === kpp)
+    if (twin) throw new Refusal(400, { mess: `Контрагент с таким ИНН уже есть: ${twin.cname}`, field: 'inn' })
+  },
+  saved({ id }, { firm, fields }, before) {
+    if (!before) firm.table('customers').change(id, headOf(firm, id, fields))
   },
   samples: sampleCounterparties,
 })

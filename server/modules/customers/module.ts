@@ -1,5 +1,24 @@
 import { defineModule } from '../../authoring.ts'
+import { bankDetails } from './bank-details.ts'
+import { changeInfo, changes } from './changes.ts'
 import { counterparties } from './counterparties.ts'
-import { employees } from './employees.ts'
+import { branchTips, employees, saveDeclension } from './employees.ts'
+import { importByInn } from './import.ts'
 
-export default defineModule({ entities: [counterparties, employees] })
+export default defineModule({
+  entities: [counterparties, employees, bankDetails, changes],
+  handlers: {
+    'customers/import': importByInn,
+    'customers/changes/info': changeInfo,
+    'customers/users/tips': branchTips,
+    'customers/users/declension': saveDeclension,
+  },
+  settings: {
+    customers: {
+      values: { sbis: false, autoImportBankReport: false, cust_cont_d_notcontr: false },
+      shared: 'customers',
+    },
+  },
+  everybodyMay: ['customers/users/tips'],
+  engineerMay: { 'customers/changes/info': [], 'customers/users/declension': [] },
+})

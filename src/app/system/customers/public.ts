@@ -1,1 +1,12 @@
+import { lazy } from '../../../lib/lazy.ts'
+
 export { contractColumns, counterpartyColumns } from './columns.ts'
+export { contractPage, counterpartyPage } from './links.ts'
+export type { Party } from './suggestions/mappings.ts'
+export { partySummary } from './suggestions/party-summary.ts'
+
+/** Each dialog takes an `Opening`; the reply that its `onSaved` gets has the record's `id`. */
+export const CMCustomer = {
+  ...lazy(() => import('./counterparties/add.ts'), 'add'),
+  ...lazy(() => import('./employees/editor.ts'), 'adduser', 'edituser'),
+}

@@ -116,6 +116,8 @@ export interface Opening {
   /** Presets that the user can't change; they are sent, also where the form has no such field. */
   locked?: Values
   title?: Text
+  /** Label of the button that saves. */
+  submit?: Text
   onSaved?: (reply: Reply) => unknown
   /** Loads the record in place of the form's own path. */
   loads?: () => Promise<object>

@@ -64,7 +64,7 @@ const buttons = (dialog: AnyDialog, place: FormContext, cancel: () => void) => {
   const { form, isNew } = dialog
   return html`${form.more && isNew ? anotherLine(form.more, place) : nothing} ${form.buttons?.(dialog)}
     <button type="button" class="btn btn-secondary" @click=${cancel}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
-    ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${ownOf(form.submit ?? usualSubmit, isNew)}</button>`}`
+    ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${dialog.opening.submit ?? ownOf(form.submit ?? usualSubmit, isNew)}</button>`}`
 }
 
 const anotherLine = (

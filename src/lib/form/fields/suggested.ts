@@ -11,18 +11,18 @@ import { carriedBy } from '../sending/body.ts'
 import { type InputOptions, text } from './inputs.ts'
 import type { Part } from './part.ts'
 
-export interface SuggestedOptions
+export interface SuggestedOptions<Data = Suggestion['data']>
   extends InputOptions,
     Omit<SuggestionOptions, 'picked' | 'dropped' | 'within'> {
   /** What a pick does besides putting its text into the field. */
-  picked?: (form: Form, suggestion: Suggestion) => void
+  picked?: (form: Form, suggestion: Suggestion<Data>) => void
   /** The text was changed after a pick. */
   dropped?: (form: Form) => void
   within?: (form: Form) => Record<string, unknown>[]
 }
 
 /** A free text with suggestions of addresses, firms, names and the like. */
-export function suggested(name: string, label: string, options: SuggestedOptions): Part {
+export function suggested<Data = Suggestion['data']>(name: string, label: string, options: SuggestedOptions<Data>): Part {
   const part = text(name, label, options)
   return {
     ...part,
@@ -35,7 +35,7 @@ export function suggested(name: string, label: string, options: SuggestedOptions
         bounds,
         preselects,
         within: within && (() => within(form)),
-        picked: (suggestion) => picked?.(form, suggestion),
+        picked: (suggestion) => picked?.(form, suggestion as Suggestion<Data>),
         dropped: () => dropped?.(form),
       })
     },
@@ -46,7 +46,7 @@ export interface TypeAheadOptions extends InputOptions {
   /** The path that knows what was typed before. */
   path: string
   /** Which kind of tips. */
-  dt?: string
+  dt?: string | ((form: Form) => string)
   look?: (tip: Tip) => ReturnType<typeof html>
   picked?: (form: Form, tip: Tip) => void
 }
@@ -59,7 +59,7 @@ export function typeAhead(name: string, label: string, options: TypeAheadOptions
     start(form, place) {
       part.start?.(form, place)
       const { path, dt = '', look, picked } = options
-      const fields = { tp: 'tip', dt, name, lg: '' }
+      const fields = () => ({ tp: 'tip', dt: typeof dt === 'function' ? dt(form) : dt, name, lg: '' })
       suggestTips(form.field<HTMLInputElement>(name)!, {
         path,
         fields,
@@ -81,6 +81,10 @@ export interface AddressOptions extends InputOptions {
 const codeOfCheckedHouse = 2
 const streetLevel = 7
 
+/** The service's record of an address as the server takes it: one below the street level counts as checked. */
+export const addressRecord = (data: Suggestion['data']) =>
+  ({ ...data, ...(Number(data.fias_level) > streetLevel && { qc_house: codeOfCheckedHouse }) }) as Fields
+
 /** An address that counts once it names a house; the service's record of it is sent along. */
 export function address(name: string, label: string, options: AddressOptions = {}): Part {
   const { sends = 'dd-address', count, next } = options
@@ -90,8 +94,7 @@ export function address(name: string, label: string, options: AddressOptions = {
       line(form).textContent = 'Указан не полный адрес'
       return form.focus(name)
     }
-    const isHouse = Number(data.fias_level) > streetLevel
-    carriedBy(form.element)[sends] = { ...data, ...(isHouse && { qc_house: codeOfCheckedHouse }) } as Fields
+    carriedBy(form.element)[sends] = addressRecord(data)
     line(form).textContent = unrestricted_value
     if (next) form.focus(next)
   }

@@ -27,8 +27,8 @@ export interface ListFace<R extends Row = Row> {
   /** Changes some fields of a loaded row, until it is loaded again. */
   patch(id: R['id'], fields: Partial<R>): void
   remove(ids: R['id'][]): void
-  /** Reads one row again from the list's path. */
-  fetchRow(id: R['id']): void
+  /** Reads one row again from the list's path; it is updated in place unless `action` is "add" or "remove". */
+  fetchRow(id: R['id'], action?: unknown): void
   /** Replaces all rows of a list that the page holds. */
   setRows(rows: R[]): void
 
@@ -81,9 +81,9 @@ export function faceOf<R extends Row>({ id, path }: GridScreen<R>): ListFace<R> 
       if (known) update({ ...known, ...fields })
     },
     remove: (ids) => api()?.applyTransaction({ remove: ids.map((id) => ({ id })) }),
-    fetchRow(id) {
+    fetchRow(id, action) {
       const shown = grid()
-      if (shown && path) fetchRow(shown, path, id)
+      if (shown && path) fetchRow(shown, path, id, action === 'add' || action === 'remove' ? action : 'update')
     },
     setRows: (rows) => api()?.setRowData(rows),
     filter: () => api()?.getFilterModel() ?? {},

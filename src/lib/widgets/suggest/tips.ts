@@ -16,7 +16,7 @@ export interface Tip {
 export interface TipOptions {
   path: string
   /** Sent with each request. */
-  fields: Fields
+  fields: Fields | (() => Fields)
   look?: (tip: Tip) => Choice['look']
   picked?: (tip: Tip) => void
 }
@@ -29,7 +29,8 @@ export const suggestTips = (input: HTMLInputElement, { path, fields, look, picke
   suggest(input, {
     pause,
     async find(q) {
-      const tips = await send<Tip[]>(`${path}?${new URLSearchParams({ q })}`, fields)
+      const sent = typeof fields === 'function' ? fields() : fields
+      const tips = await send<Tip[]>(`${path}?${new URLSearchParams({ q })}`, sent)
       return {
         entries: tips.slice(0, most).map((tip) => ({
           value: tip.value,

@@ -1,0 +1,3 @@
+export const registerPage = '#/system/customers'
+export const counterpartyPage = (id: unknown) => `${registerPage}/info/${id}`
+export const contractPage = (id: unknown) => `${registerPage}/contract/${id}`

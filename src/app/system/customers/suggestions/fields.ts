@@ -1,0 +1,124 @@
+/** Inputs with suggestions. What was picked is sent along as `dd-compinf`, `dd-fio` and `dd-address`. */
+import { html, nothing, render } from 'lit-html'
+import type { Part } from '../../../../lib/form/fields/part.ts'
+import * as field from '../../../../lib/form/fields.ts'
+import type { Form } from '../../../../lib/form/form.ts'
+import { carriedBy } from '../../../../lib/form/sending/body.ts'
+import { type Filled, isEntrepreneur, nameFields, type Party, type PersonName } from './mappings.ts'
+import { partySummary } from './party-summary.ts'
+
+/** Unlike filling, this also empties. */
+export function setFields(form: Form, values: Filled): void {
+  for (const [name, value] of Object.entries(values)) form.set(name, value)
+}
+
+/** Puts the cursor into an input and offers the suggestions for what it holds. */
+export function offerSuggestions(form: Form, name: string): void {
+  form.focus(name)
+  form.field(name)?.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+const onInput = (name: string, part: Part, act: (form: Form) => void): Part => ({
+  ...part,
+  start(form, context) {
+    part.start?.(form, context)
+    form.visit.on(form.field(name)!, 'input', () => act(form))
+  },
+})
+
+/** The input whose text `dd-address` describes. */
+const addressSource = new WeakMap<Form, string>()
+
+function sendAddress(form: Form, name: string, data: Record<string, string | null> = {}): void {
+  carriedBy(form.element)['dd-address'] = data
+  addressSource.set(form, name)
+}
+
+export const addressInput = (name: string, label: string, options: field.InputOptions = {}): Part =>
+  onInput(
+    name,
+    field.suggested<Record<string, string | null>>(name, label, {
+      ...options,
+      kind: 'address',
+      count: 5,
+      preselects: true,
+      picked: (form, { data }) => sendAddress(form, name, data),
+    }),
+    (form) => addressSource.get(form) === name && sendAddress(form, name),
+  )
+
+const summaryPlace = ({ element }: Form) => element.querySelector<HTMLElement>('.party-block')!
+
+/** The name of a company, and below it the summary of the one that was picked. */
+export const companyInput = (fieldsOf: (party: Party) => Filled): Part[] => [
+  field.suggested<Party>('cname', 'Название', {
+    kind: 'party',
+    required: true,
+    focus: true,
+    placeholder: 'Название или ИНН',
+    picked(form, { data }) {
+      const values = fieldsOf(data)
+      Object.assign(carriedBy(form.element), {
+        'dd-compinf': isEntrepreneur(data) ? { ...data, kpp: '-' } : data,
+        'dd-fio': {},
+      })
+      sendAddress(form, 'address', data.address?.data)
+      setFields(form, values)
+      render(partySummary(data, values.address ?? ''), summaryPlace(form))
+      offerSuggestions(form, 'ceo')
+    },
+    dropped(form) {
+      delete carriedBy(form.element)['dd-compinf']
+      render(nothing, summaryPlace(form))
+    },
+  }),
+  { draw: () => html`<div class="col-12 party-block"></div>` },
+]
+
+const genders = [
+  { value: '0', label: 'Не указан' },
+  { value: '1', label: 'Мужской' },
+  { value: '2', label: 'Женский' },
+]
+
+export const fullNameOf = ({ fname, rname, oname }: Record<string, unknown>) =>
+  [fname, rname, oname].filter(Boolean).join(' ')
+
+export interface NameOptions extends field.InputOptions {
+  /** What becomes of the parts when the full name is changed without a pick; by default they are emptied. */
+  typed?(form: Form, fullName: string): void
+}
+
+const emptyParts = (form: Form) => setFields(form, nameFields({}))
+
+/** The full name `ceo`; a pick fills its parts. */
+export const fullNameInput = (label: string, { typed = emptyParts, ...options }: NameOptions = {}): Part =>
+  onInput(
+    'ceo',
+    field.suggested<PersonName>('ceo', label, {
+      ...options,
+      kind: 'name',
+      count: 5,
+      preselects: true,
+      picked(form, { data }) {
+        if (isCarrying(form)) carriedBy(form.element)['dd-fio'] = data
+        setFields(form, nameFields(data))
+      },
+    }),
+    (form) => {
+      const fullName = form.text('ceo').trim()
+      if (fullName === fullNameOf(form.values)) return
+      if (isCarrying(form)) carriedBy(form.element)['dd-fio'] = {}
+      typed(form, fullName)
+    },
+  )
+
+/** Only the form of a new record sends its picks along. */
+const isCarrying = (form: Form) => !form.text('id')
+
+export const namePartInputs = (only?: Part['only']): Part[] => [
+  field.text('fname', 'Фамилия', { width: 3, only }),
+  field.text('rname', 'Имя', { width: 3, only }),
+  field.text('oname', 'Отчество', { width: 3, only }),
+  field.select('gender', 'Пол', genders, { width: 3, value: '0', only }),
+]
