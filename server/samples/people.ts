@@ -160,13 +160,19 @@ const givenName: Endings[] = [
 ]
 
 function cases(word: string, rules: Endings[]): string[] {
-  const endings = rules.find(([ending]) => word && word.endsWith(ending)) ?? ['']
+  const endings = rules.find(([ending]) => word !== '' && word.endsWith(ending)) ?? ['']
   const stem = word.slice(0, word.length - endings[0].length)
   return endings.map((ending) => stem + ending)
 }
 
 /** A sample name in the six cases, as the server keeps it: cases joined by `:!!:`, their parts by `::`. */
 export function declension({ fname, name, oname, gender }: Person): string {
-  const parts = [cases(fname, gender === 2 ? womanSurname : manSurname), cases(name, givenName), cases(oname, givenName)]
-  return Array.from({ length: 6 }, (_, index) => parts.map((forms) => forms[index] ?? forms[0]).join('::')).join(':!!:')
+  const parts = [
+    cases(fname, gender === 2 ? womanSurname : manSurname),
+    cases(name, givenName),
+    cases(oname, givenName),
+  ]
+  return Array.from({ length: 6 }, (_, index) =>
+    parts.map((forms) => forms[index] ?? forms[0]).join('::'),
+  ).join(':!!:')
 }

@@ -50,8 +50,8 @@ export class Refusal extends Error {
     mess?: string
     /** The field that is wrong, by its name; or by the id of its element, with a text of its own. */
     field?: string
-    /** The same for a field that is saved by itself. */
-    fields?: string
+    /** The same where single fields are saved. */
+    fields?: string | string[]
     item?: { id: string; mess?: string }
   }
 

@@ -13,14 +13,24 @@ export function partsOf(picked: Sent | undefined): AddressParts {
   return Object.fromEntries(Object.keys(addresses.fields).map((field) => [field, textOf(record[field])]))
 }
 
-const identifying: Field[] = ['region_with_type', 'city_with_type', 'settlement_with_type', 'street_with_type', 'house', 'block']
+const identifying: Field[] = [
+  'region_with_type',
+  'city_with_type',
+  'settlement_with_type',
+  'street_with_type',
+  'house',
+  'block',
+]
 
 export const findAddress = (firm: Firm, parts: AddressParts) =>
   [...firm.table(addresses)].find((one) => identifying.every((field) => one[field] === (parts[field] ?? '')))
 
 /** Reads a text such as "г. Химки, ул. Молодёжная, д. 5 корп. 2"; what has no house number is kept whole. */
 export function partsOfText(text: string): AddressParts {
-  const plain = text.trim().replace(/^\d{6},\s*/, '').replace(/(?<=(?:^|[\s,])[а-я-]{1,6})\.\s*/g, ' ')
+  const plain = text
+    .trim()
+    .replace(/^\d{6},\s*/, '')
+    .replace(/(?<=(?:^|[\s,])[а-я-]{1,6})\.\s*/g, ' ')
   const [, place = plain, house = '', block = ''] =
     /^(.*?)[,\s]+(?:д |дом )?(\d[\dа-я/]*)(?:[,\s]+(?:к|корп|корпус) (\S+))?$/i.exec(plain) ?? []
   const levels = place.split(/,\s*/)

@@ -9,13 +9,20 @@ function sentAddress({ fields, firm }: Call<Partial<SentRecord>>, ownId = 0): Ad
   const picked = partsOf(fields.address)
   const parts = 'house' in fields ? withTypedParts(picked, fields) : picked
   if (!parts.house)
-    throw new Refusal(400, { mess: 'Укажите адрес с номером дома', field: 'house' in fields ? 'house' : 'fulladdress' })
+    throw new Refusal(400, {
+      mess: 'Укажите адрес с номером дома',
+      field: 'house' in fields ? 'house' : 'fulladdress',
+    })
   const twin = findAddress(firm, parts)
-  if (twin && twin.id !== ownId) throw new Refusal(400, { mess: 'Такой адрес уже есть', field: 'fulladdress' })
+  if (twin && twin.id !== ownId)
+    throw new Refusal(400, { mess: 'Такой адрес уже есть', field: 'fulladdress' })
   return parts
 }
 
-function withTypedParts(picked: AddressParts, { region, city, street, house: number }: Partial<SentRecord>): AddressParts {
+function withTypedParts(
+  picked: AddressParts,
+  { region, city, street, house: number }: Partial<SentRecord>,
+): AddressParts {
   const { house, block } = partsOfText(`-, ${textOf(number)}`)
   const isPickedHouse = house === picked.house && block === picked.block
   return {

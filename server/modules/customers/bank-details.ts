@@ -12,7 +12,13 @@ const samples = once(() => {
     times(cid % 6 === 0 ? 0 : cid % 5 === 1 ? 2 : 1, (index) => {
       const bank = random.pick(banks)
       const rc = settlementAccount(bank.bik, `3800${random.whole(1_000_000, 9_999_999)}`)
-      return { cid, dchange: sampleDay(-900 + index * random.whole(300, 800)), ...bank, city: 'г. Москва', rc }
+      return {
+        cid,
+        dchange: sampleDay(-900 + index * random.whole(300, 800)),
+        ...bank,
+        city: 'г. Москва',
+        rc,
+      }
     }),
   )
 })

@@ -1,4 +1,15 @@
-import { date, entity, type Firm, number, numberOf, Refusal, type Row, reference, takes, text } from '../../authoring.ts'
+import {
+  date,
+  entity,
+  type Firm,
+  number,
+  numberOf,
+  Refusal,
+  type Row,
+  reference,
+  takes,
+  text,
+} from '../../authoring.ts'
 import { sampleDay } from '../../samples/days.ts'
 import { once } from '../../samples/records.ts'
 import { employees, headOf, pickedSuggestions } from './employees.ts'
@@ -28,7 +39,8 @@ const details = {
   email: text(),
 }
 
-const detailsOf = (record: Row) => Object.fromEntries(Object.entries(record).filter(([name]) => name in details))
+const detailsOf = (record: Row) =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => name in details))
 
 function employeeAsHead(firm: Firm, id: number) {
   const { fname = '', rname = '', oname = '', gender = 0 } = firm.table(employees).find(id) ?? {}
@@ -51,11 +63,18 @@ export const changes = entity({
   saved({ id, cid, ceo }, { firm, fields }, before) {
     const table = firm.table('customers/changes')
     table.change(id, before ? employeeAsHead(firm, ceo) : headOf(firm, cid, fields))
-    const byDate = table.pointingAt('cid', cid).toSorted((one, other) => String(one.dchange).localeCompare(String(other.dchange)))
+    const byDate = table
+      .pointingAt('cid', cid)
+      .toSorted((one, other) => String(one.dchange).localeCompare(String(other.dchange)))
     firm.table('customers').change(cid, detailsOf(byDate.at(-1)!))
   },
   samples: once(() =>
-    sampleCounterparties().map((firm) => ({ ...detailsOf(firm), cid: firm.id, dchange: sampleDay(-900), comment: 'Первая запись' })),
+    sampleCounterparties().map((firm) => ({
+      ...detailsOf(firm),
+      cid: firm.id,
+      dchange: sampleDay(-900),
+      comment: 'Первая запись',
+    })),
   ),
 })
 

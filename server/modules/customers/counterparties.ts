@@ -1,4 +1,16 @@
-import { entity, type Feed, flag, isTicked, number, numberOf, Refusal, reference, takes, text, textOf } from '../../authoring.ts'
+import {
+  entity,
+  type Feed,
+  flag,
+  isTicked,
+  number,
+  numberOf,
+  Refusal,
+  reference,
+  takes,
+  text,
+  textOf,
+} from '../../authoring.ts'
 import { headOf, pickedSuggestions } from './employees.ts'
 import { codesOf, differencesFromRegistry } from './registry.ts'
 import { sampleCounterparties } from './samples.ts'
@@ -84,7 +96,10 @@ export const counterparties = entity({
   check({ id, cname, inn, kpp, track }, { firm }) {
     if (!cname.trim()) throw new Refusal(400, { mess: 'Укажите название контрагента', field: 'cname' })
     if (track && !inn)
-      throw new Refusal(400, { mess: 'На контроль можно поставить только контрагента с ИНН', fields: 'track' })
+      throw new Refusal(400, {
+        mess: 'На контроль можно поставить только контрагента с ИНН',
+        fields: 'track',
+      })
     const twin = !id && inn && [...firm.table('customers')].find((one) => one.inn === inn && one.kpp === kpp)
     if (twin) throw new Refusal(400, { mess: `Контрагент с таким ИНН уже есть: ${twin.cname}`, field: 'inn' })
   },

@@ -1,4 +1,18 @@
-import { entity, type Feed, type Firm, flag, number, numberOf, Refusal, recordOf, reference, type SentRecord, takes, text, textOf } from '../../authoring.ts'
+import {
+  entity,
+  type Feed,
+  type Firm,
+  flag,
+  number,
+  numberOf,
+  Refusal,
+  recordOf,
+  reference,
+  type SentRecord,
+  takes,
+  text,
+  textOf,
+} from '../../authoring.ts'
 import { declension, fullName, shortName } from '../../samples/people.ts'
 import { sampleEmployees } from './samples.ts'
 
@@ -81,7 +95,7 @@ export const branchTips = takes(['q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm
   const typed = textOf(fields.q).toLowerCase()
   const colleagues = firm.table(employees).pointingAt('cid', numberOf(fields.dt))
   return [...new Set(colleagues.map(({ branch }) => branch))]
-    .filter((branch) => branch && branch.toLowerCase().includes(typed))
+    .filter((branch) => branch !== '' && branch.toLowerCase().includes(typed))
     .map((value) => ({ value }))
 })
 

@@ -20,6 +20,8 @@ export function differencesFromRegistry(counterparty: Row): Record<string, strin
     ['oktmo', oktmo, party.data.oktmo],
   ]
   return Object.fromEntries(
-    compared.filter(([, stored, registered]) => stored !== registered).map(([field, , value]) => [field, value]),
+    compared
+      .filter(([, stored, registered]) => stored !== registered)
+      .map(([field, , value]) => [field, value]),
   )
 }

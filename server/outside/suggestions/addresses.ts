@@ -41,7 +41,11 @@ const widenings: [level: string, dropped: string[]][] = [
 ]
 
 function widened({ data }: Address, level: string, dropped: string[]): Address {
-  const wider: Address['data'] = { ...data, ...Object.fromEntries(dropped.map((name) => [name, null])), fias_level: level }
+  const wider: Address['data'] = {
+    ...data,
+    ...Object.fromEntries(dropped.map((name) => [name, null])),
+    fias_level: level,
+  }
   const names = new Set([wider.region_with_type, wider.city_with_type, wider.street_with_type])
   return { value: [...names].filter(Boolean).join(', '), data: wider }
 }
@@ -51,7 +55,9 @@ const distinct = (addresses: Address[]) => [...new Map(addresses.map((one) => [o
 /** Regions, cities, streets, then the firm's houses and others in the same streets. */
 const register = once(() => {
   const random = new Random(9)
-  const registered = sampleAddresses().flatMap(({ id: _id, qc_house: _check, uni_address, ...parts }) => (uni_address ? [] : parts))
+  const registered = sampleAddresses().flatMap(({ id: _id, qc_house: _check, uni_address, ...parts }) =>
+    uni_address ? [] : parts,
+  )
   const byLevel = [distinct([...registered, ...times(600, () => house(random))].map(houseSuggestion))]
   for (const [level, dropped] of widenings)
     byLevel.unshift(distinct(byLevel[0]!.map((one) => widened(one, level, dropped))))

@@ -23,21 +23,44 @@ interface Registered {
 const entrepreneur = 'Индивидуальный предприниматель'
 
 function partySuggestion({ cname, fullcname, kpp, head, funct, status, ...party }: Registered) {
-  const name = { short_with_opf: cname, full_with_opf: fullcname, full: kpp ? fullcname.replace(/^.*«|»/g, '') : head }
+  const name = {
+    short_with_opf: cname,
+    full_with_opf: fullcname,
+    full: kpp ? fullcname.replace(/^.*«|»/g, '') : head,
+  }
   const management = kpp ? { name: head, post: funct } : null
   const opf = { full: kpp ? fullcname.replace(/ «.*/, '') : entrepreneur }
   const type = kpp ? 'LEGAL' : 'INDIVIDUAL'
-  return { value: cname, data: { ...party, kpp: kpp || null, type, name, opf, management, state: { status } } }
+  return {
+    value: cname,
+    data: { ...party, kpp: kpp || null, type, name, opf, management, state: { status } },
+  }
 }
 
 /** Every seventh counterparty that is a company has a new head, of whom the firm doesn't know yet. */
 const counterparties = () =>
-  sampleCounterparties().map(({ id, cname, fullcname, inn, kpp, ogrn, funct, okato, oktmo, address, fname, rname, oname }): Registered => ({
-    ...{ cname, fullcname, inn, kpp, ogrn, funct, okato, oktmo },
-    head: fullName(kpp && id % 7 === 3 ? person(new Random(id)) : { fname, name: rname, oname }),
-    address: { value: address, data: {} },
-    status: 'ACTIVE',
-  }))
+  sampleCounterparties().map(
+    ({
+      id,
+      cname,
+      fullcname,
+      inn,
+      kpp,
+      ogrn,
+      funct,
+      okato,
+      oktmo,
+      address,
+      fname,
+      rname,
+      oname,
+    }): Registered => ({
+      ...{ cname, fullcname, inn, kpp, ogrn, funct, okato, oktmo },
+      head: fullName(kpp && id % 7 === 3 ? person(new Random(id)) : { fname, name: rname, oname }),
+      address: { value: address, data: {} },
+      status: 'ACTIVE',
+    }),
+  )
 
 function stranger(index: number): Registered {
   const random = new Random(1000 + index)
@@ -46,8 +69,16 @@ function stranger(index: number): Registered {
   const { name, ...registration } = company(random)
   return {
     ...(index % 10 === 9
-      ? { cname: `ИП ${head}`, fullcname: `${entrepreneur} ${head}`, ...personalRegistration(random, taxOffice(random)) }
-      : { cname: name, fullcname: name.replace('ООО', 'Общество с ограниченной ответственностью'), ...registration }),
+      ? {
+          cname: `ИП ${head}`,
+          fullcname: `${entrepreneur} ${head}`,
+          ...personalRegistration(random, taxOffice(random)),
+        }
+      : {
+          cname: name,
+          fullcname: name.replace('ООО', 'Общество с ограниченной ответственностью'),
+          ...registration,
+        }),
     head,
     funct: 'Генеральный директор',
     address: houseSuggestion(seat),

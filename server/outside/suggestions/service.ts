@@ -21,7 +21,9 @@ function genderOf(patronymic: string): string {
 }
 
 const commonNames = once(() =>
-  times(400, (index) => person(new Random(index + 1))).map(({ fname, name, oname }) => nameSuggestion(fname, name, oname)),
+  times(400, (index) => person(new Random(index + 1))).map(({ fname, name, oname }) =>
+    nameSuggestion(fname, name, oname),
+  ),
 )
 
 /** A name that is typed in full is offered as it stands, after the common ones. */
@@ -34,7 +36,13 @@ function names({ query }: SentRecord): Suggestion[] {
 const bankSuggestions = () =>
   banks.map(({ bank, bik, ks, address }) => ({
     value: bank,
-    data: { bic: bik, correspondent_account: ks, name: { short: null, payment: bank }, payment_city: 'г Москва', address: { value: address } },
+    data: {
+      bic: bik,
+      correspondent_account: ks,
+      name: { short: null, payment: bank },
+      payment_city: 'г Москва',
+      address: { value: address },
+    },
   }))
 
 const passportOffices = () =>
@@ -44,7 +52,10 @@ const passportOffices = () =>
   }))
 
 const emails = ({ query }: SentRecord) =>
-  ['mail.example', 'post.example'].map((domain) => ({ value: `${textOf(query).split('@')[0]}@${domain}`, data: {} }))
+  ['mail.example', 'post.example'].map((domain) => ({
+    value: `${textOf(query).split('@')[0]}@${domain}`,
+    data: {},
+  }))
 
 type Source = (asked: SentRecord) => Suggestion[]
 
@@ -76,6 +87,9 @@ const answer = (source: Source) => (asked: SentRecord) => ({
 export const suggestions: OutsidePiece = {
   names: () => ({ suggestions: '/outside/' }),
   answers: Object.fromEntries(
-    Object.entries(sources).map(([kind, source]) => [`suggestions/api/4_1/rs/suggest/${kind}`, answer(source)]),
+    Object.entries(sources).map(([kind, source]) => [
+      `suggestions/api/4_1/rs/suggest/${kind}`,
+      answer(source),
+    ]),
   ),
 }

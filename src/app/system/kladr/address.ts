@@ -10,7 +10,9 @@ export const typedParts = (data: AddressData): Record<AddressPart, string> => ({
   region: data.region_with_type ?? '',
   city: data.settlement_with_type || data.area_with_type || data.city_with_type || '',
   street: data.street_with_type ?? '',
-  house: data.house_type ? [data.house_type, data.house, data.block_type, data.block].join(' ').trimEnd() : '',
+  house: data.house_type
+    ? [data.house_type, data.house, data.block_type, data.block].join(' ').trimEnd()
+    : '',
 })
 
 const placeIds: Record<AddressPart, string[]> = {

@@ -24,8 +24,8 @@ const standard = dialogForm({
   fields: [
     field.address('fulladdress', 'Адрес', {
       sends: 'address',
-      count: 5,
       preselects: true,
+      count: 5,
       focus: true,
       placeholder: 'Начните вводить и выберите дом из списка',
     }),
@@ -41,7 +41,9 @@ function choose(form: Form, part: AddressPart, data: AddressData = {}): void {
 
 function sendAlong(form: Form, suggestion?: Suggestion<AddressData>): void {
   carriedBy(form.element).address = suggestion ? field.addressRecord(suggestion.data) : ''
-  form.element.querySelector('[tp=fulladdress]')!.textContent = suggestion?.data.house ? suggestion.unrestricted_value : ''
+  form.element.querySelector('[tp=fulladdress]')!.textContent = suggestion?.data.house
+    ? suggestion.unrestricted_value
+    : ''
 }
 
 const partInput = (
@@ -94,7 +96,9 @@ const unique = dialogForm({
   title: 'Уникальный (строительный) адрес',
   edit: `${directoryPath}/edit`,
   submit: update,
-  fields: [field.text('uni_address', 'Адрес', { focus: true, hint: 'Показывается в протоколе под адресом лифта' })],
+  fields: [
+    field.text('uni_address', 'Адрес', { focus: true, hint: 'Показывается в протоколе под адресом лифта' }),
+  ],
 })
 
 /** With an id the picked address replaces that entry. */

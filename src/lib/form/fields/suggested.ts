@@ -22,7 +22,11 @@ export interface SuggestedOptions<Data = Suggestion['data']>
 }
 
 /** A free text with suggestions of addresses, firms, names and the like. */
-export function suggested<Data = Suggestion['data']>(name: string, label: string, options: SuggestedOptions<Data>): Part {
+export function suggested<Data = Suggestion['data']>(
+  name: string,
+  label: string,
+  options: SuggestedOptions<Data>,
+): Part {
   const part = text(name, label, options)
   return {
     ...part,
@@ -74,6 +78,7 @@ export interface AddressOptions extends InputOptions {
   /** Under which name the picked address is sent. */
   sends?: string
   count?: number
+  preselects?: boolean
   /** The field to go on with. */
   next?: string
 }

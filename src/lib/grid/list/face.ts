@@ -83,7 +83,8 @@ export function faceOf<R extends Row>({ id, path }: GridScreen<R>): ListFace<R> 
     remove: (ids) => api()?.applyTransaction({ remove: ids.map((id) => ({ id })) }),
     fetchRow(id, action) {
       const shown = grid()
-      if (shown && path) fetchRow(shown, path, id, action === 'add' || action === 'remove' ? action : 'update')
+      if (shown && path)
+        fetchRow(shown, path, id, action === 'add' || action === 'remove' ? action : 'update')
     },
     setRows: (rows) => api()?.setRowData(rows),
     filter: () => api()?.getFilterModel() ?? {},

@@ -12,7 +12,9 @@ const declensionFields = (pardon: string) =>
   Object.fromEntries(
     pardon
       .split(':!!:')
-      .flatMap((name, caseNumber) => name.split('::').map((part, number) => [inputName(caseNumber, number), part])),
+      .flatMap((name, caseNumber) =>
+        name.split('::').map((part, number) => [inputName(caseNumber, number), part]),
+      ),
   )
 
 const caseRow = (name: string, caseNumber: number) =>

@@ -46,7 +46,8 @@ const employeeForm: DialogForm = {
   size: 'lg',
   path,
   fields: [...contact, access],
-  reads: (employee) => (employee.id ? { ...employee, ceo: employee.fullname || fullNameOf(employee) } : undefined),
+  reads: (employee) =>
+    employee.id ? { ...employee, ceo: employee.fullname || fullNameOf(employee) } : undefined,
   buttons: ({ id, isNew }) =>
     isNew
       ? html``

@@ -69,7 +69,14 @@ export const nameFields = ({ surname, name, patronymic, gender }: PersonName): F
   gender: genders[gender ?? ''] ?? '0',
 })
 
-export function bankFields({ bic, name, payment_city, correspondent_account, treasury_accounts, address }: Bank): Filled {
+export function bankFields({
+  bic,
+  name,
+  payment_city,
+  correspondent_account,
+  treasury_accounts,
+  address,
+}: Bank): Filled {
   const found = {
     bik: bic,
     bank: name?.short || name?.full || name?.payment,
@@ -77,5 +84,7 @@ export function bankFields({ bic, name, payment_city, correspondent_account, tre
     ks: correspondent_account || treasury_accounts?.[0],
     address: DaDataAdd(address?.value),
   }
-  return Object.fromEntries(Object.entries(found).flatMap(([field, value]) => (value ? [[field, value]] : [])))
+  return Object.fromEntries(
+    Object.entries(found).flatMap(([field, value]) => (value ? [[field, value]] : [])),
+  )
 }
