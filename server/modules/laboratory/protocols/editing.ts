@@ -47,7 +47,7 @@ export const edit = takes(['id', 'pdata', 'status', 'BackStatus', 'fgisid', ...h
   return { ok: true, upd: Object.fromEntries(upd) }
 })
 
-function saveDocument(call: EditCall) {
+export function saveDocument(call: EditCall) {
   const { firm, uid, fields } = call
   const { id, status } = protocolOf(call)
   if (status === Status.cancelled) throw refusal('Протокол отменен')

@@ -64,9 +64,9 @@ export class Saving {
     this.waschange()
   }
 
-  /** Resolves once the server holds the document as it is now; rejects when that fails. */
-  savedata(): Promise<void> {
-    const save = this.#queue.then(() => this.#send())
+  /** Resolves once the server holds the document as it is now; rejects when that fails. `send` may go to another path. */
+  savedata(send = this.#options.send): Promise<void> {
+    const save = this.#queue.then(() => this.#send(send))
     this.#queue = save.catch(() => {})
     return save
   }
@@ -80,8 +80,8 @@ export class Saving {
     })
   }
 
-  async #send(): Promise<void> {
-    const { text, send, changed } = this.#options
+  async #send(send: SavingOptions['send']): Promise<void> {
+    const { text, changed } = this.#options
     const sent = text()
     if (sent === this.#lastdata && this.failure === undefined) return
     this.#isSending = true

@@ -64,6 +64,9 @@ export interface DialogForm<R extends object = Values> {
   /** A record to send along, into which the fields are merged, such as picked addresses. */
   carries?(): Fields
 
+  /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
+  submitted?(dialog: Dialog<R>): unknown
+
   saved?: AfterSave<R>
   more?: AddAnother<R>
 }

@@ -64,6 +64,13 @@ function bring(dialog: AnyDialog): void {
   startParts(fields, dialog, place)
   pageInit(element)
   if (!(element instanceof HTMLFormElement)) return
+  if (form.submitted) {
+    dialog.visit.on(element, 'submit', (event) => {
+      event.preventDefault()
+      form.submitted?.(dialog)
+    })
+    return
+  }
   const action = isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`)
   element.setAttribute('action', action)
   if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)

@@ -26,7 +26,7 @@ export const headingOf = ({ form, opening, isNew }: Pick<AnyDialog, 'form' | 'op
 export function drawDialog(dialog: AnyDialog, place: FormContext): void {
   const { form, element } = dialog
   const { icon, title } = headingOf(dialog)
-  element.className = `modal-dialog ${form.size ? `modal-${form.size}` : ''} ${form.submit === false ? '' : 'api'}`
+  element.className = `modal-dialog ${form.size ? `modal-${form.size}` : ''} ${form.submit === false || form.submitted ? '' : 'api'}`
   render(
     html`<div class="modal-content">
       <div class="modal-header">

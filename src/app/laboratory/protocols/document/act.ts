@@ -1,4 +1,6 @@
-import type { Entries } from './entries.ts'
+import type { TestDocument } from './document.ts'
+import { type Entries, listed } from './entries.ts'
+import { Mark } from './marks.ts'
 
 /** Row number → whether the result is positive; null excludes the row. */
 export type Results = Record<string, boolean | null>
@@ -32,4 +34,16 @@ export interface Act {
   def?: Entries<Finding>
   /** The date by which the defects of a partial inspection are to be fixed. */
   deftime?: string
+}
+
+export const allFindings = ({ act }: TestDocument) => [...listed(act?.crit), ...listed(act?.def)]
+
+export function markRow(document: TestDocument, { rid }: Finding, mark: number): void {
+  if (Number(rid) > 0) document.tab2 = Object.assign(document.tab2 ?? {}, { [rid]: mark })
+}
+
+/** The row of a removed finding conforms again, unless another finding of either list names it. */
+export function releaseRow(document: TestDocument, removed: Finding): void {
+  if (!allFindings(document).some(({ rid }) => Number(rid) === Number(removed.rid)))
+    markRow(document, removed, Mark.conforms)
 }

@@ -10,6 +10,9 @@ export function keyed<T>(entries: Entries<T> | undefined): [key: number, entry: 
 /** The entries in their order, without the gaps. */
 export const listed = <T>(entries: Entries<T> | undefined): T[] => keyed(entries).map(([, entry]) => entry)
 
+export const entryAt = <T>(entries: Entries<T> | undefined, key: number): T | undefined =>
+  new Map(keyed(entries)).get(key)
+
 /** With the entry under this key, or else after the last one. The other keys stay. */
 export function withEntry<T>(entries: Entries<T> | undefined, entry: T, key?: number): Entries<T> {
   const place = key ?? Math.max(0, ...Object.keys(entries ?? {}).map(Number)) + 1

@@ -1,3 +1,6 @@
+import type { TestDocument } from './document.ts'
+import { Mark } from './marks.ts'
+
 /** The lift's data that a full inspection or an examination keeps in the document. */
 export interface MainParameters {
   /** The type of the shaft. */
@@ -14,4 +17,41 @@ export interface MainParameters {
   /** The height of travel in metres, as typed. */
   heightf?: string | null
   model?: string | null
+}
+
+const [no, yes] = [1, 2]
+
+const noOrYes = { [no]: 'Нет', [yes]: 'Да' }
+
+/** The values of the parameters that are chosen from a list. */
+export const mainvals: Partial<Record<keyof MainParameters, Record<number, string>>> = {
+  shaft: {
+    0: '-',
+    1: 'Глухая',
+    2: 'Приставная',
+    3: 'Металло-сетчатая',
+    4: 'Комбинированная',
+    5: 'Каркасно-приставная',
+    6: 'Глухая с трех сторон',
+    7: 'Глухая металлическая',
+    20: 'Отсутствует',
+  },
+  control: { 1: 'Смешанное', 2: 'Внутреннее', 3: 'Наружное' },
+  mr: { 0: 'Не указано', 1: 'Без МП', 2: 'Верхнее', 3: 'Нижнее', 4: 'Нижнее боковое' },
+  fire: noOrYes,
+  sedentary: noOrYes,
+}
+
+/** Stores a choice. That of `fire` or `sedentary` marks the whole table of that key anew, also when it stood already. */
+export function chooseParameter(
+  document: TestDocument,
+  key: keyof MainParameters,
+  value: number,
+  isAutoFilled: boolean,
+): void {
+  document.main = Object.assign(document.main ?? {}, { [key]: value })
+  if (key !== 'fire' && key !== 'sedentary') return
+  const marks = document[key] ?? {}
+  const applicable = isAutoFilled ? Mark.conforms : Mark.none
+  for (const id of Object.keys(marks)) marks[id] = value === yes ? applicable : Mark.notApplicable
 }

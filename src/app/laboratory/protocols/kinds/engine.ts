@@ -6,7 +6,10 @@ import type { MainTab, RunningKind } from '../running-kind.ts'
 import type { Problem, Table } from '../tables/table.ts'
 import type { Kind, KindDefinition, KindTable } from './kind.ts'
 
-const kinds: Record<string, () => Promise<{ default: Kind }>> = {}
+const kinds: Record<string, () => Promise<{ default: Kind }>> = {
+  per1: () => import('./per1.ts'),
+  chast1: () => import('./chast1.ts'),
+}
 
 /** A table whose code did not arrive is missing here; the others work without it. */
 type Started = KindTable & { running?: Table }

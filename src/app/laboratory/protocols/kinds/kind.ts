@@ -33,3 +33,5 @@ export const tab = (key: string, sname: string, title: string) => ({
   sname,
   title,
 })
+
+export const actTab = { id: 'list-act', ico: 'fas fa-file-signature', sname: 'Акт' }

@@ -26,7 +26,7 @@ export default (protocol: OpenProtocol, { gost }: VisualCheckParams) => {
     const references = gost[protocol.record.gost]?.[item - 1] ?? []
     return html`<tr>
       <td class="check-number">${item}</td>
-      <td class="check-cell" data-mark=${ticks[item] ? 1 : 0}>
+      <td class="check-cell visual-cell" data-mark=${ticks[item] ? 1 : 0}>
         <label>
           <input type="checkbox" class="form-check-input" name="tab-3-${item}" value="1" dt=${item}
             aria-describedby="visual-item-${item}" .checked=${live(Boolean(ticks[item]))} @change=${tick} />

@@ -1,0 +1,54 @@
+import { type Firm, listOf, type Values } from '../../../../authoring.ts'
+import { Assessment, Status } from '../../codes.ts'
+import { lifts } from '../../requests/lifts.ts'
+import { protocols } from '../protocols.ts'
+import { placedWith } from './placed-instruments.ts'
+import { listsOf } from './requirement-lists.ts'
+
+const Mark = { conforms: 1, fails: 2, notApplicable: 3 }
+const inspectionTypes = [1, 2, 3, 4, 6, 7, 14]
+const notCritical = 5
+
+/** The instruments, marks and act of a sample protocol whose work has begun. */
+export function sampleCheckLists(firm: Firm, id: number, assessment: number, status: number): Values {
+  const { sip, tdate } = firm.table(lifts).find(id)!
+  const isInspection = assessment === Assessment.periodic || assessment === Assessment.partial
+  const held = placedWith(firm, sip, tdate)
+  return {
+    pribors: Object.fromEntries(
+      held.map(({ id, tp }) => [id, !isInspection || inspectionTypes.includes(tp)]),
+    ),
+    visualelka: { 1: true, 2: true, 3: true, 4: true, 5: true, 6: true },
+    ...(assessment === Assessment.periodic && periodicMarks(firm, id, status)),
+    ...(assessment === Assessment.partial && partialMarks(firm, id)),
+  }
+}
+
+/** One defect; in work, the last rows are still to be marked. */
+function periodicMarks(firm: Firm, id: number, status: number): Values {
+  const { gost, maindrive, door, ystart, tdate } = firm.table(lifts).find(id)!
+  const { req, non } = listsOf(firm, Assessment.periodic, Number(gost), ['0'])
+  const isOld = Number(tdate.slice(0, 4)) - ystart >= 25
+  const marks = req
+    .filter((requirement) => !requirement.status)
+    .map(({ id, n_elsh, n_gid, n_25, n_rdoor }, place, all): [number, number | null] => {
+      const isExcluded =
+        (Number(maindrive) ? n_gid : n_elsh) || n_25 === (isOld ? 1 : 2) || n_rdoor === Number(door) + 1
+      const isOpen = status === Status.inWork && place >= all.length - 20
+      return [id, isExcluded ? Mark.notApplicable : isOpen ? null : Mark.conforms]
+    })
+  const tab2 = Object.fromEntries(marks)
+  const plain = non.filter(
+    ({ crit, txt, visualelka, rid }) =>
+      crit === notCritical && !txt.includes('{') && !visualelka && tab2[rid] === Mark.conforms,
+  )
+  const hint = plain[id % plain.length]
+  if (!hint) return { tab2 }
+  const defect = { text: hint.txt, gost: hint.nlink, fixdays: String(hint.days), rid: hint.rid, val: hint.id }
+  return { tab2: { ...tab2, [hint.rid]: Mark.fails }, act: { def: [defect] } }
+}
+
+function partialMarks(firm: Firm, id: number): Values {
+  const { req } = listsOf(firm, Assessment.partial, 0, listOf(firm.table(protocols).find(id)?.wparams))
+  return { tab2: Object.fromEntries(req.map((requirement) => [requirement.id, Mark.conforms])) }
+}

@@ -1,0 +1,77 @@
+import { _sqlToDate, toInput } from '../../../../lib/text/dates.ts'
+import type { ProtocolHeader } from '../record.ts'
+import { type Act, type Finding, markRow, releaseRow } from './act.ts'
+import type { TestDocument } from './document.ts'
+import { listed, withEntry, without } from './entries.ts'
+import { Mark } from './marks.ts'
+import type { Requirement } from './requirements.ts'
+
+type Replaced = Pick<ProtocolHeader, 'wparams'>
+
+const controlCabinet = '7'
+const electricalTests = 3
+const daysToFix = 5
+
+/** Only then is the electrical equipment tested. */
+export const isCabinetReplaced = ({ wparams }: Replaced) => wparams.includes(controlCabinet)
+
+export const hasReplacedElements = ({ wparams }: Replaced) => Number(wparams[0]) > 0
+
+/** Gives a new or an older act whatever it lacks. */
+export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'pdate'>): void {
+  const withCabinet = isCabinetReplaced(record) || null
+  act.res ??= { 1: true, 2: true, 3: withCabinet, 4: withCabinet }
+  act.crit ??= {}
+  followFindings(act)
+  setDeadline(act, record.pdate)
+}
+
+/** It is set once, as soon as the protocol has its date. */
+export function setDeadline(act: Act, pdate: string | null): void {
+  const date = _sqlToDate(pdate)
+  if (act.deftime || date.getTime() <= 0) return
+  date.setDate(date.getDate() + daysToFix)
+  act.deftime = toInput(date)
+}
+
+export function followCabinet(act: Act, now: Replaced, before: Replaced): void {
+  if (isCabinetReplaced(now) !== isCabinetReplaced(before))
+    act.res = { ...act.res, [electricalTests]: isCabinetReplaced(now) || null }
+}
+
+/** With a finding the use of the lift is suspended, without one it is extended. */
+function followFindings(act: Act): void {
+  const hasFindings = listed(act.crit).length > 0
+  act.recomend = { txt: '', ...act.recomend, 1: hasFindings, 2: !hasFindings }
+}
+
+/** Stores a new finding, or one in place of that under the key. */
+export function saveFinding(document: TestDocument, finding: Finding, key?: number): void {
+  const act = document.act!
+  // The findings of this kind are stored as a map, also when an empty one came as a list.
+  act.crit = withEntry(
+    without(act.crit, () => false),
+    finding,
+    key,
+  )
+  markRow(document, finding, Mark.fails)
+  followFindings(act)
+}
+
+export function removeFinding(document: TestDocument, finding: Finding): void {
+  const act = document.act!
+  act.crit = without(act.crit, (other) => other === finding)
+  releaseRow(document, finding)
+  followFindings(act)
+}
+
+/** Leaves the marks and findings of exactly these requirements. A new one conforms until it is marked otherwise. */
+export function keepOnly(document: TestDocument, requirements: Requirement[]): void {
+  const { act, tab2 = {} } = document
+  const ids = new Set(requirements.map(({ id }) => Number(id)))
+  document.tab2 = Object.fromEntries([...ids].map((id) => [id, id in tab2 ? tab2[id]! : Mark.conforms]))
+  const isOrphan = ({ rid }: Finding) => Number(rid) > 0 && !ids.has(Number(rid))
+  if (!act || !listed(act.crit).some(isOrphan)) return
+  act.crit = without(act.crit, isOrphan)
+  followFindings(act)
+}

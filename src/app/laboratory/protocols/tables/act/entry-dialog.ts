@@ -1,0 +1,101 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { tell } from '../../../../../lib/dialog/question.ts'
+import { askFields } from '../../../../../lib/form/ask.ts'
+import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
+import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../../../../lib/form/fields.ts'
+import type { Values } from '../../../../../lib/form/values.ts'
+import type { Hint } from '../../document/requirements.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { hintLabel } from './texts.ts'
+
+/** The dialog of one entry of an act: a finding, a note, a recommendation. */
+export interface EntryDialog {
+  id: string
+  title: string
+  hints: Hint[]
+  /** A hint's name in the list. */
+  label?(hint: Hint): string
+  /** Those after the choice of a hint. */
+  fields: field.Parts
+  presets?: Values
+  /** A stored entry: its key, and what removes it. */
+  stored?: { key: number; remove(): unknown }
+  /** The select that opens with the dialog of a stored entry. */
+  opens?: string
+  buttons?(dialog: Dialog): TemplateResult
+  /** The user has chosen a hint, or a text of his own. */
+  chosen(dialog: Dialog, hint: Hint | undefined): unknown
+  /** Changes the document, or throws a `Refused`. */
+  save(dialog: Dialog): unknown
+}
+
+/** What was typed can't be stored. */
+export class Refused extends Error {
+  readonly field: string
+
+  constructor(field: string, message: string) {
+    super(message)
+    this.field = field
+  }
+}
+
+export function refuseIf(name: string, problem: string | false | undefined): void {
+  if (problem) throw new Refused(name, problem)
+}
+
+/** Runs a save and closes the dialog; after a refusal the dialog stays, at the field that is wrong. */
+export async function closeAfter(dialog: Dialog, save: () => unknown): Promise<void> {
+  try {
+    await save()
+    dialog.close()
+  } catch (failure) {
+    if (!(failure instanceof Refused)) throw failure
+    await tell('error', 'Ошибка!', failure.message)
+    dialog.focus(failure.field)
+    dialog.open(failure.field)
+  }
+}
+
+export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Promise<void> {
+  const { id, title, hints, label = hintLabel, stored } = entry
+  const choices = hints.map((hint) => ({ value: String(hint.id), label: label(hint) }))
+  const dialog = await openFor<Values>(
+    {
+      area: `laboratory/mods/${protocol.record.mname}`,
+      id,
+      title,
+      size: 'lg',
+      fields: [
+        field.hidden('inid', stored?.key),
+        field.select('badFact', 'Шаблон:', [{ value: '0', label: 'Свой вариант' }, ...choices], { value: 0 }),
+        ...entry.fields,
+      ],
+      submit: 'Записать',
+      buttons: (dialog) =>
+        html`${stored ? removeButton(dialog, stored.remove) : nothing}${entry.buttons?.(dialog)}`,
+      submitted: (dialog) => closeAfter(dialog, () => entry.save(dialog)),
+    },
+    0,
+    { presets: entry.presets },
+  )
+  protocol.visit.onEnd(dialog.close)
+  dialog.on('badFact', ({ value }) =>
+    entry.chosen(
+      dialog,
+      hints.find(({ id }) => String(id) === value),
+    ),
+  )
+  if (!stored && hints.length) dialog.open('badFact')
+  else if (entry.opens) dialog.open(entry.opens)
+}
+
+function removeButton(dialog: Dialog, remove: () => unknown): TemplateResult {
+  async function ask() {
+    const question = { icon: 'warning', title: 'Удалить запись?', yes: 'Да, удалить!', danger: true } as const
+    if (await dialog.visit.keep(askFields(question))) await closeAfter(dialog, remove)
+  }
+  return html`<button type="button" class="btn btn-outline-danger me-auto" title="Удалить запись" @click=${ask}>
+    <i class="fas fa-trash-can" aria-hidden="true"></i><span class="entry-button-label"> Удалить</span>
+  </button>`
+}

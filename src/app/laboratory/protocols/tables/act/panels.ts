@@ -1,0 +1,123 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { type Block, iconButton, panel } from '../../../../../lib/page/panel.ts'
+import type { Act, Finding } from '../../document/act.ts'
+import { type Entries, keyed } from '../../document/entries.ts'
+import { type Switches, setResult, toggleExclusion } from '../../document/results.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import '../checks.css'
+import './act.css'
+
+export interface ResultRow {
+  text: string
+  /** It has no switch. */
+  isStatement?: boolean
+  /** The number of the row that is its alternative. */
+  partner?: number
+}
+
+/** Gives the view of an act's results: a switch for each, and a number that excludes it. */
+export function resultsPanel(protocol: OpenProtocol): (act: Act, rows: ResultRow[]) => TemplateResult {
+  const switches: Switches = {}
+
+  function row({ res = {} }: Act, { text, isStatement, partner }: ResultRow, number: number) {
+    const isExcluded = res[number] === null
+    const set = () => protocol.change(() => setResult(res, number, !res[number], switches, partner))
+    function toggle() {
+      if (isStatement) switches[number] ??= true
+      protocol.change(() => toggleExclusion(res, number, switches, partner))
+    }
+    const hint = isExcluded ? 'Вернуть пункт' : 'Исключить пункт'
+    return html`<tr class=${isExcluded ? 'is-excluded' : ''}>
+      <td class="result-number">
+        <button type="button" actres=${number} title=${hint} aria-label="${hint} ${number}" @click=${toggle}>${number}</button>
+      </td>
+      <td id="act-result-${number}">${text}</td>
+      <td class="check-cell">
+        ${
+          isStatement
+            ? nothing
+            : html`<label class="form-switch">
+              <input type="checkbox" role="switch" class="form-check-input" actres=${number}
+                aria-labelledby="act-result-${number}" .checked=${live(Boolean(res[number]))} @change=${set} />
+            </label>`
+        }
+      </td>
+    </tr>`
+  }
+
+  return (act, rows) =>
+    panel(
+      'Результаты оценки',
+      html`<table class="table check-table act-results">
+        <thead>
+          <tr><th class="result-number">№</th><th>Наименование составных элементов электрооборудования лифта</th><th class="check-result">Результат</th></tr>
+        </thead>
+        <tbody>${rows.map((one, place) => row(act, one, place + 1))}</tbody>
+      </table>`,
+    )
+}
+
+interface Column<T> {
+  heading: string
+  text(entry: T): unknown
+  /** Its class. */
+  look: string
+}
+
+export const findingColumns: Column<Finding>[] = [
+  { heading: 'Нарушение', text: ({ text }) => text, look: 'entry-text' },
+  { heading: 'НД', text: ({ gost }) => gost, look: 'entry-reference' },
+]
+
+export interface EntryList<T> {
+  id: string
+  title: string
+  columns: Column<T>[]
+  /** What an empty list says. */
+  none: string
+  add: { hint: string; open(): unknown }
+  edit(key: number, entry: T): unknown
+  /** Why an entry stands out. */
+  flag?(entry: T): string | false
+}
+
+export const addButton = (hint: string, action: () => unknown) =>
+  iconButton({ hint, icon: 'fas fa-plus', action })
+
+/** A list of an act; a click on an entry opens it. */
+export function entriesPanel<T>(list: EntryList<T>, entries: Entries<T> | undefined): TemplateResult {
+  const { id, title, columns, none, add, edit, flag } = list
+  const rows = keyed(entries).map(([key, entry], place) => {
+    const reason = flag?.(entry)
+    return html`<tr class=${reason ? 'is-flagged' : ''} title=${reason || nothing} @click=${() => edit(key, entry)}>
+      <td class="entry-number"><button type="button" aria-label="Открыть запись ${place + 1}">${place + 1}</button></td>
+      ${columns.map(({ heading, text, look }) => html`<td class=${look} data-heading=${heading}>${text(entry)}</td>`)}
+    </tr>`
+  })
+  return panel(
+    { title, actions: addButton(add.hint, add.open) },
+    html`<table id=${id} class="table act-entries">
+      <thead ?hidden=${!rows.length}>
+        <tr><th class="entry-number">№</th>${columns.map(({ heading, look }) => html`<th class=${look}>${heading}</th>`)}</tr>
+      </thead>
+      <tbody>${rows.length ? rows : html`<tr class="no-entries"><td colspan=${columns.length + 1}>${none}</td></tr>`}</tbody>
+    </table>`,
+  )
+}
+
+export function changeRecomend(protocol: OpenProtocol, act: Act, change: Act['recomend']): void {
+  protocol.change(() => {
+    act.recomend = { ...act.recomend, ...change }
+  })
+}
+
+export const recommendationsText = (protocol: OpenProtocol, act: Act) =>
+  html`<textarea class="form-control" name="act_rec_more" rows="3"
+    placeholder="Дополнительные рекомендации" aria-label="Дополнительные рекомендации"
+    .value=${live(act.recomend?.txt ?? '')}
+    @input=${({ target }: { target: HTMLTextAreaElement }) => changeRecomend(protocol, act, { txt: target.value })}
+  ></textarea>`
+
+export const actPane = (findings: Block[], results: Block) =>
+  html`<div id="ActFormForPer1" class="act"><div>${findings}</div><div>${results}</div></div>`

@@ -1,0 +1,128 @@
+import { html } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
+import { panel } from '../../../../../lib/page/panel.ts'
+import type { Act, Finding } from '../../document/act.ts'
+import {
+  completeAct,
+  followCabinet,
+  removeFinding,
+  saveFinding,
+  setDeadline,
+} from '../../document/partial-act.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import type { RequirementLists } from '../requirements/lists.ts'
+import { table } from '../table.ts'
+import { type EntryDialog, openEntry } from './entry-dialog.ts'
+import { checkReference, checkRow, checkText, findingFields, presetsOf, takeHint } from './finding-fields.ts'
+import {
+  actPane,
+  changeRecomend,
+  type EntryList,
+  entriesPanel,
+  findingColumns,
+  type ResultRow,
+  recommendationsText,
+  resultsPanel,
+} from './panels.ts'
+
+const resultRows: ResultRow[] = [
+  {
+    text: 'Результаты технического контроля замененных узлов, механизмов и устройств безопасности лифта положительные',
+  },
+  {
+    text: 'Результаты проверки функционирования (испытания) замененных узлов, механизмов и устройств безопасности лифта положительные',
+  },
+  {
+    text: 'Результаты испытания изоляции электрических цепей и электрооборудования, визуального контроля и измерительного контроля заземления (зануления) оборудования лифта положительные',
+  },
+  {
+    text: 'Функционирование лифта, в предусмотренных режимах, соответствует руководству (инструкции) по эксплуатации',
+  },
+]
+
+const boxes = {
+  1: 'Приостановить использование лифта по назначению до устранения нарушений, указанных в таблице 1 настоящего акта',
+  2: 'Продлить эксплуатацию лифта в соответствии с НД',
+}
+
+/** The text is stored as one line. */
+function typed(dialog: Dialog): Finding {
+  const text = dialog.text('text').replaceAll('\n', ' ').trim()
+  const finding = {
+    text,
+    gost: dialog.text('gost').trim(),
+    rid: dialog.text('badFact2'),
+    val: dialog.text('badFact'),
+  }
+  checkText(finding.text)
+  checkReference(finding.gost)
+  checkRow(finding.rid)
+  return finding
+}
+
+/** The act of a partial inspection. */
+export default (protocol: OpenProtocol, lists: RequirementLists) => {
+  const findingDialog = (key?: number): Omit<EntryDialog, 'title'> => ({
+    id: 'FormActPerv',
+    hints: lists.hints,
+    fields: findingFields(lists.rows),
+    chosen(dialog, hint) {
+      dialog.set('text', hint?.txt ?? '')
+      takeHint(dialog, hint, lists.rows)
+    },
+    save(dialog) {
+      const finding = typed(dialog)
+      protocol.change((document) => saveFinding(document, finding, key))
+    },
+  })
+
+  const findings: EntryList<Finding> = {
+    id: 'ProtActList',
+    title: 'Выявленные дефекты',
+    columns: findingColumns,
+    none: 'Нарушений нет',
+    add: {
+      hint: 'Добавить дефект',
+      open: () => openEntry(protocol, { ...findingDialog(), title: 'Новый выявленный дефект' }),
+    },
+    edit: (key, finding) =>
+      openEntry(protocol, {
+        ...findingDialog(key),
+        title: 'Изменить нарушение',
+        presets: presetsOf(finding),
+        opens: Number(finding.rid) ? undefined : 'badFact2',
+        stored: { key, remove: () => protocol.change((document) => removeFinding(document, finding)) },
+      }),
+  }
+
+  function box(act: Act, number: 1 | 2) {
+    const isTicked = Boolean(act.recomend?.[number])
+    return html`<label class="tick-line">
+      <input type="checkbox" class="form-check-input" name="act_rec_${number}" .checked=${live(isTicked)}
+        @change=${() => changeRecomend(protocol, act, { [number]: !isTicked })} />
+      ${boxes[number]}
+    </label>`
+  }
+
+  const results = resultsPanel(protocol)
+
+  return table(protocol, {
+    key: 'act',
+    fresh: () => ({}),
+    start: (act) => completeAct(act, protocol.record),
+    view: (act) =>
+      actPane(
+        [
+          entriesPanel(findings, act.crit),
+          panel('Рекомендации', box(act, 1), box(act, 2), recommendationsText(protocol, act)),
+        ],
+        results(act, resultRows),
+      ),
+    onChange: (act, _, before) =>
+      protocol.writeDefaults(() => {
+        followCabinet(act, protocol.record, before)
+        setDeadline(act, protocol.record.pdate)
+      }),
+  })
+}

@@ -1,0 +1,105 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { guard } from 'lit-html/directives/guard.js'
+import { live } from 'lit-html/directives/live.js'
+import { repeat } from 'lit-html/directives/repeat.js'
+import { emptyState, failedState, loadingState } from '../../../../../lib/page/states.ts'
+import { comparable } from '../../../../../lib/text/comparable.ts'
+import { Mark, type Marks, markOf } from '../../document/marks.ts'
+import type { Requirement } from '../../document/requirements.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import '../checks.css'
+
+export interface RequirementTable {
+  /** Its key in the document. */
+  key: string
+  /** The key of its tab, which names its radio buttons. */
+  tab: string
+  /** The requirements to show, and how their loading stands. */
+  source: { readonly rows: Requirement[]; readonly state: 'idle' | 'loading' | 'failed' }
+  retry(): unknown
+  /** "Does not conform" was clicked and stored, also where it stood already. */
+  failed?(id: number): unknown
+}
+
+const marks = [
+  [Mark.conforms, 'Выполняется'],
+  [Mark.fails, 'Не выполняется'],
+  [Mark.notApplicable, 'Не применимо'],
+] as const
+
+/** Gives the view of a table of requirements, with its search. */
+export function requirementTable(
+  protocol: OpenProtocol,
+  definition: RequirementTable,
+): (stored: Marks) => TemplateResult {
+  const { key, tab, source, retry, failed } = definition
+  let searched = ''
+
+  function search({ target }: { target: HTMLInputElement }): void {
+    searched = target.value
+    protocol.redraw()
+  }
+
+  function changeTab(stored: Marks, id: number, mark: number): void {
+    if (markOf(stored, id) !== mark) protocol.change(() => Object.assign(stored, { [id]: mark }))
+    if (mark === Mark.fails) failed?.(id)
+  }
+
+  function row(stored: Marks, { id, title }: Requirement, number: number, isFound: boolean) {
+    const current = markOf(stored, id)
+    const cells = marks.map(
+      ([mark, name]) => html`<td class="check-cell mark-cell" data-mark=${mark === current ? mark : 0}>
+        <label title=${name}>
+          <input type="radio" class="tb1" name="tab-${tab}-${id}" value=${mark} dt=${id} aria-label="${number}: ${name}"
+            .checked=${live(mark === current)} @click=${() => changeTab(stored, Number(id), mark)} />
+          <span aria-hidden="true">${mark}</span>
+        </label>
+      </td>`,
+    )
+    return html`<tr ?hidden=${!isFound}><td class="check-number">${number}</td>${cells}<td>${title}</td></tr>`
+  }
+
+  const states = {
+    idle: nothing,
+    loading: loadingState,
+    failed: failedState('Не удалось загрузить требования', retry),
+  }
+
+  return (stored) => {
+    const words = comparable(searched).split(' ')
+    const rows = source.rows.map((requirement, place) => {
+      const text = searched && comparable(`${place + 1} ${requirement.title}`)
+      return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
+    })
+    const isEmpty = source.state === 'idle' && !rows.some(({ isFound }) => isFound)
+    // Only the rows that have changed are drawn again: a table has hundreds.
+    const body = repeat(
+      rows,
+      ({ requirement }) => requirement.id,
+      ({ requirement, number, isFound }) =>
+        guard([stored, markOf(stored, requirement.id), number, isFound], () =>
+          row(stored, requirement, number, isFound),
+        ),
+    )
+    return html`<p class="mark-legend">${marks.map(([mark, name]) => html`<span><b data-mark=${mark}>${mark}</b> ${name}</span>`)}</p>
+      ${states[source.state]}
+      <table class="table check-table requirement-table" data-table=${key}>
+        <thead>
+          <tr>
+            <th rowspan="2" class="check-number">№</th>
+            <th colspan="3" class="check-result">Результат</th>
+            <th>Требования, подлежащие контролю</th>
+          </tr>
+          <tr>
+            ${marks.map(([mark, name]) => html`<th class="mark-cell" title=${name}>${mark}</th>`)}
+            <th>
+              <input type="search" class="form-control" placeholder="Поиск требований" aria-label="Поиск требований"
+                .value=${live(searched)} @input=${search} />
+            </th>
+          </tr>
+        </thead>
+        <tbody>${body}</tbody>
+      </table>
+      ${isEmpty ? emptyState(rows.length ? 'Ничего не найдено' : 'Требований нет') : nothing}`
+  }
+}
