@@ -1,0 +1,62 @@
+import { expect, test } from '@playwright/test'
+import type { Act, Finding } from './act.ts'
+import type { TestDocument } from './document.ts'
+import {
+  completeAct,
+  followCabinet,
+  keepOnly,
+  removeFinding,
+  saveFinding,
+  setDeadline,
+} from './partial-act.ts'
+
+const finding = (rid: string): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val: '0' })
+
+test('result 3 changes only when the control cabinet comes or goes', () => {
+  const act: Act = {}
+  completeAct(act, { wparams: ['1', '17'], pdate: null })
+  expect(act.res).toEqual({ 1: true, 2: true, 3: null, 4: null })
+  followCabinet(act, { wparams: ['7'] }, { wparams: ['1'] })
+  expect(act.res).toMatchObject({ 3: true, 4: null })
+  act.res![3] = false
+  followCabinet(act, { wparams: ['7', '9'] }, { wparams: ['7'] })
+  completeAct(act, { wparams: ['7', '9'], pdate: null })
+  expect(act.res![3]).toBe(false)
+  followCabinet(act, { wparams: ['9'] }, { wparams: ['7', '9'] })
+  expect(act.res![3]).toBe(null)
+})
+
+test("the deadline waits for the protocol's date and is set once", () => {
+  const act: Act = {}
+  const deadlines = [null, '2026-12-29', '2027-03-01'].map((pdate) => {
+    setDeadline(act, pdate)
+    return act.deftime
+  })
+  expect(deadlines).toEqual([undefined, '2027-01-03', '2027-01-03'])
+})
+
+test('findings keep their keys, and the recommendations follow them', () => {
+  const document: TestDocument = { tab2: { 7: 1 }, act: { crit: [] } }
+  const [first, second] = [finding('7'), finding('7')]
+  for (const one of [first, second]) saveFinding(document, one)
+  removeFinding(document, first)
+  expect(document).toEqual({
+    tab2: { 7: 2 },
+    act: { crit: { 2: second }, recomend: { 1: true, 2: false, txt: '' } },
+  })
+  removeFinding(document, second)
+  expect(document).toMatchObject({ tab2: { 7: 1 }, act: { recomend: { 1: false, 2: true } } })
+})
+
+test('a requirement that leaves the list takes its mark and its findings along', () => {
+  const document: TestDocument = {
+    tab2: { 1: 2, 10: 2, 11: 3 },
+    act: { crit: { 1: finding('1'), 2: finding('10') } },
+  }
+  keepOnly(
+    document,
+    [10, '11', 12].map((id) => ({ id, title: '' })),
+  )
+  expect(document.tab2).toEqual({ 10: 2, 11: 3, 12: 1 })
+  expect(document.act?.crit).toEqual({ 2: finding('10') })
+})
