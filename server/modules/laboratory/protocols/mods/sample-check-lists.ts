@@ -7,7 +7,7 @@ import { listsOf } from './requirement-lists.ts'
 
 const Mark = { conforms: 1, fails: 2, notApplicable: 3 }
 const inspectionTypes = [1, 2, 3, 4, 6, 7, 14]
-const notCritical = 5
+const Criticality = { defect: 5, violation: 9 }
 
 /** The instruments, marks and act of a sample protocol whose work has begun. */
 export function sampleCheckLists(firm: Firm, id: number, assessment: number, status: number): Values {
@@ -24,7 +24,7 @@ export function sampleCheckLists(firm: Firm, id: number, assessment: number, sta
   }
 }
 
-/** One defect; in work, the last rows are still to be marked. */
+/** Every third protocol has findings; in work, the last rows are still to be marked. */
 function periodicMarks(firm: Firm, id: number, status: number): Values {
   const { gost, maindrive, door, ystart, tdate } = firm.table(lifts).find(id)!
   const { req, non } = listsOf(firm, Assessment.periodic, Number(gost), ['0'])
@@ -38,14 +38,33 @@ function periodicMarks(firm: Firm, id: number, status: number): Values {
       return [id, isExcluded ? Mark.notApplicable : isOpen ? null : Mark.conforms]
     })
   const tab2 = Object.fromEntries(marks)
+  if (id % 3 !== 1) return { tab2 }
   const plain = non.filter(
-    ({ crit, txt, visualelka, rid }) =>
-      crit === notCritical && !txt.includes('{') && !visualelka && tab2[rid] === Mark.conforms,
+    ({ txt, visualelka, rid }) => !txt.includes('{') && !visualelka && tab2[rid] === Mark.conforms,
   )
-  const hint = plain[id % plain.length]
-  if (!hint) return { tab2 }
-  const defect = { text: hint.txt, gost: hint.nlink, fixdays: String(hint.days), rid: hint.rid, val: hint.id }
-  return { tab2: { ...tab2, [hint.rid]: Mark.fails }, act: { def: [defect] } }
+  const found = (criticality: number) => {
+    const hints = plain.filter(({ crit }) => crit === criticality)
+    return hints.filter((_, place) => place === id % Math.min(hints.length, 7))
+  }
+  const [defects, violations] = [found(Criticality.defect), id % 12 === 7 ? found(Criticality.violation) : []]
+  const finding = ({ txt, nlink, rid, id }: (typeof non)[number]) => ({
+    text: txt,
+    gost: nlink,
+    rid,
+    val: id,
+  })
+  const [traction, hydraulic] = Number(maindrive) ? [null, true] : [true, null]
+  const tests = Number(gost)
+    ? { 3: traction, 4: hydraulic }
+    : { 3: true, 4: true, 5: true, 6: traction, 7: hydraulic, 8: true }
+  return {
+    tab2: { ...tab2, ...Object.fromEntries([...defects, ...violations].map(({ rid }) => [rid, Mark.fails])) },
+    act: {
+      res: { 1: !violations.length, 2: true, ...tests },
+      crit: violations.map(finding),
+      def: defects.map((hint) => ({ ...finding(hint), fixdays: String(hint.days) })),
+    },
+  }
 }
 
 function partialMarks(firm: Firm, id: number): Values {
