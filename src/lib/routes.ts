@@ -2,7 +2,7 @@ import { GConf } from './config.ts'
 import { bringBackDialogs } from './dialog/container.ts'
 import { hasUnsaved, mayLeave } from './dialog/unsaved.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
-import { keepPage, keptPage, showKept } from './page/kept.ts'
+import { isWorthKeeping, keepPage, keptPage, showKept } from './page/kept.ts'
 import { notLoadedPage } from './page/not-loaded.ts'
 import { drawPage, type Page, pageDestroy, putPageAside } from './page/page.ts'
 import { routeTable } from './page/route-table.ts'
@@ -116,7 +116,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
 function leavePage(): void {
-  if (GConf.ConfBack) keepPage({ ...shown, show: putPageAside() })
+  if (isWorthKeeping()) keepPage({ ...shown, show: putPageAside() })
   else {
     shown.visit.end()
     pageDestroy()

@@ -1,5 +1,5 @@
 import { GConf } from '../config.ts'
-import { bringBackDialogs, forgetDialogs, putDialogsAside } from '../dialog/container.ts'
+import { bringBackDialogs, forgetDialogs, hasChangedDialog, putDialogsAside } from '../dialog/container.ts'
 import { session, sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
 
@@ -12,21 +12,31 @@ interface KeptPage {
 
 let owner = 0
 let kept: KeptPage | undefined
+let wasEdited = false
+let hasFilledDialog = false
 
 sessionClosed.on(() => {
   owner = session.token.uid
+  hasFilledDialog ||= hasChangedDialog()
   putDialogsAside()
 })
 
 /** A sign-in in another window may spare this one the lock screen. */
 sessionRenewed.on(() => {
-  if (!location.hash.startsWith('#/auth/')) bringBackDialogs()
+  if (location.hash.startsWith('#/auth/')) return
+  hasFilledDialog = false
+  bringBackDialogs()
 })
 
 window.addEventListener('beforeunload', (event) => kept && session.token.uid && event.preventDefault())
 
+/** A filled dialog may save into the page below it, so that page waits with it. */
+export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasFilledDialog
+
 export function keepPage(page: KeptPage): void {
   kept = page
+  wasEdited = Boolean(GConf.ConfBack)
+  hasFilledDialog = false
   GConf.ConfBack = false
 }
 
@@ -44,5 +54,5 @@ export function keptPage(): KeptPage | undefined {
 export function showKept(page: KeptPage): void {
   kept = undefined
   page.show()
-  GConf.ConfBack = true
+  GConf.ConfBack = wasEdited
 }
