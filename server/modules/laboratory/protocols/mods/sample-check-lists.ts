@@ -54,7 +54,7 @@ function periodicMarks(firm: Firm, id: number, status: number): Values {
     val: id,
   })
   const [traction, hydraulic] = Number(maindrive) ? [null, true] : [true, null]
-  const tests = Number(gost)
+  const tests: Values = Number(gost)
     ? { 3: traction, 4: hydraulic }
     : { 3: true, 4: true, 5: true, 6: traction, 7: hydraulic, 8: true }
   return {
