@@ -21,6 +21,10 @@ window.GConf = {
     // pushKey: '', pushLibrary: '',
     /* The sync extension's identifier; the program on the user's machine, where it is not on its usual port. */
     // syncExtension: '', registryProgram: '',
+    /* Where that extension is installed from; the web interfaces of the two federal registries, ending in "/". */
+    // extensionStore: '', accreditationRegistry: '', metrologyRegistry: '',
+    /* The service that knows accredited laboratories, ending in "/", and its access key. */
+    // labInfo: '', labInfoKey: '',
     /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */
     // supportAgent: '', supportAgentDigest: 'sha384-…', supportChannel: '', remoteDesktop: '',
     /* Where newer clients are downloaded, and the check of counterparties. */

@@ -77,7 +77,7 @@ export async function startSettings(
   saveEachField(pane, saving)
 }
 
-export interface Settings {
+export interface Settings extends Pick<FieldSaving, 'saved'> {
   /** The module's path, such as `registers/risks`; its settings lie under `<path>/settings`. */
   path: string
   parts: Parts
@@ -85,11 +85,17 @@ export interface Settings {
 }
 
 /** The content of a settings tab. */
-export function settingsTab({ path, parts, ready }: Settings): Required<Pick<Tab, 'view' | 'show' | 'once'>> {
+export function settingsTab({
+  path,
+  parts,
+  ready,
+  saved,
+}: Settings): Required<Pick<Tab, 'view' | 'show' | 'once'>> {
   const saving = savingOf(path)
   let reply: Reply = {}
   const { view, enter } = savedFields({
     ...saving,
+    saved,
     id: path.replaceAll('/', '-'),
     helper: `${path}/helper`,
     parts,

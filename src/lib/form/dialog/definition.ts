@@ -55,6 +55,8 @@ export interface DialogForm<R extends object = Values> {
    * unless it has a `path` or is sent to `…/add`.
    */
   mayBeEmpty?: boolean
+  /** A reply without `ok` is a refusal. */
+  needsOk?: boolean
 
   /** Label of the button that saves; `false` for a dialog that only shows. */
   submit?: ByRecord | false

@@ -74,6 +74,7 @@ function bring(dialog: AnyDialog): void {
   const action = isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`)
   element.setAttribute('action', action)
   if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
+  element.toggleAttribute('needs-ok', Boolean(form.needsOk))
   if (form.carries) carry(element, form.carries())
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),

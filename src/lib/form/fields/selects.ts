@@ -4,7 +4,11 @@ import type { Choice } from '../../data/settings.ts'
 import type { Fields } from '../../server/fields.ts'
 import { post } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
-import { type ServerSelectOptions, serverSelect } from '../../widgets/select/server-select.ts'
+import {
+  type ServerEntry,
+  type ServerSelectOptions,
+  serverSelect,
+} from '../../widgets/select/server-select.ts'
 import type { Form } from '../form.ts'
 import { columnOf } from '../sending/rows.ts'
 import { type FieldOptions, type FormContext, fieldId, labelled, type Part, startValue } from './part.ts'
@@ -14,9 +18,9 @@ export interface SelectOptions extends FieldOptions {
   clearable?: boolean
 }
 
-/** The values of a value list, by the list's name; `none` is the value of a first entry for "not given". */
+/** The values of a value list, by the list's name or number; `none` is the value of a first entry for "not given". */
 export interface ValueList {
-  list: string
+  list: string | number
   none?: string
 }
 
@@ -42,7 +46,8 @@ const drawSelect = (
     title=${options.tip ?? nothing}
     data-placeholder=${options.placeholder ?? nothing}
     data-allowclear=${options.clearable || nothing}
-    data-list-name=${list?.list ?? nothing}
+    data-list-name=${typeof list?.list === 'string' ? list.list : nothing}
+    data-list-num=${typeof list?.list === 'number' ? list.list : nothing}
     data-null=${list?.none ?? nothing}
     data-chosen=${list && inner !== nothing ? '' : nothing}
     ?multiple=${options.multiple}
@@ -69,7 +74,7 @@ export const select = (name: string, label: string, choices: Choices, options: S
 
 export interface LookupOptions
   extends SelectOptions,
-    Omit<ServerSelectOptions, 'd' | 'refusal' | 'placeholder' | 'clearable'> {
+    Omit<ServerSelectOptions, 'd' | 'refusal' | 'picked' | 'placeholder' | 'clearable'> {
   /** The list's path; by default the `helper` of the form. */
   path?: string
   /** What the server calls the list; by default the field's name. */
@@ -82,6 +87,7 @@ export interface LookupOptions
   d?: Fields | ((form: Form) => Fields)
   /** A list's path that gives all entries at once, for stored choices that come without their names. */
   entries?: string
+  picked?: (entry: ServerEntry, form: Form) => void
 }
 
 function asked(form: Form, name: string, { input = columnOf(name), by = [], d = {} }: LookupOptions): Fields {
@@ -107,6 +113,7 @@ export function lookup(name: string, label: string, options: LookupOptions = {})
       if (entries) select.append(...(await optionsFrom(entries, form.visit)))
       serverSelect(select, path, {
         ...rest,
+        picked: (entry) => options.picked?.(entry, form),
         d: () => asked(form, name, options),
         refusal: () => Object.entries(needs).find(([parent]) => !form.text(parent))?.[1],
       })

@@ -25,7 +25,8 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
-    if (reply === null || isRefusal(reply)) refused(reply ?? {})
+    if (reply === null || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
+      refused(reply ?? {})
     else taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure

@@ -5,6 +5,7 @@ import type { Block, PanelHeader } from '../../page/panel.ts'
 import type { Fields } from '../../server/fields.ts'
 import { post, type Reply, RequestFailure } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
+import type { PopupEntry } from '../popup-menu.ts'
 import { renderListPanel } from './view.ts'
 
 export interface PanelColumn<R> {
@@ -34,6 +35,8 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   /** The address that a row leads to, or what a click on it does instead. */
   link?(row: R): string | undefined
   open?(row: R, visit: Visit): unknown
+  /** What a right click on a row offers. */
+  menu?(row: R): PopupEntry[]
   footer?(rows: R[]): Block
 
   add?: { hint: string; access?: string; open(visit: Visit): unknown }

@@ -2,6 +2,8 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import '../../../assets/styles/list-panel.css'
 import { iconButton, panelHeader, renderBlock } from '../../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../../page/states.ts'
+import type { Visit } from '../../visit.ts'
+import { contextMenu } from '../popup-menu.ts'
 import type { ListPanelOptions, PanelState } from './list-panel.ts'
 import { generatePagination } from './pagination.ts'
 
@@ -25,8 +27,33 @@ export function renderListPanel<R>(options: ListPanelOptions<R>, state: PanelSta
     </div>`
 }
 
-function renderTable<R>(options: ListPanelOptions<R>, { rows, page, visit }: PanelState<R>): TemplateResult {
-  const { columns, tip, link, open, perPage = 0 } = options
+/** The same panel for rows that the page holds, such as a list inside its record. */
+export function heldPanel<R>(options: HeldPanelOptions<R>, rows: R[], visit: Visit): TemplateResult {
+  const { id, title, add, empty, problem } = options
+  const actions = add && iconButton({ ...add, icon: 'fas fa-plus', action: () => add.open(visit) })
+  return html`<section class="panel list-panel" id=${id}>
+    ${panelHeader({ title, actions })}
+    <div class="panel-content">
+      ${problem ?? (rows.length ? nothing : emptyState(empty))}
+      ${rows.length ? renderTable(options, { rows, page: 1, visit }) : nothing}
+    </div>
+  </section>`
+}
+
+type TableOptions<R> = Pick<ListPanelOptions<R>, 'columns' | 'tip' | 'link' | 'open' | 'menu' | 'perPage'>
+
+interface HeldPanelOptions<R> extends TableOptions<R>, Pick<ListPanelOptions<R>, 'id' | 'add'> {
+  title: string
+  empty: string
+  /** Stands above the rows, and in place of the text for none. */
+  problem?: TemplateResult
+}
+
+function renderTable<R>(
+  options: TableOptions<R>,
+  { rows, page, visit }: Pick<PanelState<R>, 'rows' | 'page' | 'visit'>,
+): TemplateResult {
+  const { columns, tip, link, open, menu, perPage = 0 } = options
   const main = columns.find((column) => column.main) ?? columns[0]
   const classes = columns.map(
     (column) => `${column === main ? 'main' : ''} ${column.align ? 'text-end' : ''}`,
@@ -39,7 +66,7 @@ function renderTable<R>(options: ListPanelOptions<R>, { rows, page, visit }: Pan
       if (!open) return content
       return html`<button type="button" class="row-opener" @click=${() => open(row, visit)}>${content}</button>`
     }
-    return html`<tr title=${tip?.(row) || nothing}>
+    return html`<tr title=${tip?.(row) || nothing} @contextmenu=${menu && ((event: MouseEvent) => contextMenu(event, menu(row)))}>
       ${columns.map((column, place) => {
         const content = column.cell(row, (page - 1) * perPage + index + 1)
         return html`<td class=${classes[place]}>${column === main ? opener(content) : content}</td>`
