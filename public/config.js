@@ -27,6 +27,8 @@ window.GConf = {
     // labInfo: '', labInfoKey: '',
     /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */
     // supportAgent: '', supportAgentDigest: 'sha384-…', supportChannel: '', remoteDesktop: '',
+    /* The federal registry's viewer of published protocols, ending in "/". */
+    // registryViewer: '',
     /* Where newer clients are downloaded, and the check of counterparties. */
     // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
   },

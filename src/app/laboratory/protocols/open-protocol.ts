@@ -9,6 +9,15 @@ import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
 
+/** What stands in an input of a table, where that may differ from what the document holds. */
+export interface Typed {
+  text: string
+  /** Why it can't be stored. */
+  problem?: string
+  /** The pane of its table. */
+  tab: string
+}
+
 /** The protocol of one visit to its page. Every timer and request that belongs to it ends with that visit. */
 export class OpenProtocol {
   readonly visit: Visit
@@ -18,6 +27,10 @@ export class OpenProtocol {
   readonly saving: Saving
   /** The page is to be drawn again. */
   readonly changed = signal()
+  /** The server has changed so much that the protocol is to be opened anew. */
+  readonly outdated = signal()
+  /** By the name of the input. */
+  readonly typed = new Map<string, Typed>()
   /** Replaced by `take`, never changed in place. */
   record: ProtocolRecord
   /** Missing while the protocol is new, and when its kind couldn't be loaded. */
@@ -49,6 +62,11 @@ export class OpenProtocol {
   /** Whether the lift's data may still be changed. The tables may at every status. */
   get isLiftEditable(): boolean {
     return this.record.status === Status.new || this.record.status === Status.draft
+  }
+
+  /** The first entry that could not be stored. */
+  get unstored(): Typed | undefined {
+    return [...this.typed.values()].find(({ problem }) => problem)
   }
 
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */

@@ -71,6 +71,13 @@ export class Saving {
     return save
   }
 
+  /** Resolves once no save is under way or about to start by itself. */
+  async settled(): Promise<void> {
+    if (this.#options.savesByItself()) this.savedata().catch(() => {})
+    await this.#queue
+    this.#stopCountdown()
+  }
+
   #saveAfter(milliseconds: number): void {
     this.#stopCountdown()
     if (!this.isUnsaved) return

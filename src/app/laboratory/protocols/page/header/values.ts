@@ -1,0 +1,34 @@
+import type { ProtocolRecord } from '../../record.ts'
+import { struct, structEnd, structInfo } from '../../record.ts'
+
+const captions: Record<string, string | undefined> = structInfo
+const units: Record<string, string | undefined> = structEnd
+
+export const captionOf = (name: string) => captions[name]
+export const unitOf = (name: string) => units[name]
+
+/** A display text belongs to its field. */
+export const fieldOf = (key: string) => key.replace(/_txt$/, '')
+
+/** The key that holds what people read of a field. */
+export const shownKey = (record: ProtocolRecord, name: string) =>
+  `${name}_txt` in record ? `${name}_txt` : name
+
+/** What a field shows; empty when it has no value. 0 is one. */
+export function shownValue(record: ProtocolRecord, name: string): string {
+  const text = String(Reflect.get(record, shownKey(record, name)) ?? '').trim()
+  return text === '--' || text === 'Не указано' ? '' : text
+}
+
+const notAskedOfDrafts = ['prnum', 'pdate']
+
+/** The first field that keeps a new protocol from becoming a draft. */
+export function firstEmptyField(record: ProtocolRecord): string | undefined {
+  const isEmpty = (key: string) => {
+    const value = Reflect.get(record, key)
+    return value === null || value === undefined || (value === '' && key === fieldOf(key))
+  }
+  // The address is asked for by its id alone.
+  const keys = Object.keys(struct).filter((key) => key !== 'address_txt' && !notAskedOfDrafts.includes(key))
+  return keys.filter(isEmpty).map(fieldOf).find(captionOf)
+}

@@ -1,0 +1,90 @@
+import { html } from 'lit-html'
+import { GConf } from '../../../../../lib/config.ts'
+import { blockUI } from '../../../../../lib/dialog/overlay.ts'
+import { type Content, confirmed, tell } from '../../../../../lib/dialog/question.ts'
+import * as field from '../../../../../lib/form/fields.ts'
+import { goBack } from '../../../../../lib/page/header.ts'
+import { post, type Reply } from '../../../../../lib/server/request.ts'
+import { isAdministrator, rxAccess } from '../../../../../lib/session/session.ts'
+import { Status } from '../../../codes.ts'
+import { type ProtocolRecord, protocols } from '../../record.ts'
+import { prompt } from '../prompt.ts'
+import type { ProtocolPage } from '../protocol-page.ts'
+import { saveFirst } from './checks.ts'
+
+interface BackStep {
+  to: number
+  name: string
+  may(): boolean
+  warning?(record: ProtocolRecord): Content
+}
+
+const hasBackRight = () => rxAccess(`${protocols}/edit`, 'stBack')
+
+const backSteps: Record<number, BackStep | undefined> = {
+  [Status.inWork]: { to: Status.draft, name: 'черновик', may: () => true },
+  [Status.onApproval]: { to: Status.inWork, name: 'в работе', may: hasBackRight },
+  [Status.approved]: {
+    to: Status.onApproval,
+    name: 'на утверждении',
+    may: hasBackRight,
+    warning: ({ prnum }) =>
+      prnum
+        ? html`Номер протокола останется зарезервированным.<br />Чтобы снять резерв - удалите номер протокола`
+        : 'Протоколу будет присвоен новый уникальный номер!',
+  },
+  [Status.cancelled]: { to: Status.draft, name: 'черновик', may: isAdministrator },
+}
+
+export const mayStepBack = (status: number) => backSteps[status]?.may() ?? false
+
+export const mayDelete = (status: number) => status >= Status.new && status < Status.onApproval
+
+export async function backStatus({ protocol, element }: ProtocolPage): Promise<void> {
+  const { id, record, visit } = protocol
+  const step = backSteps[record.status]
+  if (!step || !(await saveFirst(protocol))) return
+  const title = `Вернуть статус протокола до "${step.name}"?`
+  const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
+  if (!(await visit.keep(confirmed(question)))) return
+  const reply = await whileBlocked(element, post<Reply | null>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }))
+  if (reply?.ok) protocol.outdated.tell()
+  else tell('error', 'Ошибка', 'Статус не изменен')
+}
+
+/** The administrator's reset of the status. */
+export async function isnull({ protocol, element }: ProtocolPage): Promise<void> {
+  const { id, visit } = protocol
+  if (!(await saveFirst(protocol))) return
+  if (!(await visit.keep(confirmed({ title: 'Обнулить статус?', no: 'Отмена', outside: false })))) return
+  await whileBlocked(element, post(`${protocols}/isnull`, { id }, { visit }))
+  protocol.outdated.tell()
+}
+
+/** The protocol is opened anew after the request, so nothing may be typed into it meanwhile. */
+const whileBlocked = <T>(element: HTMLElement, request: Promise<T>) => request.finally(blockUI(element))
+
+const shortestReason = 4
+
+export async function deleteProtocol({ protocol }: ProtocolPage): Promise<void> {
+  const { id, visit, saving } = protocol
+  await saving.settled()
+  const reply = await prompt(visit, {
+    icon: 'warning',
+    title: 'Удалить черновик протокола и отметить заявку как отмененную?',
+    fields: [field.text('info', 'Причина отмены:')],
+    yes: 'Удалить',
+    danger: true,
+    check: (form) =>
+      form.text('info').trim().length < shortestReason ? 'Укажите причину удаления протокола' : undefined,
+    send: ({ info }) => post<Reply | null>(`${protocols}/delete`, { id, info }),
+  })
+  if (reply === undefined) return
+  if (!reply?.ok) return void tell('error', 'Ошибка', 'Протокол не удален')
+  GConf.ConfBack = false
+  if (history.length > 1) {
+    visit.end()
+    goBack()
+  } else protocol.outdated.tell()
+  tell('success', 'Готово', 'Протокол удален')
+}

@@ -1,0 +1,69 @@
+import { confirmed, tell } from '../../../../../lib/dialog/question.ts'
+import { Assessment, Status } from '../../../codes.ts'
+import { isFilled } from '../../document/document.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { captionOf, firstEmptyField } from '../header/values.ts'
+import type { ProtocolPage } from '../protocol-page.ts'
+
+/** Tells why a step can't be taken. */
+function stop(title: string, text?: string): false {
+  tell('error', title, text)
+  return false
+}
+
+/** What every change of the status begins with. A failed save rejects, and so stops it. */
+export async function saveFirst(protocol: OpenProtocol): Promise<boolean> {
+  const { unstored, saving, record, visit } = protocol
+  if (unstored) {
+    protocol.showTab(unstored.tab)
+    return stop('В таблице есть незаписанное значение', `«${unstored.text}»: ${unstored.problem}`)
+  }
+  if (!saving.isUnsaved) return true
+  const question = {
+    title: 'Есть не сохраненные изменения',
+    text: 'Сохранить их и продолжить?',
+    yes: 'Сохранить',
+    no: 'Отмена',
+  }
+  if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
+  await saving.savedata()
+  return true
+}
+
+export function isHeaderComplete({ protocol, revealed }: ProtocolPage): boolean {
+  const { record } = protocol
+  const empty = firstEmptyField(record)
+  if (empty) {
+    revealed.add(empty)
+    protocol.redraw()
+    return stop('Не заполнено поле: ', captionOf(empty))
+  }
+  if (record.ptp === Assessment.partial && !record.wparams.length)
+    return stop('Не все поля заполнены!', 'Не указан замененный в лифте элемент')
+  return true
+}
+
+/** Without its tables a protocol can't be checked, and so goes no further. */
+export async function hasTables(page: ProtocolPage): Promise<boolean> {
+  await page.loadKind()
+  return (
+    page.protocol.kind !== undefined ||
+    stop('Таблицы протокола недоступны', 'Без них протокол нельзя проверить и передать дальше')
+  )
+}
+
+export function hasProtectionDevice({ protocol }: ProtocolPage): boolean {
+  const { overcurrent } = protocol.document
+  if (protocol.record.ptp === Assessment.partial || !isFilled(overcurrent)) return true
+  if (String(overcurrent[1]?.to ?? '').trim()) return true
+  protocol.showTab(protocol.kind?.paneOf('overcurrent') ?? protocol.tab)
+  return stop(
+    'Укажите силовой автомат!',
+    'Вы не можете отправлять протокол на утверждение, пока не укажете всю информацию!',
+  )
+}
+
+export function isNumbered({ protocol: { record } }: ProtocolPage): boolean {
+  if (!record.pdate) return stop('Ошибка!', 'Не указана дата утверждения протокола!')
+  return Boolean(record.prnum) || stop('Ошибка!', 'Не указан номер протокола!')
+}

@@ -1,0 +1,56 @@
+import { html, render } from 'lit-html'
+import { GConf } from '../../../../lib/config.ts'
+import { goBack } from '../../../../lib/page/header.ts'
+import type { Page } from '../../../../lib/page/page.ts'
+import { failedState, loadingState } from '../../../../lib/page/states.ts'
+import { isSessionEnd, post } from '../../../../lib/server/request.ts'
+import type { Visit } from '../../../../lib/visit.ts'
+import { OpenProtocol } from '../open-protocol.ts'
+import { type ProtocolRecord, protocols } from '../record.ts'
+import { create } from './create.ts'
+import { ProtocolPage } from './protocol-page.ts'
+import { drawProtocol } from './view.ts'
+import './protocol.css'
+
+const journal = '#/laboratory/protocols'
+
+export default {
+  title: 'Протокол',
+  description: 'Формирование протокола',
+  icon: 'fas fa-file-lines',
+  crumbs: [{ a: journal, n: 'Протоколы' }],
+  view: () => html`<div class="protocol"></div>`,
+  enter: (visit, page) => init(visit, page.querySelector<HTMLElement>('.protocol')!),
+} satisfies Page
+
+async function init(pageVisit: Visit, element: HTMLElement): Promise<void> {
+  const visit = pageVisit.inner()
+  const again = () => {
+    visit.end()
+    if (element.isConnected) GConf.ConfBack = false
+    return pageVisit.alive && init(pageVisit, element)
+  }
+  render(loadingState, element)
+  const record = await recordOf(visit).catch((failure) => {
+    render(failedState('Не удалось загрузить протокол', again), element)
+    if (!isSessionEnd(failure)) location.replace(journal)
+    throw failure
+  })
+  if (!record) return goBack(journal)
+  const protocol = new OpenProtocol(record, visit)
+  protocol.outdated.on(again, visit)
+  const page = new ProtocolPage(protocol, element)
+  protocol.changed.on(() => drawProtocol(page), visit)
+  drawProtocol(page)
+}
+
+/** The protocol of the address; one that doesn't exist yet is created, unless the user declines. */
+async function recordOf(visit: Visit): Promise<Partial<ProtocolRecord> | undefined> {
+  const id = visit.params.id ?? 0
+  const reply = await post<{ res?: Partial<ProtocolRecord> & { plandat?: string | null } }>(
+    `${protocols}/info`,
+    { id },
+    { visit },
+  )
+  return reply?.res?.id ? reply.res : create(id, visit, reply?.res?.plandat)
+}

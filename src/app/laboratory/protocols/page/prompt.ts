@@ -1,0 +1,22 @@
+import { type SendingQuestion, askAndSend } from '../../../../lib/form/ask.ts'
+import type { Fields } from '../../../../lib/server/fields.ts'
+import { isSessionEnd, post, RequestFailure } from '../../../../lib/server/request.ts'
+import { plainText } from '../../../../lib/text/sanitised.ts'
+import type { Visit } from '../../../../lib/visit.ts'
+import { protocols } from '../record.ts'
+
+const unreadable = 'Ошибка: не корректный ответ от сервера'
+
+/** A question that sends its answer before it closes. Its caller goes on only while the page is open. */
+export const prompt = <T>(visit: Visit, question: SendingQuestion<T>) => visit.keep(askAndSend(question))
+
+/** Sends a prompt's answer as JSON; what it throws is the text that the prompt shows. */
+export async function ftch<T extends object>(action: string, fields: Fields): Promise<T> {
+  const reply = await post<T | null>(`${protocols}/${action}`, fields, { as: 'json' }).catch((failure) => {
+    if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+    const lines = [failure.reply?.title, failure.reply?.mess].flatMap((line) => (line ? plainText(line) : []))
+    throw new Error(lines.join('\n') || unreadable)
+  })
+  if (!reply) throw new Error(unreadable)
+  return reply
+}

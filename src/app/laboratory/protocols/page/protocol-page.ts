@@ -1,0 +1,49 @@
+import { rememberedTab } from '../../../../lib/page/tabs.ts'
+import { routeChange } from '../../../../lib/routes.ts'
+import { Status } from '../../codes.ts'
+import { loadmodule } from '../kinds/engine.ts'
+import type { OpenProtocol } from '../open-protocol.ts'
+import { followSignatures } from './panels/signatures.ts'
+
+/** What the page keeps about an open protocol besides its data. */
+export class ProtocolPage {
+  readonly protocol: OpenProtocol
+  readonly element: HTMLElement
+  /** Header fields that are shown although the kind hides them, because a check has named them. */
+  readonly revealed = new Set<string>()
+  /** Header fields for which the server has refused a step. */
+  readonly refused = new Set<string>()
+  /** A change of the status is under way. */
+  isStepping = false
+  isKindLoading = false
+  #kindLoaded: Promise<void> | undefined
+
+  constructor(protocol: OpenProtocol, element: HTMLElement) {
+    this.protocol = protocol
+    this.element = element
+    protocol.tab = rememberedTab() ?? protocol.tab
+    protocol.isOnScreen = () => element.isConnected
+    // Back from the lock screen, or online again: what is unsaved goes now.
+    routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
+    protocol.visit.on(window, 'online', () => protocol.saving.waschange())
+    followSignatures(protocol)
+    this.loadKind()
+  }
+
+  /** Loads the kind with its tables, once; a new protocol has none. */
+  async loadKind(): Promise<void> {
+    if (this.protocol.record.status === Status.new) return
+    this.#kindLoaded ??= this.#load()
+    await this.#kindLoaded
+  }
+
+  async #load(): Promise<void> {
+    this.isKindLoading = true
+    try {
+      this.protocol.kind = await loadmodule(this.protocol)
+    } finally {
+      this.isKindLoading = false
+      this.protocol.redraw()
+    }
+  }
+}

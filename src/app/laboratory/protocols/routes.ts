@@ -1,0 +1,5 @@
+import type { ModuleRoutes } from '../../module.ts'
+
+export default {
+  pages: { '/laboratory/protocols/:id': { load: () => import('./page/page.ts') } },
+} satisfies ModuleRoutes
