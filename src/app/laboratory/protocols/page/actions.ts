@@ -92,6 +92,13 @@ function statusActions(page: ProtocolPage): Block {
         label: status === Status.cancelled ? 'в работу' : 'Вернуть',
         run: backStatus,
       }),
-    step && button({ id: 'NextStatus', icon: 'fa-arrow-right', label: step.label, look: 'btn-primary', run: nextstep }),
+    step &&
+      button({
+        id: 'NextStatus',
+        icon: 'fa-arrow-right',
+        label: step.label,
+        look: 'btn-primary',
+        run: nextstep,
+      }),
   ]
 }

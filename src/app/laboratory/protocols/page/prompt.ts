@@ -1,4 +1,4 @@
-import { type SendingQuestion, askAndSend } from '../../../../lib/form/ask.ts'
+import { askAndSend, type SendingQuestion } from '../../../../lib/form/ask.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { isSessionEnd, post, RequestFailure } from '../../../../lib/server/request.ts'
 import { plainText } from '../../../../lib/text/sanitised.ts'

@@ -40,7 +40,12 @@ export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: Protoc
     </button>`
 
   const entries = () =>
-    tabs.map((tab) => ({ name: menuName(tab), icon: tab.ico, tooltip: tab.title, action: () => changePage(tab) }))
+    tabs.map((tab) => ({
+      name: menuName(tab),
+      icon: tab.ico,
+      tooltip: tab.title,
+      action: () => changePage(tab),
+    }))
 
   return html`<ul class="nav nav-tabs prttabs" role="tablist" ?hidden=${!hasLinks}>${tabs.map(link)}</ul>
     <div class="btn-group pages ${hasLinks ? 'on-phone' : ''}">

@@ -27,7 +27,12 @@ export function drawProtocol(page: ProtocolPage): void {
 
 function body(page: ProtocolPage) {
   const { protocol } = page
-  const main: ProtocolTab = { id: 'list-main', sname: 'Основное', ico: 'fas fa-house', view: () => mainTab(page) }
+  const main: ProtocolTab = {
+    id: 'list-main',
+    sname: 'Основное',
+    ico: 'fas fa-house',
+    view: () => mainTab(page),
+  }
   const tabs = [main, ...(protocol.kind?.tabs() ?? [])]
   const open = tabs.find(({ id }) => id === protocol.tab) ?? main
   return html`<div class="protocol-bar" ?hidden=${protocol.record.status === Status.new}>

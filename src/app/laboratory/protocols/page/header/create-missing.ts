@@ -1,3 +1,7 @@
+import { tell } from '../../../../../lib/dialog/question.ts'
+import { post, type Reply } from '../../../../../lib/server/request.ts'
+import { CMCustomer } from '../../../../system/customers/public.ts'
+import { protocols } from '../../record.ts'
 import { editManufacturer } from '../../../../system/settings/manufacturers/public.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { Saved } from './editors.ts'
@@ -11,10 +15,35 @@ interface Choosing {
   reopen(): unknown
 }
 
+/** Sets the record that a dialog has just created on the protocol. */
+const setting =
+  (name: FieldName, { protocol, saved }: Choosing) =>
+  async ({ id }: Reply) => {
+    if (id) saved(await post(`${protocols}/edit`, { id: protocol.id, [name]: id }))
+  }
+
+const firm = (name: 'scid' | 'owner', role: string) => (choosing: Choosing) => {
+  choosing.close()
+  return CMCustomer.add({ presets: { [role]: 1 }, onSaved: setting(name, choosing) })
+}
+
+const representative = (name: 'prorab' | 'uowner', of: 'scid' | 'owner', needs: string) => (choosing: Choosing) => {
+  const cid = Number(choosing.protocol.record[of])
+  if (!cid) return tell('error', 'Ошибка!', needs)
+  choosing.close()
+  return CMCustomer.adduser(cid, { onSaved: setting(name, choosing) })
+}
+
 /** What "Нет в списке" does, by field. */
 export const addfunc: Partial<Record<FieldName, (choosing: Choosing) => unknown>> = {
+  scid: firm('scid', 'tp_sc'),
+  owner: firm('owner', 'tp_ow'),
+  prorab: representative('prorab', 'scid', 'Сначала нужно указать спец. организацию'),
+  uowner: representative('uowner', 'owner', 'Сначала нужно указать владельца'),
   factory({ protocol, saved, close, reopen }) {
     close()
-    return editManufacturer(0, { onSaved: (reply) => (reply.upd ? saved(reply) : protocol.visit.alive && reopen()) })
+    return editManufacturer(0, {
+      onSaved: (reply) => (reply.upd ? saved(reply) : protocol.visit.alive && reopen()),
+    })
   },
 }

@@ -24,12 +24,11 @@ export function isEditable({ protocol }: ProtocolPage, name: FieldName): boolean
 export async function editField(page: ProtocolPage, name: FieldName): Promise<unknown> {
   const { protocol } = page
   const { editor } = headerFields[name]
+  if (!editor) return
   const saved = (reply: EditReply) => success(page, name, reply)
   // The server empties the tables with the standard; a save that arrived after that would bring them back.
   if (name === 'gost') await protocol.saving.savedata()
-  switch (editor?.type) {
-    case undefined:
-      return
+  switch (editor.type) {
     case 'testDate':
       return newtdate(protocol)
     case 'approvalDate':
@@ -47,7 +46,7 @@ function success(page: ProtocolPage, edited: FieldName, reply: EditReply): void 
   const { protocol } = page
   if (!protocol.visit.alive) return
   const upd = Object.fromEntries(Object.entries(reply.upd ?? {}).filter(([key]) => key in protocol.record))
-  if ('gost' in upd) return protocol.outdated.tell()
+  if ('gost' in upd) return void protocol.outdated.tell()
   protocol.take(upd)
   const changed = Object.keys(upd).map(fieldOf).filter(isHeaderField)
   for (const name of changed) page.refused.delete(name)

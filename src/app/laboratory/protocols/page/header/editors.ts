@@ -16,6 +16,8 @@ export interface EditReply {
 
 export type Saved = (reply: EditReply) => unknown
 
+const inputs = { text: field.text, number: field.number, date: field.date }
+
 const titleOf = (name: FieldName) => captionOf(name) ?? headerFields[name].prefix.replace(': ', '')
 
 /** The prompt for a typed value. */
@@ -28,7 +30,7 @@ export async function inp(
   const options = { ...limits, id: 'LabProtInpVal', after: unitOf(name), tip: titleOf(name) }
   const reply = await prompt(visit, {
     title: html`<i class="fas ${headerFields[name].icon} text-secondary" aria-hidden="true"></i> ${titleOf(name)}:`,
-    fields: [field[type](name, '', { ...options, value: shownValue(record, name) })],
+    fields: [inputs[type](name, '', { ...options, value: shownValue(record, name) })],
     yes: 'Сохранить',
     send: (answer) => ftch<EditReply>('edit', { id, ...answer }),
   })
@@ -71,7 +73,10 @@ export async function sel(
     },
     id,
     {
-      presets: { [name]: record[name], [`${name}_txt`]: headerFields[name].text?.(record) ?? shownValue(record, name) },
+      presets: {
+        [name]: record[name],
+        [`${name}_txt`]: headerFields[name].text?.(record) ?? shownValue(record, name),
+      },
       onSaved: saved,
     },
   )

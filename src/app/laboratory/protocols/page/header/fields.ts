@@ -74,7 +74,12 @@ const tester = (id: string, prefix: string, optional: boolean): HeaderField => (
 })
 
 const fields = {
-  ptp: { prefix: 'Тип протокола: ', icon: 'fa-clipboard-list', text: ({ ptp }) => assessments.get(ptp)?.label, shown: beforeApproval },
+  ptp: {
+    prefix: 'Тип протокола: ',
+    icon: 'fa-clipboard-list',
+    text: ({ ptp }) => assessments.get(ptp)?.label,
+    shown: beforeApproval,
+  },
   gost: {
     prefix: 'Стандарт: ',
     icon: 'fa-book',
@@ -153,10 +158,18 @@ const fields = {
     shown: ({ modid, modid_txt }) => Boolean(modid ?? modid_txt),
   },
   maindrive: { prefix: 'Главный привод: ', icon: 'fa-gears', editor: ofLifts },
-  door: { prefix: 'Привод дверей: ', icon: 'fa-door-open', editor: { type: 'codes', codes: liftFields.door.codes } },
+  door: {
+    prefix: 'Привод дверей: ',
+    icon: 'fa-door-open',
+    editor: { type: 'codes', codes: liftFields.door.codes },
+  },
   grounding: { prefix: 'Система заземления: ', icon: 'fa-plug', editor: ofLifts },
   freq: { prefix: 'Частотник: ', icon: 'fa-wave-square', editor: ofLifts },
-  mr: { prefix: 'Машинное помещение: ', icon: 'fa-warehouse', editor: { type: 'codes', codes: machineRooms } },
+  mr: {
+    prefix: 'Машинное помещение: ',
+    icon: 'fa-warehouse',
+    editor: { type: 'codes', codes: machineRooms },
+  },
   has_lp: {
     prefix: 'Ловители противовеса: ',
     icon: 'fa-anchor',

@@ -43,7 +43,8 @@ const outOfRange = html` <small class="d-block">вне условий работ
 
 function picture(record: ProtocolRecord, name: FieldName) {
   const icon = html`<i class="fas fa-fw ${headerFields[name].icon}" aria-hidden="true"></i>`
-  if (name !== 'sip' && name !== 'sip2' && name !== 'trainee') return html`<span class="line-icon">${icon}</span>`
+  if (name !== 'sip' && name !== 'sip2' && name !== 'trainee')
+    return html`<span class="line-icon">${icon}</span>`
   const file = record[name] && record[`${name}_ava`]
   return html`<span class="line-icon" nm="${name}_avatar">${file ? html`<img src=${userPicture(48, file)} alt="" />` : icon}</span>`
 }

@@ -47,7 +47,10 @@ export async function backStatus({ protocol, element }: ProtocolPage): Promise<v
   const title = `Вернуть статус протокола до "${step.name}"?`
   const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
   if (!(await visit.keep(confirmed(question)))) return
-  const reply = await whileBlocked(element, post<Reply | null>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }))
+  const reply = await whileBlocked(
+    element,
+    post<Reply | null>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }),
+  )
   if (reply?.ok) protocol.outdated.tell()
   else tell('error', 'Ошибка', 'Статус не изменен')
 }

@@ -136,7 +136,9 @@ async function send(page: ProtocolPage, { to, acceptsAny }: Step, answer: Fields
   try {
     const reply = await post<EditReply | null>(`${protocols}/edit`, { id, status: to, ...answer }, { visit })
     const upd = reply?.upd ?? {}
-    const isAccepted = acceptsAny ? Number.isFinite(Number(upd.status ?? Number.NaN)) : Number(upd.status) === to
+    const isAccepted = acceptsAny
+      ? Number.isFinite(Number(upd.status ?? Number.NaN))
+      : Number(upd.status) === to
     if (isAccepted) protocol.take({ ...upd, ...(upd.psucc_txt && { appr_txt: upd.psucc_txt }) })
     else tell('error', 'Ошибка', 'Статус не был изменен')
     return isAccepted
@@ -149,7 +151,10 @@ async function send(page: ProtocolPage, { to, acceptsAny }: Step, answer: Fields
 /** Marks the fields for which the server has refused the step, and opens the first where it can be edited. */
 function opensRefusedField(page: ProtocolPage, failure: unknown): boolean {
   const fields = failure instanceof RequestFailure && failure.reply?.fields
-  const names = Object.values(fields || {}).map(String).map(fieldOf).filter(isHeaderField)
+  const names = Object.values(fields || {})
+    .map(String)
+    .map(fieldOf)
+    .filter(isHeaderField)
   const [first] = names
   if (!first) return false
   for (const name of names) {

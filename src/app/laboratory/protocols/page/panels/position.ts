@@ -5,7 +5,9 @@ import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
 
 const currentPosition = () =>
-  new Promise<GeolocationPosition>((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))
+  new Promise<GeolocationPosition>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(resolve, reject),
+  )
 
 /** Tells the server where the tests take place. */
 export async function sendPosition(protocol: OpenProtocol): Promise<void> {

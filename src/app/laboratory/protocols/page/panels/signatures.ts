@@ -19,7 +19,10 @@ const isSigner = (key: unknown): key is Signer => Object.hasOwn(signers, String(
 const awaited = 'fa-clock text-secondary'
 
 /** How a signature stands; nothing for a signer whom the protocol doesn't have. */
-export function signatureOf(record: ProtocolRecord, signer: Signer): { icon: string; hint: string } | undefined {
+export function signatureOf(
+  record: ProtocolRecord,
+  signer: Signer,
+): { icon: string; hint: string } | undefined {
   const { user, state } = signers[signer]
   if (!Number(record[user])) {
     const isExpected = Number(record.cert_status) > 0 && signer !== 'Checked_2'

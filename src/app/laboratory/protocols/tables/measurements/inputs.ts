@@ -1,0 +1,85 @@
+import { html, nothing } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { ref } from 'lit-html/directives/ref.js'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { isUnfinished, type NumberRule, readNumber, withComma } from './readings.ts'
+
+interface Cell {
+  /** The key of its row, and its field there. */
+  did: string | number
+  dt: string
+  /** Its name for a screen reader. */
+  label: string
+}
+
+interface NumberCell extends Cell, NumberRule {
+  value: number | undefined
+  /** Gets nothing for an emptied field, and for a text that can't be stored. */
+  store(value: number | undefined): unknown
+}
+
+interface TextCell extends Cell {
+  value: string | undefined
+  store(text: string): unknown
+  /** Sets up the input; must be the same function at every redraw. */
+  ready?(input: Element | undefined): void
+}
+
+type InputEvent = { target: HTMLInputElement }
+
+/** The inputs of one table. Every keystroke is stored, and what is typed stands as it is until the input is left. */
+export class Inputs {
+  readonly #protocol: OpenProtocol
+  readonly #table: string
+  /** The cell as it stood before the first keystroke: half a number must leave no trace in what is computed. */
+  #typing: { key: string; cell: NumberCell } | undefined
+
+  constructor(protocol: OpenProtocol, table: string) {
+    this.#protocol = protocol
+    this.#table = table
+  }
+
+  number(cell: NumberCell) {
+    const { did, dt, label, value } = cell
+    const key = `${this.#table} ${did} ${dt}`
+    const typed = this.#protocol.typed.get(key)
+    const isUnderWay = this.#typing?.key === key && isUnfinished(typed?.text ?? '')
+    const problem = isUnderWay ? undefined : typed?.problem
+    return html`<input class="form-control reading" inputmode="decimal" enterkeyhint="next" autocomplete="off"
+        did=${did} dt=${dt} aria-label=${label} aria-invalid=${problem ? 'true' : nothing}
+        .value=${live(typed?.text ?? (value === undefined ? '' : withComma(value)))}
+        @input=${({ target }: InputEvent) => this.#type(key, cell, target.value)}
+        @blur=${() => this.#leave(key)}
+      />${problem ? html`<small class="reading-problem" role="alert">${problem}</small>` : nothing}`
+  }
+
+  text({ did, dt, label, value, store, ready }: TextCell) {
+    const type = ({ target }: InputEvent) => this.#protocol.change(() => store(target.value))
+    return html`<input class="form-control" enterkeyhint="next" autocomplete="off" ${ref(ready)}
+      did=${did} dt=${dt} aria-label=${label} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
+  }
+
+  /** Drops what was typed into a cell that gets its value otherwise; without a cell, into the whole table. */
+  forget(...cell: [] | [did: Cell['did'], dt: string]): void {
+    const { typed } = this.#protocol
+    const start = [this.#table, ...cell].join(' ')
+    for (const key of typed.keys()) if (key.startsWith(start)) typed.delete(key)
+    this.#typing = undefined
+  }
+
+  #type(key: string, cell: NumberCell, text: string): void {
+    if (this.#typing?.key !== key) this.#typing = { key, cell }
+    const { store } = this.#typing.cell
+    const { value, problem } = readNumber(text, cell)
+    this.#protocol.typed.set(key, { text, problem, tab: this.#protocol.tab })
+    this.#protocol.change(() => store(value))
+  }
+
+  #leave(key: string): void {
+    if (this.#typing?.key !== key) return
+    this.#typing = undefined
+    const { typed, redraw } = this.#protocol
+    if (!typed.get(key)?.problem) typed.delete(key)
+    redraw()
+  }
+}

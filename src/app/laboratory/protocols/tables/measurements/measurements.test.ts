@@ -1,0 +1,61 @@
+import { expect, test } from '@playwright/test'
+import { calcRas, checkRZclass, type Protection, ratioVerdict, withReading } from './phase-zero.ts'
+import { type NumberRule, type Reading, readNumber } from './readings.ts'
+
+test('a typed number is stored as it is meant, or refused with a reason', () => {
+  const refused = { problem: expect.any(String) }
+  const cases: [string, NumberRule, Reading][] = [
+    ['0,04', {}, { value: 0.04 }],
+    [' 12. ', {}, { value: 12 }],
+    ['', {}, {}],
+    ['999999.5', {}, { value: 999_999.5 }],
+    ['1000000', {}, refused],
+    ['0', {}, refused],
+    ['0', { takesZero: true }, { value: 0 }],
+    ['-1', { takesZero: true }, refused],
+    ['1e3', {}, refused],
+    ['1,2,3', {}, refused],
+    ['2,5', { isWhole: true }, refused],
+  ]
+  for (const [text, rule, reading] of cases) expect(readNumber(text, rule), text).toEqual(reading)
+})
+
+test('the trip current follows the nominal current and the characteristic', () => {
+  const cases: [string, number, number][] = [
+    ['B', 25, 125],
+    ['', 25, 300],
+    ['МД', 12.5, 150],
+    ['D', 2.3, 46],
+    ['L', 1000, 12_000],
+    ['C', 0, 0],
+  ]
+  for (const [tp, nt, min] of cases) expect(calcRas({ tp, nt, min: 99 }).min, `${tp} ${nt}`).toBe(min)
+})
+
+test('a reading changes only what follows from it', () => {
+  const measured = { az: 0.4, av: 220, ar: 550 }
+  const cases: [string, Partial<Protection>, 'z' | 'v' | 'r', number, Partial<Protection>][] = [
+    ['loop and voltage', { az: 0.4 }, 'v', 220, { ar: 550, min: 160, tr: 34.4, emr: 3.44 }],
+    ['a loop alone', {}, 'z', 0.4, { av: 0, ar: 0, tr: 0, emr: 0 }],
+    ['a typed current', { az: 0.44, av: 230 }, 'r', 500, { ar: 500, av: 220 }],
+    ['a typed current without a loop', { av: 230 }, 'r', 500, { ar: 500, av: 230 }],
+    ['an emptied current', measured, 'r', 0, measured],
+    ['an emptied loop', measured, 'z', 0, { ar: 0, av: 220, tr: 0 }],
+    ['an edited loop', { ...measured, ar: 551 }, 'z', 0.5, { ar: 440 }],
+    ['another phase', { bz: 0.44, bv: 220, br: 501 }, 'z', 0.4, { br: 501, tr: 31.3 }],
+    ['nothing to replace a typed current', { ar: 500 }, 'v', 220, { ar: 500 }],
+  ]
+  for (const [name, before, kind, value, after] of cases)
+    expect(withReading(calcRas({ tp: 'C', nt: 16, ...before }), 'a', kind, value), name).toMatchObject(after)
+})
+
+test('there is a verdict only where there is something to judge', () => {
+  const currents = [0, 116, 117, 126, 127].map((current) => checkRZclass(current, 100))
+  expect(currents).toEqual([undefined, 'failed', 'warning', 'warning', 'passed'])
+  expect(checkRZclass(550, 0)).toBeUndefined()
+  const ratios = (row: Partial<Protection>) => (['tr', 'emr'] as const).map((one) => ratioVerdict(calcRas(row), one))
+  expect(ratios({ ar: 550 })).toEqual([undefined, undefined])
+  expect(ratios({ nt: 16 })).toEqual([undefined, undefined])
+  expect(ratios({ nt: 16, tp: 'C', ar: 550, br: 170 })).toEqual(['passed', 'failed'])
+  expect(ratios({ nt: 100, ar: 1 })).toEqual(['failed', 'failed'])
+})

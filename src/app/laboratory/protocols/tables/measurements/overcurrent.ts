@@ -1,0 +1,168 @@
+import { html, nothing } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { table } from '../table.ts'
+import { type Device, deviceSuggestions } from './devices.ts'
+import { Inputs } from './inputs.ts'
+import { type Column, measurementTable } from './measurement-table.ts'
+import {
+  calcRas,
+  checkRZclass,
+  defset,
+  type Phase,
+  type Protection,
+  phases,
+  ratioVerdict,
+  tripFactors,
+  type Verdict,
+  voltageVerdict,
+  withReading,
+} from './phase-zero.ts'
+import { withComma } from './readings.ts'
+
+type Rows = Record<string, Protection>
+
+declare module '../../document/document.ts' {
+  interface TestDocument {
+    /** The phase-zero loop: row 1 for a breaker, rows 1 to 3 for the fuses of the three phases. */
+    overcurrent?: Rows
+  }
+}
+
+const columns: Column[] = [
+  { heading: 'п/п', kind: 'number' },
+  { heading: 'Проверяемый участок цепи, место установки аппарата защиты', kind: 'name' },
+  {
+    heading: html`Аппарат защиты от сверхтока<br />Номин. ток In<br />(A)`,
+    label: 'Номин. ток In (A)',
+    kind: 'wide',
+  },
+  { heading: 'Измеренное значение сопротивления цепи "фаза-нуль" (ОМ)', kind: 'wide' },
+  { heading: 'Измеренное (расчетное) значение тока однофазного замыкания, (А)', kind: 'wide' },
+]
+
+const phaseLabels = { a: 'A-L1: ', b: 'B-L2: ', c: 'C-L3: ' }
+const readingNames = { z: 'сопротивление цепи', v: 'напряжение', r: 'ток замыкания' }
+
+const signs = {
+  passed: ['fa-check', 'В норме'],
+  warning: ['fa-triangle-exclamation', 'Малый запас'],
+  failed: ['fa-xmark', 'Не соответствует'],
+}
+
+function judged(dt: string, text: string, verdict: Verdict | undefined) {
+  const [icon, hint] = verdict ? signs[verdict] : []
+  return html`<span class="judged" dt=${dt} data-verdict=${verdict ?? nothing} title=${hint ?? nothing}>${text}<i
+    class="fas fa-fw ${icon ?? ''}" role=${hint ? 'img' : nothing} aria-label=${hint ?? nothing}></i></span>`
+}
+
+function ratio(row: Protection, dt: 'tr' | 'emr', label: string) {
+  const verdict = ratioVerdict(row, dt)
+  return html`<div>${label}${judged(dt, verdict ? withComma(row[dt]) : '--', verdict)}</div>`
+}
+
+const characteristicOf = (tp: string) => (tripFactors[tp] ? tp : '')
+
+/** The phase-zero loop against the protective device. */
+export default (protocol: OpenProtocol) => {
+  const inputs = new Inputs(protocol, 'overcurrent')
+  /** The device that was picked from the server's list; its nominal currents are offered. */
+  let picked: Device | undefined
+
+  function set(did: number, fields: Partial<Protection>): void {
+    const rows = protocol.document.overcurrent!
+    rows[did] = calcRas({ ...rows[did], ...fields })
+  }
+
+  const suggestDevices = deviceSuggestions(protocol.id, (device) => {
+    picked = device
+    const { tr, tp } = device
+    if (tr.length === 1) inputs.forget(1, 'nt')
+    protocol.change(() =>
+      set(1, { ...(tr.length === 1 && { nt: tr[0] }), ...(tp.length === 1 && { tp: characteristicOf(tp[0]!) }) }),
+    )
+  })
+
+  function changeType(hasFuses: boolean): void {
+    inputs.forget()
+    protocol.change((document) => {
+      document.overcurrent = hasFuses ? { 1: defset() } : { 1: defset(), 2: defset(), 3: defset() }
+    })
+  }
+
+  /** `own` is a fuse's one phase. */
+  function line(stored: Protection | undefined, did: number, own?: Phase) {
+    const row = calcRas(stored)
+    const measured = own ? [own] : phases
+    const reading = (phase: Phase, kind: keyof typeof readingNames) =>
+      inputs.number({
+        did,
+        dt: `${phase}${kind}`,
+        label: phaseLabels[phase] + readingNames[kind],
+        value: row[`${phase}${kind}`] || undefined,
+        store: (value = 0) => set(did, withReading(row, phase, kind, value)),
+      })
+    const name = { did, dt: 'to', label: 'Аппарат защиты', value: row.to, store: (to: string) => set(did, { to }) }
+    const device = own
+      ? html`Предохранитель ${inputs.text(name)}`
+      : html`Автомат силовой ${inputs.text({ ...name, ready: suggestDevices })}`
+    const nominal = html`<div class="reading-line">
+        ${own ? nothing : characteristic(row)}
+        ${inputs.number({ did, dt: 'nt', label: 'Номинальный ток', value: row.nt || undefined, store: (nt = 0) => set(did, { nt }) })}
+      </div>
+      ${own ? nothing : offers(row)}`
+    const loops = measured.map(
+      (phase) => html`<div class="reading-line">
+        <span>${phaseLabels[phase]}</span>${reading(phase, 'z')}
+        ${judged(`${phase}v`, ' Напр.', voltageVerdict(row[`${phase}v`]))}${reading(phase, 'v')}
+      </div>`,
+    )
+    const currents = measured.map(
+      (phase) => html`<div class="reading-line">
+        ${judged(`${phase}r`, phaseLabels[phase], checkRZclass(row[`${phase}r`], row.min))}${reading(phase, 'r')}
+      </div>`,
+    )
+    const results = html`${currents}
+      ${own ? nothing : html`<div title="Мин. доп. ток срабатывания расцепителя (A)">Мин.ток.расц: <span dt="min">${row.min || '--'}</span></div>`}
+      ${ratio(row, 'tr', 'Тепл.расц.: ')} ${own ? nothing : ratio(row, 'emr', 'Эл.Магн.Расц.: ')}`
+    return { did, cells: [did, device, nominal, loops, results] }
+  }
+
+  function characteristic({ tp }: Protection) {
+    const choose = ({ target }: { target: HTMLSelectElement }) => protocol.change(() => set(1, { tp: target.value }))
+    return html`<select class="form-select select-picker" did="1" dt="tp" aria-label="Тип расцепителя" @change=${choose}>
+      ${['', ...Object.keys(tripFactors)].map(
+        (value) => html`<option value=${value} .selected=${live(value === characteristicOf(tp))}> ${value || 'МД'} </option>`,
+      )}
+    </select>`
+  }
+
+  /** A device that comes in several sizes leaves the choice to the user. */
+  function offers({ to, nt }: Protection) {
+    if (picked?.value !== to || picked.tr.length < 2) return nothing
+    const choose = (current: number) => {
+      inputs.forget(1, 'nt')
+      protocol.change(() => set(1, { nt: current }))
+    }
+    return html`<div class="device-offers" role="group" aria-label="Номинальные токи аппарата">
+      ${picked.tr.map(
+        (current) => html`<button type="button" class="btn btn-sm ${current === nt ? 'btn-primary' : 'btn-secondary'}"
+          aria-pressed=${current === nt} @click=${() => choose(current)}>${withComma(current)}</button>`,
+      )}
+    </div>`
+  }
+
+  return table(protocol, {
+    key: 'overcurrent',
+    fresh: () => ({ 1: defset() }),
+    view(rows) {
+      const hasFuses = '2' in rows
+      const lines = hasFuses ? phases.map((phase, place) => line(rows[place + 1], place + 1, phase)) : [line(rows[1], 1)]
+      return html`${measurementTable({ name: 'overcurrent', columns, rows: lines })}
+        <button type="button" id="ChangeOverCurrTP" class="btn btn-secondary mt-3" title="Значения таблицы будут очищены" @click=${() => changeType(hasFuses)}>
+          <i class="fas fa-right-left" aria-hidden="true"></i>
+          <span>${hasFuses ? 'Здесь Автомат' : 'Здесь Предохранители'}</span>
+        </button>`
+    },
+  })
+}

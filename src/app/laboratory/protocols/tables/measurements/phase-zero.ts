@@ -1,0 +1,87 @@
+import { storedNumber } from './readings.ts'
+
+export const phases = ['a', 'b', 'c'] as const
+
+export type Phase = (typeof phases)[number]
+
+/** Of each phase: `z` the loop's resistance, `v` the voltage, `r` the fault current; 0 is "not measured". */
+export type ReadingField = `${Phase}${'z' | 'v' | 'r'}`
+
+/** A protective device with the readings of its phases. */
+export interface Protection extends Record<ReadingField, number> {
+  /** The device's name. */
+  to: string
+  /** Its trip characteristic. */
+  tp: string
+  /** Its nominal current; an empty text in a new row. */
+  nt: number | ''
+  /** The least current that trips it. */
+  min: number
+  /** The smallest fault current divided by `nt`, and by `min`. */
+  tr: number
+  emr: number
+  ch: number
+}
+
+export const defset = (): Protection => ({
+  ...{ to: '', tp: '', nt: '', min: 0 },
+  ...{ az: 0, bz: 0, cz: 0, av: 0, bv: 0, cv: 0, ar: 0, br: 0, cr: 0 },
+  ...{ tr: 0, emr: 0, ch: 0 },
+})
+
+export const tripFactors: Record<string, number | undefined> = { B: 5, C: 10, D: 20, L: 30 }
+
+const defaultFactor = 12
+const largestWithCharacteristic = 1000
+
+/** Without the tail that binary fractions leave: 1.005 is rounded as 1.005. */
+const exact = (value: number) => Number(value.toPrecision(12))
+
+const rounded = (value: number, places = 0) => Math.round(exact(value * 10 ** places)) / 10 ** places
+
+/** The row with what follows from its device and its fault currents; 0 where that can't be told. */
+export function calcRas(stored: Partial<Protection> | undefined): Protection {
+  const row = { ...defset(), ...stored }
+  for (const phase of phases)
+    for (const field of [`${phase}z`, `${phase}v`, `${phase}r`] as const) row[field] = storedNumber(row[field])
+  const nt = storedNumber(row.nt)
+  const factor = (nt < largestWithCharacteristic && tripFactors[row.tp]) || defaultFactor
+  const min = Math.floor(exact(nt * factor))
+  const currents = phases.map((phase) => row[`${phase}r`]).filter((current) => current > 0)
+  const ratio = (divisor: number, places: number) =>
+    currents.length && divisor > 0 ? rounded(Math.min(...currents) / divisor, places) : 0
+  return { ...row, nt, min, tr: ratio(nt, 1), emr: ratio(min, 2) }
+}
+
+/** The row after a reading of one phase was typed; 0 empties it. */
+export function withReading(before: Protection, phase: Phase, kind: 'z' | 'v' | 'r', value: number): Protection {
+  const [z, v, r] = [`${phase}z`, `${phase}v`, `${phase}r`] as const
+  const row = { ...before, [`${phase}${kind}`]: value }
+  const isComputable = (one: Protection) => one[z] > 0 && one[v] > 0
+  if (kind === 'r' && value > 0) {
+    if (row[z] > 0) row[v] = rounded(row[z] * value)
+  } else if (isComputable(row)) row[r] = rounded(row[v] / row[z])
+  else if (isComputable(before)) row[r] = 0
+  return calcRas(row)
+}
+
+export type Verdict = 'passed' | 'warning' | 'failed'
+
+/** A fault current by its margin above the trip current. */
+export function checkRZclass(current: number, min: number): Verdict | undefined {
+  if (current <= 0 || min <= 0) return
+  const margin = exact((100 * current) / min) - 100
+  if (margin < 17) return 'failed'
+  return margin < 27 ? 'warning' : 'passed'
+}
+
+export const voltageVerdict = (voltage: number): Verdict | undefined =>
+  voltage > 0 && (voltage < 210 || voltage > 240) ? 'failed' : undefined
+
+const leastRatios = { tr: 3, emr: 1.1 }
+
+/** A ratio has a verdict once there is a nominal current and a fault current, however small it comes out. */
+export function ratioVerdict(row: Protection, ratio: 'tr' | 'emr'): Verdict | undefined {
+  if (row.min <= 0 || !phases.some((phase) => row[`${phase}r`] > 0)) return
+  return row[ratio] >= leastRatios[ratio] ? 'passed' : 'failed'
+}
