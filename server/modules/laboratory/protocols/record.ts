@@ -1,4 +1,5 @@
 import type { Firm, Values } from '../../../authoring.ts'
+import { documentsOf, kindSets } from '../regulations/cards.ts'
 import { lifts } from '../requests/lifts.ts'
 import { documentOf } from './documents.ts'
 import { protocols } from './protocols.ts'
@@ -34,6 +35,8 @@ export function headerOf(firm: Firm, id: number): Values {
       ...['sip', 'sip2', 'trainee'].map((name) => [`${name}_ava`, linked('system/users', name)?.ava ?? null]),
       ...['prorab', 'uowner'].map((name) => [`${name}_status`, linked('customers/users', name)?.status ?? 0]),
     ]),
+    ndl: documentsOf(firm, Number(own.rksid), Number(lift.gost)),
+    rk_si: firm.table(kindSets).find(Number(own.rksid))?.rk_si ?? 0,
     appr_txt: own.psucc_txt || null,
     factory_address: linked('system/factory', 'factory')?.address ?? null,
     gps: { count: own.positions ?? 0 },

@@ -140,7 +140,8 @@ export const sampleLifts = once(() => {
       mtn: day.slice(0, 7),
       plandat: due > 14 ? '' : day,
       sip,
-      sip2: companion(engineers.filter((engineer) => engineer !== sip)),
+      // The readings are the second specialist's, so the sample engineer works alone on his first lifts.
+      sip2: zid <= 4 && !isApproved ? 0 : companion(engineers.filter((engineer) => engineer !== sip)),
       trainee: zid % 9 === 0 ? companion(trainees) : 0,
       expr: tp === Assessment.examination ? companion(experts) : 0,
       price,

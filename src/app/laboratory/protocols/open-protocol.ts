@@ -1,4 +1,4 @@
-import { data } from '../../../lib/data/settings.ts'
+import { data, isOn } from '../../../lib/data/settings.ts'
 import { ajaxError } from '../../../lib/server/failure.ts'
 import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
 import { signal } from '../../../lib/signal.ts'
@@ -109,7 +109,7 @@ export class OpenProtocol {
   }
 
   #savesByItself(): boolean {
-    const isTurnedOff = Number(data.sets.user?.autosaveProt) > 0
+    const isTurnedOff = isOn(data.sets.user?.autosaveProt)
     return this.record.status < Status.onApproval && !isTurnedOff && this.isOnScreen()
   }
 

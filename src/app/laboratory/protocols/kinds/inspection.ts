@@ -14,4 +14,27 @@ export const visualCheck = (params: VisualCheckParams): KindTable => ({
   tab: tab('3', 'Таб.3', 'Соответствие электрооборудования лифта НД документации при визуальном контроле'),
 })
 
-export const measurements: KindTable[] = []
+export const measurements: KindTable[] = [
+  {
+    table: mods.caeit(),
+    dv: 'tab4',
+    tab: tab('4', 'Таб.4', 'Испытание изоляции электрических цепей и электрооборудования'),
+  },
+  {
+    table: mods.grounding(),
+    tab: tab(
+      '5',
+      'Таб.5',
+      'Данные контроля наличия цепи между заземленным электрооборудованием и элементами заземления лифта',
+    ),
+  },
+  {
+    table: mods.overcurrent(),
+    dv: 'tab6',
+    tab: tab(
+      '6',
+      'Таб.6',
+      'Испытания согласования параметров цепи «фаза–нуль» с характеристиками аппаратов защиты от сверхтока',
+    ),
+  },
+]

@@ -35,3 +35,11 @@ export const tab = (key: string, sname: string, title: string) => ({
 })
 
 export const actTab = { id: 'list-act', ico: 'fas fa-file-signature', sname: 'Акт' }
+
+export const technicalRecordsTab = {
+  id: 'list-tech-records',
+  ico: 'fas fa-ruler',
+  sname: 'ТЗ',
+  menuName: 'Тех.записи',
+  title: 'Технические записи',
+}

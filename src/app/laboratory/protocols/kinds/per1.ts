@@ -7,7 +7,7 @@ import { mods } from '../tables/mods.ts'
 import { RequirementLists } from '../tables/requirements/lists.ts'
 import type { Problem } from '../tables/table.ts'
 import { electricalKit, measurements, requirementsTab, visualCheck } from './inspection.ts'
-import { actTab, type Kind } from './kind.ts'
+import { actTab, type Kind, technicalRecordsTab } from './kind.ts'
 import { missingFields } from './required-fields.ts'
 
 const references = {
@@ -52,6 +52,7 @@ const per1: Kind = (protocol) => {
       { table: mods.periodicRequirements(lists), tab: requirementsTab },
       visualCheck({ gost: references }),
       ...measurements.map((table) => ({ ...table, shown: () => takesReadings(protocol.record) })),
+      { table: mods.techrec(), tab: technicalRecordsTab },
       { table: mods.periodicAct(lists), tab: actTab },
     ],
     main: { showsServiceLife: true },

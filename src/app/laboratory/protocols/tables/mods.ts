@@ -23,5 +23,9 @@ export const mods = {
   partialRequirements: named('tab2', () => import('./requirements/partial.ts')),
   periodicAct: named('act', () => import('./act/periodic.ts')),
   partialAct: named('act', () => import('./act/partial.ts')),
+  caeit: named('caeit', () => import('./measurements/caeit.ts')),
+  grounding: named('grounding', () => import('./measurements/grounding.ts')),
+  overcurrent: named('overcurrent', () => import('./measurements/overcurrent.ts')),
+  techrec: named('techrec', () => import('./measurements/techrec.ts')),
   visualelka: named('visualelka', () => import('./visualelka.ts')),
 }

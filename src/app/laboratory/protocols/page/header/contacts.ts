@@ -2,10 +2,10 @@ import { html, nothing } from 'lit-html'
 import { iconButton } from '../../../../../lib/page/panel.ts'
 import { post, quietly } from '../../../../../lib/server/request.ts'
 import { covers } from '../../../../../lib/session/session.ts'
-import { CMCustomer } from '../../../../system/customers/public.ts'
-import { type ProtocolRecord, protocols } from '../../record.ts'
 import { phoneLink } from '../../../../../lib/text/contacts.ts'
+import { CMCustomer } from '../../../../system/customers/public.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { type ProtocolRecord, protocols } from '../../record.ts'
 
 const lineIds = { prorab: 'foremanInfo', uowner: 'uownerInfo' }
 
@@ -24,10 +24,19 @@ export function contactLine(protocol: OpenProtocol, who: 'prorab' | 'uowner') {
   </div>`
 }
 
-const contactFields = ['prorab_email', 'prorab_phone', 'uowner_email', 'uowner_phone', 'prorab_txt', 'uowner_txt']
+const contactFields = [
+  'prorab_email',
+  'prorab_phone',
+  'uowner_email',
+  'uowner_phone',
+  'prorab_txt',
+  'uowner_txt',
+]
 
 async function contactUpdate(protocol: OpenProtocol): Promise<void> {
   const { id, visit } = protocol
   const reply = await quietly(post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, { visit }))
-  protocol.take(Object.fromEntries(Object.entries(reply?.res ?? {}).filter(([key]) => contactFields.includes(key))))
+  protocol.take(
+    Object.fromEntries(Object.entries(reply?.res ?? {}).filter(([key]) => contactFields.includes(key))),
+  )
 }

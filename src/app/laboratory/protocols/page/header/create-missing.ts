@@ -1,9 +1,9 @@
 import { tell } from '../../../../../lib/dialog/question.ts'
 import { post, type Reply } from '../../../../../lib/server/request.ts'
 import { CMCustomer } from '../../../../system/customers/public.ts'
-import { protocols } from '../../record.ts'
 import { editManufacturer } from '../../../../system/settings/manufacturers/public.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { protocols } from '../../record.ts'
 import type { Saved } from './editors.ts'
 import type { FieldName } from './fields.ts'
 
@@ -27,12 +27,13 @@ const firm = (name: 'scid' | 'owner', role: string) => (choosing: Choosing) => {
   return CMCustomer.add({ presets: { [role]: 1 }, onSaved: setting(name, choosing) })
 }
 
-const representative = (name: 'prorab' | 'uowner', of: 'scid' | 'owner', needs: string) => (choosing: Choosing) => {
-  const cid = Number(choosing.protocol.record[of])
-  if (!cid) return tell('error', 'Ошибка!', needs)
-  choosing.close()
-  return CMCustomer.adduser(cid, { onSaved: setting(name, choosing) })
-}
+const representative =
+  (name: 'prorab' | 'uowner', of: 'scid' | 'owner', needs: string) => (choosing: Choosing) => {
+    const cid = Number(choosing.protocol.record[of])
+    if (!cid) return tell('error', 'Ошибка!', needs)
+    choosing.close()
+    return CMCustomer.adduser(cid, { onSaved: setting(name, choosing) })
+  }
 
 /** What "Нет в списке" does, by field. */
 export const addfunc: Partial<Record<FieldName, (choosing: Choosing) => unknown>> = {

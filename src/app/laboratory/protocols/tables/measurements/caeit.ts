@@ -80,6 +80,10 @@ export default (protocol: OpenProtocol) => {
       if (!document.tlx?.caeit) document.tlx = { ...document.tlx, caeit: true }
     },
     view: (block) =>
-      measurementTable({ name: 'caeit', columns, rows: circuits.map((name, place) => row(block, name, place + 1)) }),
+      measurementTable({
+        name: 'caeit',
+        columns,
+        rows: circuits.map((name, place) => row(block, name, place + 1)),
+      }),
   })
 }

@@ -26,12 +26,13 @@ const look = ({ value, tr, tp }: Device) => html`<span class="device-entry">
 </span>`
 
 /** Gives the function that makes an input offer the server's devices. */
-export const deviceSuggestions = (pid: number, picked: (device: Device) => void) => (input: Element | undefined) => {
-  if (!(input instanceof HTMLInputElement)) return
-  suggestTips(input, {
-    path: `${protocols}/ProtectionDevices`,
-    fields: { pid },
-    look: (tip) => look(deviceOf(tip)),
-    picked: (tip) => picked(deviceOf(tip)),
-  })
-}
+export const deviceSuggestions =
+  (pid: number, picked: (device: Device) => void) => (input: Element | undefined) => {
+    if (!(input instanceof HTMLInputElement)) return
+    suggestTips(input, {
+      path: `${protocols}/ProtectionDevices`,
+      fields: { pid },
+      look: (tip) => look(deviceOf(tip)),
+      picked: (tip) => picked(deviceOf(tip)),
+    })
+  }

@@ -26,7 +26,13 @@ declare module '../../document/document.ts' {
 const emptyPoint = (): Point => ({ c: 0, z: 0, ch: 0 })
 
 const fields = [
-  { dt: 'c', heading: 'Количество проверенных контактов', label: 'Контактов', isWhole: true, takesZero: true },
+  {
+    dt: 'c',
+    heading: 'Количество проверенных контактов',
+    label: 'Контактов',
+    isWhole: true,
+    takesZero: true,
+  },
   { dt: 'z', heading: 'Измеренное переходное сопротивление контактов (Ом)', label: 'Сопротивление, Ом' },
 ] as const
 
@@ -62,7 +68,11 @@ export default (protocol: OpenProtocol) => {
         },
       }),
     )
-    return { did, cells: [place + 1, name, ...cells], hidden: !words.every((word) => comparable(name).includes(word)) }
+    return {
+      did,
+      cells: [place + 1, name, ...cells],
+      hidden: !words.every((word) => comparable(name).includes(word)),
+    }
   }
 
   return table(protocol, {

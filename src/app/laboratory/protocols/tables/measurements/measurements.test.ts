@@ -1,10 +1,10 @@
 import { expect, test } from '@playwright/test'
 import { calcRas, checkRZclass, type Protection, ratioVerdict, withReading } from './phase-zero.ts'
-import { type NumberRule, type Reading, readNumber } from './readings.ts'
+import { type NumberRule, readNumber } from './readings.ts'
 
 test('a typed number is stored as it is meant, or refused with a reason', () => {
   const refused = { problem: expect.any(String) }
-  const cases: [string, NumberRule, Reading][] = [
+  const cases: [string, NumberRule, object][] = [
     ['0,04', {}, { value: 0.04 }],
     [' 12. ', {}, { value: 12 }],
     ['', {}, {}],
@@ -53,7 +53,8 @@ test('there is a verdict only where there is something to judge', () => {
   const currents = [0, 116, 117, 126, 127].map((current) => checkRZclass(current, 100))
   expect(currents).toEqual([undefined, 'failed', 'warning', 'warning', 'passed'])
   expect(checkRZclass(550, 0)).toBeUndefined()
-  const ratios = (row: Partial<Protection>) => (['tr', 'emr'] as const).map((one) => ratioVerdict(calcRas(row), one))
+  const ratios = (row: Partial<Protection>) =>
+    (['tr', 'emr'] as const).map((one) => ratioVerdict(calcRas(row), one))
   expect(ratios({ ar: 550 })).toEqual([undefined, undefined])
   expect(ratios({ nt: 16 })).toEqual([undefined, undefined])
   expect(ratios({ nt: 16, tp: 'C', ar: 550, br: 170 })).toEqual(['passed', 'failed'])

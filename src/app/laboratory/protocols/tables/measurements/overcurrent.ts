@@ -79,7 +79,10 @@ export default (protocol: OpenProtocol) => {
     const { tr, tp } = device
     if (tr.length === 1) inputs.forget(1, 'nt')
     protocol.change(() =>
-      set(1, { ...(tr.length === 1 && { nt: tr[0] }), ...(tp.length === 1 && { tp: characteristicOf(tp[0]!) }) }),
+      set(1, {
+        ...(tr.length === 1 && { nt: tr[0] }),
+        ...(tp.length === 1 && { tp: characteristicOf(tp[0]!) }),
+      }),
     )
   })
 
@@ -102,7 +105,13 @@ export default (protocol: OpenProtocol) => {
         value: row[`${phase}${kind}`] || undefined,
         store: (value = 0) => set(did, withReading(row, phase, kind, value)),
       })
-    const name = { did, dt: 'to', label: 'Аппарат защиты', value: row.to, store: (to: string) => set(did, { to }) }
+    const name = {
+      did,
+      dt: 'to',
+      label: 'Аппарат защиты',
+      value: row.to,
+      store: (to: string) => set(did, { to }),
+    }
     const device = own
       ? html`Предохранитель ${inputs.text(name)}`
       : html`Автомат силовой ${inputs.text({ ...name, ready: suggestDevices })}`
@@ -129,10 +138,12 @@ export default (protocol: OpenProtocol) => {
   }
 
   function characteristic({ tp }: Protection) {
-    const choose = ({ target }: { target: HTMLSelectElement }) => protocol.change(() => set(1, { tp: target.value }))
+    const choose = ({ target }: { target: HTMLSelectElement }) =>
+      protocol.change(() => set(1, { tp: target.value }))
     return html`<select class="form-select select-picker" did="1" dt="tp" aria-label="Тип расцепителя" @change=${choose}>
       ${['', ...Object.keys(tripFactors)].map(
-        (value) => html`<option value=${value} .selected=${live(value === characteristicOf(tp))}> ${value || 'МД'} </option>`,
+        (value) =>
+          html`<option value=${value} .selected=${live(value === characteristicOf(tp))}> ${value || 'МД'} </option>`,
       )}
     </select>`
   }
@@ -146,7 +157,9 @@ export default (protocol: OpenProtocol) => {
     }
     return html`<div class="device-offers" role="group" aria-label="Номинальные токи аппарата">
       ${picked.tr.map(
-        (current) => html`<button type="button" class="btn btn-sm ${current === nt ? 'btn-primary' : 'btn-secondary'}"
+        (
+          current,
+        ) => html`<button type="button" class="btn btn-sm ${current === nt ? 'btn-primary' : 'btn-secondary'}"
           aria-pressed=${current === nt} @click=${() => choose(current)}>${withComma(current)}</button>`,
       )}
     </div>`
@@ -157,7 +170,9 @@ export default (protocol: OpenProtocol) => {
     fresh: () => ({ 1: defset() }),
     view(rows) {
       const hasFuses = '2' in rows
-      const lines = hasFuses ? phases.map((phase, place) => line(rows[place + 1], place + 1, phase)) : [line(rows[1], 1)]
+      const lines = hasFuses
+        ? phases.map((phase, place) => line(rows[place + 1], place + 1, phase))
+        : [line(rows[1], 1)]
       return html`${measurementTable({ name: 'overcurrent', columns, rows: lines })}
         <button type="button" id="ChangeOverCurrTP" class="btn btn-secondary mt-3" title="Значения таблицы будут очищены" @click=${() => changeType(hasFuses)}>
           <i class="fas fa-right-left" aria-hidden="true"></i>

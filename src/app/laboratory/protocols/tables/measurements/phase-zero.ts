@@ -43,7 +43,8 @@ const rounded = (value: number, places = 0) => Math.round(exact(value * 10 ** pl
 export function calcRas(stored: Partial<Protection> | undefined): Protection {
   const row = { ...defset(), ...stored }
   for (const phase of phases)
-    for (const field of [`${phase}z`, `${phase}v`, `${phase}r`] as const) row[field] = storedNumber(row[field])
+    for (const field of [`${phase}z`, `${phase}v`, `${phase}r`] as const)
+      row[field] = storedNumber(row[field])
   const nt = storedNumber(row.nt)
   const factor = (nt < largestWithCharacteristic && tripFactors[row.tp]) || defaultFactor
   const min = Math.floor(exact(nt * factor))
@@ -54,7 +55,12 @@ export function calcRas(stored: Partial<Protection> | undefined): Protection {
 }
 
 /** The row after a reading of one phase was typed; 0 empties it. */
-export function withReading(before: Protection, phase: Phase, kind: 'z' | 'v' | 'r', value: number): Protection {
+export function withReading(
+  before: Protection,
+  phase: Phase,
+  kind: 'z' | 'v' | 'r',
+  value: number,
+): Protection {
   const [z, v, r] = [`${phase}z`, `${phase}v`, `${phase}r`] as const
   const row = { ...before, [`${phase}${kind}`]: value }
   const isComputable = (one: Protection) => one[z] > 0 && one[v] > 0

@@ -28,6 +28,7 @@ export function readNumber(typed: string, { takesZero, isWhole }: NumberRule = {
 export const isUnfinished = (typed: string) => /^0?[.,]?0*$/.test(typed.trim())
 
 /** Older documents hold texts and nulls among their numbers. */
-export const storedNumber = (stored: unknown): number => (Number.isFinite(Number(stored)) ? Number(stored) : 0)
+export const storedNumber = (stored: unknown): number =>
+  Number.isFinite(Number(stored)) ? Number(stored) : 0
 
 export const withComma = (value: number) => String(value).replace('.', ',')

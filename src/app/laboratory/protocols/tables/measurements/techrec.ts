@@ -9,14 +9,33 @@ const accuracy = 'Точность остановки'
 const distance = 'Горизонтальное расстояние между'
 const gaps = 'Зазоры между створками ДШ и '
 
-const arrow = (way: string, label: string) => html`<i class="fas fa-arrow-${way}" role="img" aria-label=${label}></i>`
+const arrow = (way: string, label: string) =>
+  html`<i class="fas fa-arrow-${way}" role="img" aria-label=${label}></i>`
 
 const groups = [
-  { dt: 'tou', group: accuracy, heading: arrow('up', 'вверх'), hint: 'при движении вверх', label: 'Точность ↑' },
-  { dt: 'tod', group: accuracy, heading: arrow('down', 'вниз'), hint: 'при движении вниз', label: 'Точность ↓' },
+  {
+    dt: 'tou',
+    group: accuracy,
+    heading: arrow('up', 'вверх'),
+    hint: 'при движении вверх',
+    label: 'Точность ↑',
+  },
+  {
+    dt: 'tod',
+    group: accuracy,
+    heading: arrow('down', 'вниз'),
+    hint: 'при движении вниз',
+    label: 'Точность ↓',
+  },
   { dt: 'grp', group: distance, heading: 'пороги', hint: 'порогами ДК и ДШ', label: 'Между порогами' },
   { dt: 'grs', group: distance, heading: 'створки', hint: 'створками ДК и ДШ', label: 'Между створками' },
-  { dt: 'zmo', group: gaps, heading: 'обвязками', hint: 'обвязками дверного проема', label: 'Зазор: обвязки' },
+  {
+    dt: 'zmo',
+    group: gaps,
+    heading: 'обвязками',
+    hint: 'обвязками дверного проема',
+    label: 'Зазор: обвязки',
+  },
   { dt: 'zmi', group: gaps, heading: 'порогами', hint: 'порогами', label: 'Зазор: пороги' },
   { dt: 'zms', group: gaps, heading: 'сомкнутыми', hint: 'сомкнутыми створками', label: 'Зазор: сомкнутые' },
 ] as const

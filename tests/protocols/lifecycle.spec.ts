@@ -1,0 +1,219 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
+import {
+  edit,
+  input,
+  line,
+  openTab,
+  prompt,
+  protocols,
+  route,
+  sample,
+  saves,
+  settled,
+  withRecord,
+} from './page-helpers.ts'
+
+async function step(page: Page, yes = 'Да') {
+  await page.locator('#NextStatus').click()
+  await button(prompt(page), yes).click()
+}
+
+async function told(page: Page, text: string | RegExp) {
+  await expect(question(page)).toContainText(text)
+  await button(question(page), 'ОК').click()
+}
+
+async function type(page: Page, caption: string, value: string) {
+  await expect(prompt(page)).toContainText(caption)
+  await page.locator('#LabProtInpVal').fill(value)
+  await page.keyboard.press('Enter')
+}
+
+test('a protocol goes from its creation to its publication', async ({ page, door }) => {
+  await signIn(page, 'admin', route(sample.none))
+  await expect(prompt(page)).toContainText('Новый протокол')
+  const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('sv-SE')
+  await expect(prompt(page).getByLabel('Дата проведения измерений:')).toHaveValue(tomorrow)
+  await prompt(page).getByLabel('Дата проведения измерений:').fill('2020-03-05')
+  await button(prompt(page), 'Создать').click()
+  expect(await lastFields(door, `${protocols}/add`)).toEqual({ id: 1, tdate: '2020-03-05' })
+
+  await step(page, 'Сохранить')
+  await told(page, /Не заполнено поле:\s+Влажность/)
+  await line(page, 'hum').click()
+  await type(page, 'Влажность', '45,5')
+  await type(page, 'Температура', '0')
+  await expect(line(page, 'temp')).toHaveText('Температура: 0 °C')
+  await expect(line(page, 'hum')).toHaveText('Влажность: 45.5 %')
+  for (const [name, caption, value] of [
+    ['pressure', 'Давление', '101'],
+    ['ex_date', 'Срок эксплуатации до', '2040-01-01'],
+  ] as const) {
+    await expect(line(page, name)).toBeHidden()
+    await step(page, 'Сохранить')
+    await told(page, caption)
+    await line(page, name).click()
+    await type(page, caption, value)
+    await expect(prompt(page)).toBeHidden()
+  }
+  await step(page, 'Сохранить')
+  await expect(line(page, 'pstat')).toHaveText('Черновик')
+  await openTab(page, 'ТЗ')
+  await expect(page.getByText('Недоступно в статусе "черновик"')).toBeVisible()
+  await settled(page)
+  expect((await saves(door)).at(-1)).not.toHaveProperty('techrec')
+
+  await step(page)
+  await expect(input(page, 1, 'grp')).toHaveValue('')
+  await expect(page.locator('#savePData')).toBeHidden()
+  await page.locator('#NextStatus').click()
+  await told(page, 'Укажите силовой автомат!')
+  await input(page, 1, 'to').fill('АП50')
+  await step(page)
+  await expect(line(page, 'pstat')).toHaveText('На утверждении')
+  const sent = (await door.requests(edit)).slice(-2).map(({ fields }) => fields)
+  expect(sent).toMatchObject([{ pdata: expect.stringContaining('АП50') }, { status: '9' }])
+
+  await step(page)
+  await openTab(page, 'Основное')
+  await expect(line(page, 'prnum')).toHaveText(/Протокол №: \d+\/\d\d/)
+  await expect(line(page, 'idnum')).not.toHaveRole('button')
+  await page.locator('#NextStatus').click()
+  await prompt(page).getByLabel('ID во ФГИС').fill('10000')
+  await button(prompt(page), 'Да').click()
+  await expect(prompt(page)).toContainText('Не корректный ID во ФГИС')
+  await prompt(page).getByLabel('ID во ФГИС').fill('10001')
+  await button(prompt(page), 'Да').click()
+  await expect(line(page, 'pstat')).toHaveText('Отправлен')
+  await step(page)
+  await expect(line(page, 'pstat')).toHaveText('Опубликован')
+  await expect(page.locator('#NextStatus')).toHaveCount(0)
+})
+
+test('header fields are chosen from lists, created where they are missing, and refused by the server', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', route(sample.draft))
+  await settled(page)
+  await line(page, 'maindrive_txt').click()
+  await page.getByRole('option', { name: 'Гидравлический' }).click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(line(page, 'maindrive_txt')).toHaveText('Главный привод: Гидравлический')
+
+  await line(page, 'owner_txt').click()
+  await page.getByRole('option').nth(3).click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(dialog(page)).toContainText('Представитель Владельца')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Отменить').click()
+
+  await step(page)
+  await expect(dialog(page)).toContainText('Представитель Владельца')
+  await expect(page.locator('.is-refused')).toContainText('Представитель')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Нет в списке').click()
+  await dialog(page).locator('[name=fname]').fill('Новикова')
+  await dialog(page).locator('[type=submit]').click()
+  await expect(line(page, 'uowner_txt')).toContainText('Новикова')
+  await expect(page.locator('.is-refused')).toHaveCount(0)
+
+  await line(page, 'factory_txt').click()
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Нет в списке').click()
+  await dialog(page).getByLabel('Вн. название').fill('ООО «Подъём»')
+  await button(dialog(page), 'Добавить').click()
+  await choose(dialog(page).getByRole('combobox', { name: 'Изготовитель' }).last(), 'Подъём»', 'Подъём»')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(line(page, 'factory_txt')).toContainText('Подъём»')
+
+  await expect(page.locator('#savePData')).toBeHidden()
+  await door.reply({ path: edit, body: { error: 1, title: 'Нельзя', mess: 'Номер занят' } })
+  await line(page, 'idnum').click()
+  await type(page, 'Рег/Зав №', '77')
+  await expect(prompt(page).getByRole('alert')).toHaveText('Нельзя Номер занят')
+  await expect(page.locator('#LabProtInpVal')).toHaveValue('77')
+  await type(page, 'Рег/Зав №', '')
+  await expect(line(page, 'idnum')).toHaveText('Рег/Зав № Не указано')
+})
+
+test('back steps and deletion follow the rights, and an unconfirmed step changes nothing', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(sample.onApproval))
+  await step(page)
+  await told(page, 'Недостаточно прав')
+  await expect(page.locator('#BackStatus')).toHaveCount(0)
+
+  await open(page, route(sample.inWork))
+  await expect(line(page, 'pstat')).toHaveText('В работе')
+  await settled(page)
+  await door.reply({ path: edit, body: { ok: true } })
+  await step(page)
+  await told(page, 'Статус не был изменен')
+  await page.locator('#BackStatus').click()
+  await button(question(page), 'Вернуть').click()
+  await expect(line(page, 'pstat')).toHaveText('Черновик')
+
+  await page.locator('#sysDelThisReq').click()
+  await prompt(page).getByLabel('Причина отмены:').fill('нет')
+  await button(prompt(page), 'Удалить').click()
+  await expect(prompt(page)).toContainText('Укажите причину удаления протокола')
+  await prompt(page).getByLabel('Причина отмены:').fill('снос')
+  await button(prompt(page), 'Удалить').click()
+  await told(page, 'Протокол удален')
+  await expect(page).toHaveURL(new RegExp(`/${sample.onApproval}$`))
+})
+
+test('a protocol whose tables are not there opens, says so and goes no further', async ({ page, door }) => {
+  await signIn(page)
+  await withRecord(page, { mname: 'per2' })
+  await open(page, route(sample.inWork))
+  await expect(page.getByText('Таблицы и акт этого протокола недоступны')).toBeVisible()
+  await page.locator('#NextStatus').click()
+  await told(page, 'Таблицы протокола недоступны')
+  expect(await door.requests(edit)).toEqual([])
+})
+
+test('an approved protocol keeps its signatures, scans and notes in the record', async ({ page, door }) => {
+  await signIn(page, 'admin', route(sample.approved))
+  const tester = page.locator('[fn=Checked_1]')
+  await expect(tester).toContainText('Ожидает подписания')
+  const to = [{ fn: 'Checked_1' }]
+  await door.push({ cmd: 'ProtForSignCheckSuccess', id: sample.sent, to })
+  await door.push({
+    cmd: 'ProtForSignErrorCheck',
+    id: sample.approved,
+    to,
+    mess: 'Сертификат <b>отозван</b>',
+  })
+  await expect(tester).toContainText('Сертификат <b>отозван</b>')
+
+  const chooser = page.waitForEvent('filechooser')
+  await page.locator('#ProtocolFileScan button').click()
+  await (await chooser).setFiles({ name: 'скан.zip', mimeType: 'application/zip', buffer: Buffer.from('PK') })
+  const scan = page.locator('#ProtocolFileScanD')
+  await expect(scan).toBeVisible()
+  const download = page.waitForEvent('download')
+  await button(scan, 'Скачать').click()
+  expect((await download).suggestedFilename()).toMatch(/^Протокол .*\.zip$/)
+  await door.reply({ path: `${protocols}/removefile`, body: { error: 1, title: 'Нельзя удалить' } })
+  for (const isRefused of [true, false]) {
+    await button(scan, 'Удалить').click()
+    await button(question(page), 'Да, Удалить').click()
+    if (isRefused) await told(page, 'Нельзя удалить')
+    await expect(scan).toBeVisible({ visible: isRefused })
+  }
+
+  await door.push({ cmd: 'ProtForSignCheckSuccess', id: sample.approved, to })
+  await expect(scan).toBeVisible()
+  await expect(page.locator('#ProtNotes')).toHaveText('заметок нет')
+  await button(page, 'Добавить заметку').click()
+  await prompt(page).getByRole('textbox').fill('<i>Ключ</i> у консьержа')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('#ProtNotes')).toContainText('<i>Ключ</i> у консьержа')
+  await expect(tester).toContainText('Подписано ЭЦП')
+})
