@@ -54,8 +54,9 @@ export const requests = entity({
     },
     requestList: {
       of: 'laboratory/requests',
-      takes: ['cid', 'tp'],
-      where: ({ cid, tp }, asked) => cid === numberOf(asked.cid) && tp === numberOf(asked.tp),
+      takes: ['cid', 'tp', 'aid'],
+      where: ({ cid, tp, aid }, asked) =>
+        asked.aid ? aid === numberOf(asked.aid) : cid === numberOf(asked.cid) && tp === numberOf(asked.tp),
     },
   },
   samples: sampleRequests,

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { chain } from '../../../lib/form/chain.ts'
+import type { Opening } from '../../../lib/form/dialog/definition.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
@@ -50,12 +51,12 @@ const editor = dialogForm({
       chain(dialog, ['dsing', 'tp', 'cid', 'aid', 'agrid'], {
         opens: (changed) => changed !== 'cid' || dialog.text('tp') !== '',
       })
-    if (dialog.isNew) dialog.open('tp')
+    if (dialog.isNew && !dialog.text('tp')) dialog.open('tp')
   },
   saved: { goes: ({ id }, { isNew }) => isNew && requestPage(id) },
 })
 
 /** Once saved, the new request's page opens. */
-export const addRequest = (fixed?: Fixed) => editor.open(0, { locked: fixed })
+export const addRequest = (fixed?: Fixed, opening?: Opening) => editor.open(0, { ...opening, locked: fixed })
 
 export const editRequest = (id: number) => editor.open(id)

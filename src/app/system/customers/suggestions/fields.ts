@@ -4,6 +4,7 @@ import type { Part } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { carriedBy } from '../../../../lib/form/sending/body.ts'
+import '../customers.css'
 import { type Filled, isEntrepreneur, nameFields, type Party, type PersonName } from './mappings.ts'
 import { partySummary } from './party-summary.ts'
 

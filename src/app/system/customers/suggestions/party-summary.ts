@@ -3,7 +3,6 @@ import '../../../../assets/styles/record.css'
 import { codeTable } from '../../../../lib/data/codes.ts'
 import { scannerOpen } from '../../../../lib/device/counterparty-check.ts'
 import { statusBadge } from '../../../../lib/record/fact-list.ts'
-import '../customers.css'
 import { isEntrepreneur, type Party } from './mappings.ts'
 
 const states = codeTable({
@@ -24,14 +23,14 @@ export const checkButton = ({ inn, ogrn }: Pick<Party, 'inn' | 'ogrn'>, look = '
 
 /** A picked company as the state register has it: its numbers, its address and whether it is active. */
 export const partySummary = (party: Party, address = party.address?.value): TemplateResult =>
-  html`<div class="party-summary" role="status">
+  html`<div class="d-flex flex-wrap justify-content-between gap-3 p-3 rounded-3 bg-body-tertiary" role="status">
     <div class="compinfo">
       <div>ОГРН: ${party.ogrn}</div>
       <div>ИНН: ${party.inn}</div>
       <div>КПП: ${(!isEntrepreneur(party) && party.kpp) || '-'}</div>
       <div>Юр.Адрес: ${address}</div>
     </div>
-    <div class="orgstat">
+    <div class="orgstat d-flex flex-column align-items-start justify-content-between gap-2">
       ${statusBadge(states.get(party.state?.status) ?? unknownState)} ${checkButton(party, 'btn-sm btn-secondary')}
     </div>
   </div>`
