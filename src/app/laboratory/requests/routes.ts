@@ -3,6 +3,9 @@ import type { ModuleRoutes } from '../../module.ts'
 export default {
   pages: {
     '/laboratory/list': { load: () => import('./journal.ts') },
+    '/laboratory/list/id/:id': { load: () => import('./card.ts') },
+    '/laboratory/list/import/:id': { load: () => import('./import/wizard.ts') },
+    '/laboratory/KarventCompress': { load: () => import('./merge.ts') },
   },
   menu: {
     parent: 'laboratory',

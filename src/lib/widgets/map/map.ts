@@ -25,8 +25,8 @@ export interface MapPoint {
 /** A map in the page. */
 export interface MapWidget {
   leaflet: Leaflet
-  /** Puts points on the map, near ones gathered, and moves it so that all are seen. */
-  show: (points: MapPoint[]) => void
+  /** Puts points on the map, near ones gathered, and moves it so that all are seen, no closer than `zoom`. */
+  show: (points: MapPoint[], zoom?: number) => void
   /** Takes all points away. */
   clear: () => void
 }
@@ -103,10 +103,10 @@ export async function openMap(
 
   return {
     leaflet,
-    show(points) {
+    show(points, zoom = 15) {
       if (!points.length) return
       const group = gathered(points.map(markerOf)).addTo(leaflet)
-      leaflet.fitBounds(group.getBounds(), { padding: [30, 30], maxZoom: 15 })
+      leaflet.fitBounds(group.getBounds(), { padding: [30, 30], maxZoom: zoom })
     },
     clear() {
       leaflet.eachLayer((layer) => {

@@ -1,0 +1,51 @@
+import { tell } from '../../../../lib/dialog/question.ts'
+import type { DropZone } from '../../../../lib/form/attachments/drop-zone.ts'
+import { isRecord } from '../../../../lib/form/values.ts'
+import { type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { importPage, requestsPath } from '../request.ts'
+import type { Workbook } from './rules/workbook.ts'
+
+export const importPath = `${requestsPath}/import`
+export const uploadPath = `${importPath}/upload`
+
+interface Outcomes {
+  taken(workbook: Workbook): void
+  lost?(): void
+}
+
+const isWorkbook = (reply: Reply): reply is Reply & Workbook =>
+  Number(reply.rid) > 0 && (isRecord(reply.list) || Array.isArray(reply.list))
+
+/** Sends a workbook for a request to the server, which reads it. */
+export const workbookUpload = (request: number, { taken, lost }: Outcomes): DropZone => ({
+  path: uploadPath,
+  fields: () => ({ cid: request }),
+  megabytes: 30,
+  done(reply) {
+    if (!isWorkbook(reply)) throw new RequestFailure(200, JSON.stringify(reply), reply)
+    taken(reply)
+  },
+  failed(failure) {
+    if (!(failure instanceof RequestFailure)) throw failure
+    lost?.()
+    const { reply, text } = failure
+    if (!reply) tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
+    else if (reply.error) tell('error', reply.title || 'Ошибка', reply.mess)
+    else tell('error', 'Ошибка на сервере!', text)
+  },
+})
+
+let IportRequests: { request: number; workbook: Workbook } | undefined
+
+/** Opens the import with a workbook that is already uploaded. */
+export function handOver(request: number, workbook: Workbook): void {
+  IportRequests = { request, workbook }
+  location.hash = importPage(request)
+}
+
+/** The workbook that was handed over for this request; it is given only once. */
+export function takeOver(request: number): Workbook | undefined {
+  const handed = IportRequests
+  IportRequests = undefined
+  return handed?.request === request ? handed.workbook : undefined
+}

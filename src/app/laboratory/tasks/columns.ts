@@ -1,0 +1,89 @@
+import * as column from '../../../lib/grid/columns.ts'
+import { formatPhone } from '../../../lib/text/contacts.ts'
+import { CMCustomer } from '../../system/customers/public.ts'
+import { assessments } from '../codes.ts'
+import { installationAddress } from '../columns.ts'
+import { edited, equipment, protocolStatus, shown } from '../lifts/columns.ts'
+import { feedOf } from '../lifts/fields.ts'
+import type { Lift } from '../lifts/lift.ts'
+import type { Task } from './task.ts'
+
+const whenOpen = true
+const noPhone = '--'
+
+/** Phone and first names of the foreman or of the owner's representative. */
+function contacts(person: 'prorab' | 'uowner'): column.Column<Lift>[] {
+  const phoneOf = (lift: Lift) => String(lift[`${person}_phone`] || noPhone)
+  return [
+    column.text<Lift>(`${person}_phone`, 'Телефон', {
+      whenOpen,
+      width: 125,
+      text: (lift) => formatPhone(phoneOf(lift)),
+      href: (lift) => (phoneOf(lift) === noPhone ? undefined : `tel:+${encodeURIComponent(phoneOf(lift))}`),
+    }),
+    column.text(`${person}_io`, 'Имя Отчество', { whenOpen, width: 150 }),
+  ]
+}
+
+/** The new entry is not chosen by itself: the cell keeps its value. */
+const addsCounterparty = (title: string, role: 'tp_sc' | 'tp_ow') => ({
+  button: { title, act: () => CMCustomer.add({ presets: { [role]: 1 }, onSaved: () => {} }) },
+})
+
+const addsEmployee = (title: string, of: 'scid' | 'owner', missing: string) => ({
+  button: { title, act: (lift: Lift) => CMCustomer.adduser(Number(lift[of]), { onSaved: () => {} }) },
+  refuses: (lift: Lift) => (Number(lift[of]) > 0 ? undefined : missing),
+})
+
+export const taskColumns: column.Columns<Task> = [
+  column.position(),
+  column.tickBox(),
+  column.id(),
+  protocolStatus('Протокол'),
+  column.group('Адрес установки', [...installationAddress<Lift>(), shown('front', { width: 65 })]),
+  shown('idnum'),
+  column.group('Оценка', [
+    edited('sip', { whenOpen }),
+    edited('sip2', { whenOpen }),
+    column.coded('tp', 'Тип оценки', assessments, { width: 90 }),
+    edited('plandat'),
+    edited('mtn', { width: 90 }),
+  ]),
+  column.group('Спец.организация', [
+    edited('scid', { heading: 'Компания', select: addsCounterparty('Добавить спец.организацию', 'tp_sc') }),
+    edited('prorab', {
+      select: addsEmployee('Добавить представителя спец.организации', 'scid', 'Не указана спец.организация'),
+    }),
+    ...contacts('prorab'),
+    column.text('branch', 'Филиал', { whenOpen, width: 150 }),
+  ]),
+  column.group('Характеристики лифта', [
+    edited('factory', { whenOpen }),
+    shown('ltp'),
+    edited('gp', { whenOpen, bounds: [0, 10_000] }),
+    edited('speed', { whenOpen, bounds: [0, 10], filter: 'number' }),
+    edited('stops', { whenOpen, bounds: [0, 200] }),
+    edited('ystart', { whenOpen, bounds: [1970, 2060] }),
+    ...equipment(),
+  ]),
+  column.group('Владелец', [
+    edited('owner', { heading: 'Компания', select: addsCounterparty('Добавить владельца', 'tp_ow') }),
+    edited('uowner', {
+      heading: 'Представитель',
+      width: 100,
+      select: {
+        params: (lift) => ({ ...feedOf('uowner', lift), canAdd: 'Кнопка' }),
+        ...addsEmployee('Добавить представителя владельца', 'owner', 'Не указан владелец'),
+      },
+    }),
+    ...contacts('uowner'),
+  ]),
+  shown('dop1', { heading: 'Доп. 1', width: 60 }),
+  shown('dop2', { heading: 'Доп. 2', width: 60 }),
+  shown('dop3', { heading: 'Доп. 3', width: 60 }),
+  shown('dopn', { heading: 'Доп. #', width: 60 }),
+  column.group('Заказчик', [
+    column.reference('rcid', 'Компания'),
+    column.reference('raid', 'Договор', { whenOpen, width: 100 }),
+  ]),
+]
