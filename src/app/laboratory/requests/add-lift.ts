@@ -31,7 +31,7 @@ const form = dialogForm({
     field.lookup('prorab', liftFields.prorab.label, {
       width: 6,
       tip: 'Прораб спец.организации',
-      d: (form) => ({ parm1: form.text('scid') || undefined }),
+      d: (form) => (form.text('scid') ? { parm1: form.text('scid') } : {}),
     }),
     field.lookup('owner', liftFields.owner.label, { width: 6, tip: 'Владелец лифта' }),
     field.lookup('factory', liftFields.factory.label, { width: 6, tip: 'Завод изготовитель лифта' }),

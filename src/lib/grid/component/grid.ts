@@ -83,7 +83,10 @@ export class Grid implements GridCalls {
     this.groups.set(tab.groups.columns)
     this.remembered.start()
     this.drawMode()
-    api.addEventListener('filterChanged', () => this.remembered.noteFilters())
+    api.addEventListener('filterChanged', () => {
+      this.remembered.noteFilters()
+      this.toolbar.draw()
+    })
     this.edits.start()
     this.ranges.start()
     rows.start()

@@ -41,7 +41,7 @@ export interface GridScreen<R extends Row = Row> {
 
   /** The green button that adds a record, first in the toolbar. */
   add?: AddButton
-  /** Further buttons and drop-down menus of the toolbar; a function is called again by `drawTools()`. */
+  /** Further buttons and drop-down menus of the toolbar; a function is called again by `drawTools()` and when the filters change. */
   buttons?: ListButton<R>[] | ((visit: Visit) => ListButton<R>[])
   /** Controls that are no buttons: first and last among the tools, and at the right end. */
   tools?: { first?(visit: Visit): Content; last?(visit: Visit): Content; right?(visit: Visit): Content }

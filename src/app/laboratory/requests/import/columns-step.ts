@@ -188,8 +188,9 @@ export class ColumnsStep {
   #startList(key: ImportKey): void {
     const select = this.#control(`${key}_id`)
     if (!select || boxOf(select) || key === 'mtn') return
+    const cid = this.#organisationOf(key)
     serverSelect(select, `${importPath}/helper`, {
-      d: { input: key, cid: this.#organisationOf(key) },
+      d: { input: key, ...(cid && { cid }) },
       placeholder: 'Выберите из списка',
       picked: ({ id, title = '' }) => {
         this.#mapping.choose(key, { id: String(id), title })
