@@ -6,6 +6,7 @@ export { now, russianDate, today } from './engine/definition/dates.ts'
 export {
   type Call,
   defineModule,
+  type Endpoint,
   type Entity,
   entity,
   type Feed,
@@ -31,7 +32,7 @@ export {
 } from './engine/definition/field-kinds.ts'
 export { merged } from './engine/definition/merged.ts'
 export { takes } from './engine/definition/takes.ts'
-export { keptFile } from './engine/files.ts'
+export { keptFile, storedFile } from './engine/files.ts'
 export type { Firm } from './engine/firm.ts'
 export { matching, selectList } from './engine/list/feeds.ts'
 export { attached } from './engine/records/attachments.ts'

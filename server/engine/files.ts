@@ -41,13 +41,16 @@ export function filesIn(folder: string | undefined): Files {
   }
 }
 
+/** The file that is kept under this name. */
+export function storedFile({ files }: { files: Files }, stored: string): FileReply {
+  const file = files.read(stored)
+  if (!file) throw new Refusal(404, { title: 'Файл не найден' })
+  return file
+}
+
 /** Answers a download path: the document whose token came in the field of this name. */
 export const keptFile = (token = 'file') =>
-  takes([token], ({ fields, firm }) => {
-    const file = firm.files.read(textOf(fields[token]))
-    if (!file) throw new Refusal(404, { title: 'Файл не найден' })
-    return file
-  })
+  takes([token], ({ fields, firm }) => storedFile(firm, textOf(fields[token])))
 
 /** What a sample record's file holds: a small document of the kind that its name tells. */
 export function sampleFile(name: string): Buffer {

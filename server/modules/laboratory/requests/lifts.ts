@@ -82,6 +82,12 @@ export const lifts = entity({
     uowner: representatives,
     ltp: liftTypeFeed,
   },
+  /** A representative goes with his firm. */
+  saved({ id, scid, owner }, { firm }, before) {
+    const table = firm.table('laboratory/requests/data')
+    if (before && before.scid !== scid) table.change(id, { prorab: 0 })
+    if (before && before.owner !== owner) table.change(id, { uowner: 0 })
+  },
   samples: sampleLifts,
 })
 

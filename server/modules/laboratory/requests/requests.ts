@@ -1,9 +1,30 @@
-import { date, entity, number, numberOf, reference, russianDate, text, textOf } from '../../../authoring.ts'
+import {
+  date,
+  entity,
+  type Firm,
+  number,
+  numberOf,
+  Refusal,
+  reference,
+  russianDate,
+  type Sent,
+  takes,
+  text,
+  textOf,
+  today,
+} from '../../../authoring.ts'
 import { ContractStatus, contracts, statusOn } from '../../contracts/contracts.ts'
 import { ContractKind } from '../../contracts/kinds.ts'
 import { counterparties, counterpartiesAs } from '../../customers/counterparties.ts'
 import { assessments } from '../codes.ts'
 import { sampleRequests } from './samples.ts'
+
+const required = [
+  ['dsing', 'Укажите дату направления'],
+  ['tp', 'Укажите тип заявки'],
+  ['cid', 'Укажите заказчика'],
+  ['aid', 'Укажите договор'],
+] as const
 
 export const requests = entity({
   path: 'laboratory/requests',
@@ -22,7 +43,7 @@ export const requests = entity({
   },
   caption: ({ id, dsing }) => `№ ${id} от ${russianDate(dsing)}`,
   entry: ({ cnt }) => ({ hint: `Лифтов: ${cnt}` }),
-  joins({ id, cid, aid }, firm) {
+  joins({ id, cid, aid, dsing }, firm) {
     const { cname = '', ogrn = '', inn = '', phone = '' } = firm.table(counterparties).find(cid) ?? {}
     const lifts = firm.table('laboratory/requests/data').pointingAt('zid', id)
     return {
@@ -30,6 +51,7 @@ export const requests = entity({
       ogrn,
       inn,
       phone,
+      dsing_f: russianDate(dsing),
       cnum: firm.table(contracts).find(aid)?.cnum ?? '',
       added: lifts.length,
       rasid: lifts.filter(({ sip }) => sip).length,
@@ -59,5 +81,22 @@ export const requests = entity({
         asked.aid ? aid === numberOf(asked.aid) : cid === numberOf(asked.cid) && tp === numberOf(asked.tp),
     },
   },
+  check(request) {
+    const [field, mess] = required.find(([field]) => !request[field]) ?? []
+    if (field) throw new Refusal(400, { title: 'Ошибка', mess, field })
+  },
   samples: sampleRequests,
+})
+
+export function requestOf(firm: Firm, id: Sent | undefined) {
+  const request = firm.table(requests).find(numberOf(id))
+  if (!request) throw new Refusal(200, { title: 'Ошибка', mess: 'Заявка не найдена' })
+  return request
+}
+
+export const confirm = takes(['id', 'action'], ({ fields, firm }) => {
+  const { id, agid } = requestOf(firm, fields.id)
+  if (fields.action !== 'confirm') throw new Refusal(400, { title: 'Ошибка', mess: 'Неизвестное действие' })
+  if (!agid) firm.table(requests).change(id, { agid: 5000 + id, agdat: today() })
+  return { ok: true }
 })

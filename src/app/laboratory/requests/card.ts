@@ -5,11 +5,12 @@ import { type Card, recordPage } from '../../../lib/record/record-page.ts'
 import { post } from '../../../lib/server/request.ts'
 import { covers } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
 import { addItem } from './add-lift.ts'
 import { copyFrom } from './copy-lifts.ts'
 import { handOver, uploadPath, workbookUpload } from './import/upload.ts'
 import { lifts, liftsPath } from './lifts.ts'
-import { contractPage, counterpartyPage, importPage, type Request, requestsPath } from './request.ts'
+import { importPage, type Request, requestsPath } from './request.ts'
 
 interface OpenRequest extends Request {
   /** Confirmed during this visit; id and date of the confirmation come with the next load. */

@@ -2,9 +2,10 @@ import { codeIcon } from '../../../lib/data/codes.ts'
 import * as column from '../../../lib/grid/columns.ts'
 import { type AddButton, gridScreen } from '../../../lib/grid/screen.ts'
 import type { Page } from '../../../lib/page/page.ts'
+import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
 import { assessments } from '../codes.ts'
 import { addRequest, editRequest, type Fixed } from './editor.ts'
-import { contractPage, counterpartyPage, type Request, requestPage, requestsPath } from './request.ts'
+import { type Request, requestPage, requestsPath } from './request.ts'
 
 const agreed = { label: 'Согласовано', icon: 'fas fa-check', color: 'text-success' }
 

@@ -25,5 +25,3 @@ export interface Request extends Row {
 
 export const requestPage = (id: unknown) => `#/laboratory/list/id/${id}`
 export const importPage = (id: unknown) => `#/laboratory/list/import/${id}`
-export const counterpartyPage = (id: unknown) => `#/system/customers/info/${id}`
-export const contractPage = (id: unknown) => `#/system/customers/contract/${id}`

@@ -121,7 +121,10 @@ export class ChartPanel {
     this.#drawChoices()
     render(loadingState, state)
     try {
-      const reply = await this.#visit.latest(this.#element.id, post(kind.url, { date: this.#period, ...filters }))
+      const reply = await this.#visit.latest(
+        this.#element.id,
+        post(kind.url, { date: this.#period, ...filters }),
+      )
       this.#chart?.setOption(kind.options(reply), { notMerge: true })
       render(kind.isEmpty(reply) ? emptyState('Нет данных за этот период') : nothing, state)
     } catch (failure) {

@@ -15,7 +15,10 @@ export const salaryCalculation = dialogForm({
   size: 'sm',
   add: salaryPath,
   fields: [
-    field.month('period', 'Месяц', { required: true, value: () => recentMonth(new Date(), previousMonthUntil) }),
+    field.month('period', 'Месяц', {
+      required: true,
+      value: () => recentMonth(new Date(), previousMonthUntil),
+    }),
   ],
   submit: 'Рассчитать',
   saved: { goes: ({ sid }) => download(withQuery(salaryPath, { sid: String(sid ?? '') })) },

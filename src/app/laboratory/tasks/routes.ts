@@ -8,7 +8,13 @@ export default {
   menu: {
     parent: 'laboratory',
     children: [
-      { name: 'Задания', url: 'tasks', ac: 'laboratory/requests/tasks/list', badge: 'req_task', ico: 'fas fa-list-check' },
+      {
+        name: 'Задания',
+        url: 'tasks',
+        ac: 'laboratory/requests/tasks/list',
+        badge: 'req_task',
+        ico: 'fas fa-list-check',
+      },
     ],
   },
 } satisfies ModuleRoutes

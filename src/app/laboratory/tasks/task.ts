@@ -1,5 +1,5 @@
-import { anyOf } from '../../../lib/grid/list/face.ts'
 import type { FilterModel } from '../../../lib/grid/interface.ts'
+import { anyOf } from '../../../lib/grid/list/face.ts'
 import type { Parameters } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
 import type { Lift } from '../lifts/lift.ts'
@@ -18,7 +18,9 @@ export interface Task extends Lift {
 export const hasNoProtocol = ({ pstat }: Pick<Task, 'pstat'>) =>
   (pstat ?? '') === '' || Number(pstat) === Status.notCreated
 
-export const inWork: FilterModel = { pstat: anyOf(Status.notCreated, Status.new, Status.draft, Status.inWork) }
+export const inWork: FilterModel = {
+  pstat: anyOf(Status.notCreated, Status.new, Status.draft, Status.inWork),
+}
 
 export const isInWork = ({ pstat }: FilterModel) =>
   String(pstat?.values?.toSorted()) === String(inWork.pstat?.values?.toSorted())

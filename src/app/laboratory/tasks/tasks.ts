@@ -1,5 +1,6 @@
 import { gridScreen, type List, type ListButton, type ListItem } from '../../../lib/grid/screen.ts'
-import { contractPage, counterpartyPage, requestPage, requestsPath } from '../requests/request.ts'
+import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
+import { requestPage, requestsPath } from '../requests/request.ts'
 import { newProts, qrList, showOnMap } from './actions.ts'
 import { taskColumns } from './columns.ts'
 import { inWork, isInWork, linkFilter, type Task } from './task.ts'

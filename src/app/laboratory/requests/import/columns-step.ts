@@ -58,7 +58,10 @@ export class ColumnsStep {
 
   #source(): TemplateResult {
     const mapping = this.#mapping
-    const sheets = Object.entries(mapping.workbook?.list ?? {}).map(([value, { name }]) => ({ value, label: name }))
+    const sheets = Object.entries(mapping.workbook?.list ?? {}).map(([value, { name }]) => ({
+      value,
+      label: name,
+    }))
     const titles = mapping.columns.slice(0, titlesShown).map(({ title }) => title)
     return html`<div class="import-source">
       <div>
@@ -89,7 +92,10 @@ export class ColumnsStep {
     const mapping = this.#mapping
     const label = importLabels[key]
     const held = mapping.columnOf(key)
-    const offered = (held ? [held] : mapping.freeColumns).map(({ id, title }) => ({ value: String(id), label: title }))
+    const offered = (held ? [held] : mapping.freeColumns).map(({ id, title }) => ({
+      value: String(id),
+      label: title,
+    }))
     const setColumn = (value: string) => mapping.setColumn(key, value === '' ? undefined : Number(value))
     return html`<div class="import-field" role="group" aria-label=${label}>
       <label for="import-${key}">${label}</label>
@@ -139,7 +145,9 @@ export class ColumnsStep {
         mapping.isFrontInAddress = isOn
       })
     if (!listKeys.includes(key)) return nothing
-    return this.#box(`${key}_set`, 'Выбрать из списка', mapping.isListed(key), (isOn) => this.#switchList(key, isOn))
+    return this.#box(`${key}_set`, 'Выбрать из списка', mapping.isListed(key), (isOn) =>
+      this.#switchList(key, isOn),
+    )
   }
 
   #switchList(key: ImportKey, isOn: boolean): void {

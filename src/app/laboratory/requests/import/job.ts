@@ -32,7 +32,11 @@ function read(message: ImportMessage): JobReport<ImportMessage> {
   return status === 'error' ? { failed: true, message: mess } : { result: message }
 }
 
-const follow = serverJob<ImportMessage, ImportMessage>({ command: 'lab_request_import', id: ({ id }) => id, read })
+const follow = serverJob<ImportMessage, ImportMessage>({
+  command: 'lab_request_import',
+  id: ({ id }) => id,
+  read,
+})
 
 /** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
 export async function runImport({ rid }: Check, request: number, progress: ProgressView): Promise<boolean> {
@@ -57,5 +61,6 @@ async function tellEnd({ id, status, title, mess }: ImportMessage): Promise<void
       { id: 'close', label: 'Закрыть' },
     ],
   })
-  if (answer?.button === 'report') download(withQuery(`${importPath}/errors`, { id }), { name: 'Ошибки.xlsx' })
+  if (answer?.button === 'report')
+    download(withQuery(`${importPath}/errors`, { id }), { name: 'Ошибки.xlsx' })
 }

@@ -85,7 +85,8 @@ export function previewTable(mapping: Mapping, { count }: Check): TemplateResult
       </thead>
       <tbody>
         ${[1, 2, 3, count].map(
-          (number, row) => html`<tr><td>${number}.</td>${columns.map((cells) => html`<td>${cells[row]}</td>`)}</tr>`,
+          (number, row) =>
+            html`<tr><td>${number}.</td>${columns.map((cells) => html`<td>${cells[row]}</td>`)}</tr>`,
         )}
       </tbody>
     </table>

@@ -22,6 +22,9 @@ export function verdictOf({ crit, errors }: Pick<Check, 'crit' | 'errors'>): 'bl
 /** A field in the preview: three rows as they will be read, and one that stands for the rest. */
 export function previewOf(mapping: Mapping, key: ImportKey): string[] {
   if (mapping.isListed(key)) return Array<string>(4).fill(mapping.chosen(key)?.title ?? '')
-  const [first = '', second = first, third = second] = mapping.samples(key, key === 'plandat' || key === 'ystart')
+  const [first = '', second = first, third = second] = mapping.samples(
+    key,
+    key === 'plandat' || key === 'ystart',
+  )
   return [first, second, third, '...']
 }

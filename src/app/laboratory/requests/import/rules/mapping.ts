@@ -19,7 +19,10 @@ export interface Chosen {
 
 const dateKeys: ImportKey[] = ['mtn', 'plandat', 'ystart']
 
-export const monthEntry = (month: number): Chosen => ({ id: String(month), title: String(lg.FullMonth(month)) })
+export const monthEntry = (month: number): Chosen => ({
+  id: String(month),
+  title: String(lg.FullMonth(month)),
+})
 
 /** This month until the 15th, then the next one. */
 export const comingMonth = (today: Date) =>

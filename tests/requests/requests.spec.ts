@@ -1,0 +1,172 @@
+import type { Page } from '@playwright/test'
+import { today } from '../../server/authoring.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+
+const path = 'laboratory/requests'
+
+const box = (page: Page, label: string) => dialog(page).getByRole('combobox', { name: label })
+const openLists = (page: Page) => dialog(page).locator('.select-box.open')
+const entries = (page: Page) => page.getByRole('option').filter({ visible: true })
+
+async function pickFrom(page: Page, label: string, entry?: string) {
+  await expect(box(page, label)).toHaveAttribute('aria-expanded', 'true')
+  await expect(openLists(page)).toHaveCount(1)
+  await entries(page).filter({ hasText: entry }).first().click()
+}
+
+async function rowMenu(page: Page, column: string, item: string) {
+  await cell(page, 0, column).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: item }).click()
+}
+
+test('a new request leads from list to list, and opens its page, where it is agreed', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/laboratory/list')
+  await button(page, 'Добавить заявку').click()
+  await expect(dialog(page).getByLabel('Дата направления')).toHaveValue(today())
+  await pickFrom(page, 'Тип заявки', 'Частичка')
+  await pickFrom(page, 'От:', 'Управдом Север')
+  await pickFrom(page, 'Договор №')
+  await pickFrom(page, 'Доп.соглашение')
+
+  await choose(box(page, 'Тип заявки'), 'Периодика')
+  for (const label of ['Договор №', 'Доп.соглашение']) await expect(box(page, label)).toHaveValue('')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(question(page)).toContainText('Укажите заказчика')
+  await button(question(page), 'ОК').click()
+
+  await choose(box(page, 'От:'), 'Управдом Север')
+  await door.reply({ path: `${path}/helper`, body: { items: [{ id: 77, title: 'Д-77' }] } })
+  await page.keyboard.press('Escape')
+  await choose(box(page, 'Договор №'), 'Д-77')
+  await expect
+    .poll(() => lastFields(door, `${path}/helper`))
+    .toMatchObject({ 'd[input]': 'agreeList', 'd[cid]': '77' })
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Сохранить').click()
+  expect(await lastFields(door, `${path}/add`, 2)).toMatchObject({
+    dsing: today(),
+    tp: '1',
+    cid: '1',
+    aid: '77',
+  })
+
+  await expect(page.getByRole('heading', { name: /Заявка №\d+/ })).toBeVisible()
+  await button(page, 'Согласовать').click()
+  await expect(page.getByText('Согласовано')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Согласовано')).toHaveAttribute('title', /^ID: \d+ от /)
+})
+
+test('editing empties and opens nothing until the date is changed', async ({ page, door }) => {
+  await signIn(page, 'admin', '/laboratory/list')
+  await rowMenu(page, 'cname', 'Редактировать заявку')
+  await expect(box(page, 'От:')).not.toHaveValue('')
+  const date = dialog(page).getByLabel('Дата направления')
+  await date.focus()
+  await dialog(page).getByLabel('Комментарий').fill('Срочно')
+  await expect(openLists(page)).toHaveCount(0)
+  await button(dialog(page), 'Сохранить').click()
+  const id = expect.stringMatching(/^[1-9]/)
+  expect(await lastFields(door, `${path}/edit`)).toMatchObject({
+    id,
+    tp: id,
+    cid: id,
+    aid: id,
+    comment: 'Срочно',
+  })
+  await expect(dialog(page)).toBeHidden()
+  expect(await door.requests(`${path}/list`)).toHaveLength(1)
+
+  await rowMenu(page, 'cname', 'Редактировать заявку')
+  await expect(box(page, 'От:')).not.toHaveValue('')
+  await date.fill('2024-01-15')
+  await date.blur()
+  await expect(box(page, 'От:')).toHaveValue('')
+  await expect(box(page, 'Тип заявки')).toHaveAttribute('aria-expanded', 'true')
+})
+
+test('a request that is missing leads back, one without a phone warns', async ({ page, door }) => {
+  await signIn(page)
+  await open(page, '/laboratory/list/id/99999')
+  await expect(question(page)).toContainText('Заявка не найдена')
+  await button(question(page), 'ОК').click()
+  await expect(page).not.toHaveURL(/laboratory/)
+  await door.reply({ path: `${path}/info`, body: { res: { id: 1, cid: 1, cname: '<b>ТСЖ</b>', phone: '' } } })
+  await open(page, '/laboratory/list/id/1')
+  await expect(page.locator('.description')).toContainText(
+    /<b>ТСЖ<\/b>.*Не указан контактный номер заказчика!/s,
+  )
+})
+
+test('the lifts of a request are edited, duplicated, removed and copied', async ({ page, door }) => {
+  await page.setViewportSize({ width: 2400, height: 900 })
+  await signIn(page, 'admin', '/laboratory/list/id/1')
+  await expect(cell(page, 9, 'pstat').getByRole('link')).toHaveAttribute('href', '#/laboratory/protocols/1')
+  await expect(cell(page, 8, 'pstat').getByRole('link')).toHaveCount(0)
+  await cell(page, 0, 'prorab').dblclick()
+  await entries(page).filter({ hasText: 'Главный инженер' }).click()
+  expect(await lastFields(door, `${path}/data/helper`)).toMatchObject({
+    'd[parm1]': expect.stringMatching(/^2\d\d$/),
+  })
+  expect(await lastFields(door, `${path}/data/edit`)).toMatchObject({ id: '10', field: 'prorab' })
+
+  await rowMenu(page, 'front', 'Дублировать')
+  await expect(row(page, /./)).toHaveCount(11)
+  await rowMenu(page, 'front', 'Удалить из заявки')
+  await button(question(page), 'Отмена').click()
+  await rowMenu(page, 'front', 'Удалить из заявки')
+  await button(question(page), 'Да').click()
+  await expect(row(page, /./)).toHaveCount(10)
+  expect(await door.requests(`${path}/delete`)).toHaveLength(1)
+
+  await door.reply({ path: `${path}/info`, status: 500, body: '' })
+  await button(page, 'Копировать из другой заявки').click()
+  await expect(question(page)).toContainText('Текущая заявка не найдена!')
+  await button(question(page), 'ОК').click()
+  await button(page, 'Копировать из другой заявки').click()
+  await choose(box(page, 'Заявка'), '№ 1 от')
+  await box(page, 'От').click()
+  await entries(page).nth(1).click()
+  await expect(box(page, 'Заявка')).toHaveValue('')
+  await choose(box(page, 'Заявка'), '№')
+  await button(dialog(page), 'Скопировать').click()
+  expect(await lastFields(door, `${path}/clone`)).toMatchObject({ id: '1', tp: '1', cid: '2', from: '0' })
+  await expect(row(page, 10)).toBeVisible()
+})
+
+test('a lift is added with what the dialog shows at the moment of sending', async ({ page, door }) => {
+  const add = `${path}/data/add`
+  await signIn(page, 'admin', '/laboratory/list/id/1')
+  await button(page, 'Добавить лифт').click()
+  const address = dialog(page).getByLabel('Адрес установки')
+  await address.fill('Профсоюзная д')
+  await entries(page).filter({ hasText: /д \d/ }).first().click()
+  await expect(dialog(page).getByLabel('Подъезд')).toBeFocused()
+  await dialog(page).getByLabel('Рег/Зав №').fill('777001')
+  await choose(box(page, 'Тип лифта'), 'Грузовой')
+  await pickFrom(page, 'Спец. организация', 'Лифтремонт Север')
+  await pickFrom(page, 'Прораб', 'Попов')
+  await pickFrom(page, 'Владелец')
+  await pickFrom(page, 'Изготовитель')
+  await expect(dialog(page).getByLabel('г/п')).toBeFocused()
+  await dialog(page).getByLabel('Не проверять рег.№').check()
+  await door.reply({ path: add, body: { error: true, mess: 'Нет' } })
+  await button(dialog(page), 'Добавить').click()
+  expect(await lastFields(door, add)).toMatchObject({ zid: '1', ignorindn: '1', 'dd-address[qc_house]': '2' })
+  await button(question(page), 'ОК').click()
+
+  await address.fill('г Тверь, ул Советская, д 3')
+  await dialog(page).getByLabel('Не проверять рег.№').uncheck()
+  await choose(box(page, 'Спец. организация'), 'Вертикаль Юг')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Добавить').click()
+  const sent = await lastFields(door, add, 2)
+  expect(sent).toMatchObject({ scid: '272', prorab: '' })
+  expect(Object.keys(sent).join()).not.toMatch(/ignorindn|dd-address/)
+  await expect(row(page, 0)).toContainText('ул Советская, д 3')
+})
