@@ -1,13 +1,21 @@
 import { escaped, head, officeParts, relations } from './xml.ts'
 import { zip } from './zip.ts'
 
+const columnName = (place: number): string =>
+  (place < 26 ? '' : columnName(Math.floor(place / 26) - 1)) + String.fromCharCode(65 + (place % 26))
+
 /** A spreadsheet of one sheet: numbers stay numbers, everything else is text. */
 export function sheet(rows: (string | number)[][], name = 'Лист1'): Buffer {
-  const cell = (value: string | number) =>
+  const cell = (value: string | number, place: string) =>
     typeof value === 'number'
-      ? `<c><v>${value}</v></c>`
-      : `<c t="inlineStr"><is><t xml:space="preserve">${escaped(value)}</t></is></c>`
-  const body = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('')
+      ? `<c r="${place}"><v>${value}</v></c>`
+      : `<c r="${place}" t="inlineStr"><is><t xml:space="preserve">${escaped(value)}</t></is></c>`
+  const body = rows
+    .map((values, row) => {
+      const cells = values.map((value, column) => cell(value, `${columnName(column)}${row + 1}`))
+      return `<row r="${row + 1}">${cells.join('')}</row>`
+    })
+    .join('')
   const spreadsheet = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"'
   const related = 'xmlns:r="http://schemas.openxmlformats.org/officeDocument/2006/relationships"'
   return zip({

@@ -114,6 +114,8 @@ export class JTab {
     const { Grid } = await visit.keep(import('./component/grid.ts'))
     this.#grid = new Grid(this, host, visit)
     this.tab.api.attach(this.#grid)
+    // The buttons may depend on the filters, which can be read from here on.
+    this.drawTools()
   }
 
   #end(): void {

@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { tryout } from '../../../engine/tryout.ts'
 import { loadModules } from '../../../modules.ts'
+import { staffAs } from '../../staff/samples.ts'
 import { dateIn, monthIn, numberIn, withoutEntrance, yearIn } from './import/cells.ts'
 
 const modules = await loadModules()
@@ -14,7 +15,7 @@ test('the tasks are filtered by a whole id, by nobody and by no date', () => {
     const { rows } = ask('laboratory/requests/tasks/list', filter) as { rows: Record<string, unknown>[] }
     return [...new Set(rows.map((row) => row[column]))]
   }
-  edit(1, 'sip', '102')
+  edit(1, 'sip', String(staffAs('engineer').find((id) => id > 2 && String(id).includes('2'))))
   expect([valuesOf('sip', '2'), valuesOf('sip', '-'), valuesOf('plandat', '--')]).toEqual([[2], [0], ['']])
 })
 
