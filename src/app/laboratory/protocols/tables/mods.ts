@@ -19,6 +19,7 @@ const named =
 /** Every table that a kind can use. A table's code loads with the first kind that does. */
 export const mods = {
   pribors: named('pribors', () => import('./instruments/pribors.ts')),
+  main: named('main', () => import('./main-parameters.ts')),
   periodicRequirements: named('tab2', () => import('./requirements/periodic.ts')),
   partialRequirements: named('tab2', () => import('./requirements/partial.ts')),
   periodicAct: named('act', () => import('./act/periodic.ts')),
