@@ -28,7 +28,7 @@ export function resultsPanel(protocol: OpenProtocol): (act: Act, rows: ResultRow
       protocol.change(() => toggleExclusion(res, number, switches, partner))
     }
     const hint = isExcluded ? 'Вернуть пункт' : 'Исключить пункт'
-    return html`<tr class=${isExcluded ? 'is-excluded' : ''}>
+    return html`<tr class=${isExcluded ? 'is-excluded' : isStatement || res[number] ? '' : 'is-negative'}>
       <td class="result-number">
         <button type="button" actres=${number} title=${hint} aria-label="${hint} ${number}" @click=${toggle}>${number}</button>
       </td>

@@ -48,7 +48,7 @@ export function requirementTable(
   function row(stored: Marks, { id, title }: Requirement, number: number, isFound: boolean) {
     const current = markOf(stored, id)
     const cells = marks.map(
-      ([mark, name]) => html`<td class="check-cell mark-cell" data-mark=${mark === current ? mark : 0}>
+      ([mark, name]) => html`<td class="mark-cell" data-mark=${mark === current ? mark : 0}>
         <label title=${name}>
           <input type="radio" class="tb1" name="tab-${tab}-${id}" value=${mark} dt=${id} aria-label="${number}: ${name}"
             .checked=${live(mark === current)} @click=${() => changeTab(stored, Number(id), mark)} />
