@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { today } from '../../server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import {
@@ -36,9 +37,9 @@ test('a protocol goes from its creation to its publication', async ({ page, door
   await expect(prompt(page)).toContainText('Новый протокол')
   const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('sv-SE')
   await expect(prompt(page).getByLabel('Дата проведения измерений:')).toHaveValue(tomorrow)
-  await prompt(page).getByLabel('Дата проведения измерений:').fill('2020-03-05')
+  await prompt(page).getByLabel('Дата проведения измерений:').fill(today())
   await button(prompt(page), 'Создать').click()
-  expect(await lastFields(door, `${protocols}/add`)).toEqual({ id: 1, tdate: '2020-03-05' })
+  expect(await lastFields(door, `${protocols}/add`)).toEqual({ id: 1, tdate: today() })
 
   await step(page, 'Сохранить')
   await told(page, /Не заполнено поле:\s+Влажность/)
@@ -110,17 +111,18 @@ test('header fields are chosen from lists, created where they are missing, and r
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Отменить').click()
 
-  await step(page)
-  await expect(dialog(page)).toContainText('Представитель Владельца')
-  await expect(page.locator('.is-refused')).toContainText('Представитель')
+  await line(page, 'uowner_txt').click()
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Нет в списке').click()
   await dialog(page).locator('[name=fname]').fill('Новикова')
   await dialog(page).locator('[type=submit]').click()
   await expect(line(page, 'uowner_txt')).toContainText('Новикова')
-  await expect(page.locator('.is-refused')).toHaveCount(0)
 
-  await line(page, 'factory_txt').click()
+  await expect(page.locator('#savePData')).toBeHidden()
+  await door.reply({ path: edit, status: 400, body: { title: 'Ошибка', fields: ['factory', 'gp'] } })
+  await step(page)
+  await expect(dialog(page)).toContainText('Изготовитель')
+  await expect(page.locator('.is-refused')).toHaveText([/Г\/П/, /Изготовитель/])
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Нет в списке').click()
   await dialog(page).getByLabel('Вн. название').fill('ООО «Подъём»')
@@ -128,6 +130,7 @@ test('header fields are chosen from lists, created where they are missing, and r
   await choose(dialog(page).getByRole('combobox', { name: 'Изготовитель' }).last(), 'Подъём»', 'Подъём»')
   await button(dialog(page), 'Сохранить').click()
   await expect(line(page, 'factory_txt')).toContainText('Подъём»')
+  await expect(page.locator('.is-refused')).toHaveCount(1)
 
   await expect(page.locator('#savePData')).toBeHidden()
   await door.reply({ path: edit, body: { error: 1, title: 'Нельзя', mess: 'Номер занят' } })
@@ -216,4 +219,53 @@ test('an approved protocol keeps its signatures, scans and notes in the record',
   await page.keyboard.press('Enter')
   await expect(page.locator('#ProtNotes')).toContainText('<i>Ключ</i> у консьержа')
   await expect(tester).toContainText('Подписано ЭЦП')
+})
+
+test('another standard or another date of the tests opens the protocol anew, without its readings', async ({
+  page,
+}) => {
+  await signIn(page, 'engineer', route(sample.draft))
+  await openTab(page, 'Таб.5')
+  await input(page, 1, 'z').fill('0,03')
+  await openTab(page, 'Основное')
+  await line(page, 'gost').click()
+  await expect(dialog(page)).toContainText('После смены ГОСТа, записи будут обнулены!')
+  await page.getByRole('option', { name: '33984' }).click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(line(page, 'gost')).toContainText('ГОСТ 33984.1-2016')
+  await openTab(page, 'Таб.5')
+  await expect(input(page, 1, 'z')).toHaveValue('')
+
+  await openTab(page, 'Основное')
+  await line(page, 'tdate').click()
+  await button(question(page), 'Да, сменить!').click()
+  await button(prompt(page), 'Создать').click()
+  await expect(line(page, 'pstat')).toHaveText('Новый')
+  await expect(page.getByRole('heading', { level: 2 })).toContainText('Протокол')
+  await expect(page.locator('#list-tab-5')).toHaveCount(0)
+})
+
+test('the page sends the position and shows what the maintenance desk knows', async ({
+  page,
+  door,
+  context,
+}) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 55.7, longitude: 37.6 })
+  await signIn(page, 'admin', route(sample.inWork))
+  await page.locator('#mrBtn button').click()
+  await page.getByRole('menuitem', { name: 'Заявки' }).click()
+  await expect(dialog(page)).toContainText('За последние 30 дней')
+  await page.keyboard.press('Escape')
+
+  await page.evaluate(() => Object.assign(window.ZURizi.sets.laboratory ?? {}, { prot_ctrl_gps: 1 }))
+  await openTab(page, 'Акт')
+  await page.locator('#GPS_Tracker').click()
+  await told(page, 'Геолокация отправлена')
+  expect(await lastFields(door, `${protocols}/setGPS`)).toMatchObject({
+    latitude: '55.7',
+    pid: '4',
+    uid: '1',
+  })
+  await expect(page.locator('#GPS_Tracker')).toHaveText('Изменить')
 })

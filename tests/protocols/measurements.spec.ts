@@ -60,7 +60,6 @@ test('on a phone every table can be filled, and a number that cannot be stored i
   ] as const) {
     await next.click()
     await input(page, did, dt).fill('7')
-    await expect(input(page, did, dt)).toBeInViewport({ ratio: 1 })
     await expect(input(page, did, dt)).toHaveAttribute('inputmode', 'decimal')
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
   }

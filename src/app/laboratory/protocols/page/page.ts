@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import { GConf } from '../../../../lib/config.ts'
-import { goBack } from '../../../../lib/page/header.ts'
+import { ChangeTitle, goBack } from '../../../../lib/page/header.ts'
 import type { Page } from '../../../../lib/page/page.ts'
 import { failedState, loadingState } from '../../../../lib/page/states.ts'
 import { isSessionEnd, post } from '../../../../lib/server/request.ts'
@@ -9,14 +9,14 @@ import { OpenProtocol } from '../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../record.ts'
 import { create } from './create.ts'
 import { ProtocolPage } from './protocol-page.ts'
-import { drawProtocol } from './view.ts'
+import { description, drawProtocol } from './view.ts'
 import './protocol.css'
 
 const journal = '#/laboratory/protocols'
 
 export default {
   title: 'Протокол',
-  description: 'Формирование протокола',
+  description,
   icon: 'fas fa-file-lines',
   crumbs: [{ a: journal, n: 'Протоколы' }],
   view: () => html`<div class="protocol"></div>`,
@@ -28,7 +28,8 @@ async function init(pageVisit: Visit, element: HTMLElement): Promise<void> {
   const again = () => {
     visit.end()
     if (element.isConnected) GConf.ConfBack = false
-    return pageVisit.alive && init(pageVisit, element)
+    ChangeTitle({ status: undefined, actions: undefined }, pageVisit)
+    return init(pageVisit, element)
   }
   render(loadingState, element)
   const record = await recordOf(visit).catch((failure) => {
@@ -40,8 +41,8 @@ async function init(pageVisit: Visit, element: HTMLElement): Promise<void> {
   const protocol = new OpenProtocol(record, visit)
   protocol.outdated.on(again, visit)
   const page = new ProtocolPage(protocol, element)
-  protocol.changed.on(() => drawProtocol(page), visit)
-  drawProtocol(page)
+  protocol.changed.on(() => drawProtocol(page, pageVisit), visit)
+  drawProtocol(page, pageVisit)
 }
 
 /** The protocol of the address; one that doesn't exist yet is created, unless the user declines. */

@@ -4,6 +4,7 @@ import { repeat } from 'lit-html/directives/repeat.js'
 import { GConf } from '../../../../lib/config.ts'
 import { ChangeTitle } from '../../../../lib/page/header.ts'
 import { panel, renderBlock } from '../../../../lib/page/panel.ts'
+import type { Visit } from '../../../../lib/visit.ts'
 import { Status } from '../../codes.ts'
 import type { ProtocolTab } from '../running-kind.ts'
 import { actions, statusLabel } from './actions.ts'
@@ -12,16 +13,17 @@ import type { ProtocolPage } from './protocol-page.ts'
 import { saveButton, saveFailure } from './save-button.ts'
 import { tabBar } from './tab-bar.ts'
 
+export const description = 'Формирование протокола'
+
 /** The one place that draws the page from its protocol. */
-export function drawProtocol(page: ProtocolPage): void {
+export function drawProtocol(page: ProtocolPage, pageVisit: Visit): void {
   const { protocol, element } = page
   // Behind the lock screen the header and the leave guard belong to another page.
   if (!element.isConnected) return
   GConf.ConfBack = protocol.saving.isUnsaved || protocol.unstored !== undefined
-  const { record, visit } = protocol
-  const description = [record.address_txt, record.idnum && `лифт ${record.idnum}`].filter(Boolean).join(', ')
-  const header = { status: statusLabel(record.status), actions: actions(page) }
-  ChangeTitle({ ...header, ...(description && { d: description }) }, visit)
+  const { status, address_txt, idnum } = protocol.record
+  const d = [description, address_txt, idnum && `лифт ${idnum}`].filter(Boolean).join(' · ')
+  ChangeTitle({ d, status: statusLabel(status), actions: actions(page) }, pageVisit)
   render(keyed(protocol, body(page)), element)
 }
 
