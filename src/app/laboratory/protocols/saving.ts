@@ -1,6 +1,6 @@
 import type { Visit } from '../../../lib/visit.ts'
 
-export type SaveState = 'saved' | 'unsaved' | 'busy' | 'done' | 'failed'
+export type SaveState = 'saved' | 'unsaved' | 'counting' | 'busy' | 'done' | 'failed'
 
 export interface SavingOptions {
   /** The document as it would be sent now. */
@@ -14,7 +14,9 @@ export interface SavingOptions {
   failed(failure: unknown): boolean
 }
 
-const autoSaveTimeOut = 1000
+/** Seconds from the last change to the automatic save. */
+export const autoSaveTimeOut = 1
+
 const retryAfter = 10_000
 const doneShownFor = 1500
 
@@ -47,14 +49,14 @@ export class Saving {
   get state(): SaveState {
     if (this.#isSending) return 'busy'
     if (this.failure !== undefined) return 'failed'
-    if (this.#differs) return 'unsaved'
+    if (this.#differs) return this.#options.savesByItself() ? 'counting' : 'unsaved'
     return this.#isJustDone ? 'done' : 'saved'
   }
 
   /** Compares the document with what is saved, and starts the countdown to an automatic save anew. */
   waschange(): void {
     this.#differs = this.#options.text() !== this.#lastdata
-    this.#saveAfter(autoSaveTimeOut)
+    this.#saveAfter(autoSaveTimeOut * 1000)
     this.#options.changed()
   }
 

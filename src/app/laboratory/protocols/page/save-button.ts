@@ -1,13 +1,14 @@
 import { html, nothing } from 'lit-html'
 import { failureText } from '../../../../lib/server/failure.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import type { SaveState } from '../saving.ts'
+import { autoSaveTimeOut, type SaveState } from '../saving.ts'
 
 const idle = { label: 'Сохранить', icon: 'fa-floppy-disk', look: 'btn-warning' }
 
 const looks: Record<SaveState, typeof idle> = {
   saved: idle,
   unsaved: idle,
+  counting: { ...idle, label: `АвтоЗапись (${autoSaveTimeOut}с)` },
   failed: idle,
   busy: { label: 'Запись...', icon: 'fa-spinner fa-spin', look: 'btn-outline-danger' },
   done: { label: 'Готово', icon: 'fa-check', look: 'btn-outline-success' },
@@ -16,7 +17,7 @@ const looks: Record<SaveState, typeof idle> = {
 export function saveButton({ saving }: OpenProtocol) {
   const { state } = saving
   const { label, icon, look } = looks[state]
-  const takesClick = looks[state] === idle
+  const takesClick = state !== 'busy' && state !== 'done'
   return html`<button type="button" id="savePData" class="btn ${look}" ?hidden=${state === 'saved'}
     aria-label=${label} aria-disabled=${!takesClick} @click=${() => takesClick && saving.savedata()}>
     <i class="fas fa-fw ${icon}" aria-hidden="true"></i> <span class="save-label">${label}</span>

@@ -46,7 +46,7 @@ function picture(record: ProtocolRecord, name: FieldName) {
   if (name !== 'sip' && name !== 'sip2' && name !== 'trainee')
     return html`<span class="line-icon">${icon}</span>`
   const file = record[name] && record[`${name}_ava`]
-  return html`<span class="line-icon" nm="${name}_avatar">${file ? html`<img src=${userPicture(48, file)} alt="" />` : icon}</span>`
+  return html`<span class="line-icon" id="${name}_avatar">${file ? html`<img src=${userPicture(48, file)} alt="" />` : icon}</span>`
 }
 
 function value(record: ProtocolRecord, name: FieldName) {
