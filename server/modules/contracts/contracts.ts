@@ -1,4 +1,4 @@
-import { date, entity, flag, number, reference, russianDate, text, today } from '../../authoring.ts'
+import { date, entity, type Firm, flag, number, numberOf, Refusal, reference, russianDate, takes, text, today } from '../../authoring.ts'
 import { counterparties } from '../customers/counterparties.ts'
 import { sampleContracts } from './samples.ts'
 
@@ -19,10 +19,29 @@ export function statusOn(day: string, dstart: string, dend: string) {
   return dend && dend < day ? ContractStatus.expired : ContractStatus.inForce
 }
 
+/** The laboratory's requests under a contract or an agreement. */
+export const requestsUnder = (firm: Firm, field: 'aid' | 'agrid', id: number) =>
+  firm
+    .table('laboratory/requests')
+    .pointingAt(field, id)
+    .map(({ id, dsing, cnt = 0, tp = 0 }) => ({ id, date: russianDate(String(dsing)), cnt, tp }))
+
 export const contracts = entity({
   path: 'customers/contracts',
-  // The editor has none of the card's flags, so a save must leave them alone.
-  actions: { list: 'rows', info: 'res', add: true, edit: 'patch', download: true, removeFile: true },
+  actions: {
+    list: 'rows',
+    info: (contract, { firm }) => ({
+      res: {
+        ...contract,
+        scan: contract.scan_file || null,
+        requests: requestsUnder(firm, 'aid', contract.id).map(({ cnt, ...request }) => ({ ...request, sum: cnt })),
+      },
+    }),
+    add: true,
+    edit: 'formIfMultipart',
+    download: true,
+    removeFile: true,
+  },
   engineerMay: ['read'],
   fields: {
     cid: reference('customers'),
@@ -45,19 +64,22 @@ export const contracts = entity({
     cnpay: flag(), // the term counts from payment
     cndat: date(), // end of the term
     notctrl: flag(), // is not monitored
-    ch_sg: flag(), // signed
-    ch_ho: flag(), // the paper copy has come back
-    ch_gc: flag(), // state contract
-    ch_fn: flag(), // completed
-    ch_arch: flag(), // archived
+    // The card's marks are numbers, not flags: the editor's form lacks them and must not clear them.
+    ch_sg: number(), // signed
+    ch_ho: number(), // the paper copy has come back
+    ch_gc: number(), // state contract
+    ch_fn: number(), // completed
+    ch_arch: number(), // archived
     comment: text(),
+    scan_file: text(),
+    act_form: text(), // its own Word form for acts
     edo_status: number(), // in the electronic document exchange
   },
   attachments: true,
   caption: ({ cnum, dsing }) => `№ ${cnum} от ${russianDate(dsing)}`,
   entry: ({ cid }, firm) => ({ hint: firm.captionOf(counterparties.path, cid) }),
   search: ['cnum', 'cid', 'comment'],
-  joins({ cid, dstart, dend, price_per, price_cht, price_full, price_sur }, firm) {
+  joins({ cid, dstart, dend, price_per, price_cht, price_full, price_sur, scan_file }, firm) {
     const {
       cname = '',
       fullcname = '',
@@ -67,7 +89,22 @@ export const contracts = entity({
       inn = '',
     } = firm.table(counterparties).find(cid) ?? {}
     const price = price_per || price_cht || price_full || price_sur
-    return { sts: statusOn(today(), dstart, dend), price, cname, fullcname, phone, edo_id, ogrn, inn }
+    return { sts: statusOn(today(), dstart, dend), price, scan: scan_file ? 1 : 0, cname, fullcname, phone, edo_id, ogrn, inn }
+  },
+  check({ cid, cnum, dsing, dstart, dend }, { firm }) {
+    if (!firm.table(counterparties).find(cid)) throw new Refusal(400, { mess: 'Не указан контрагент' })
+    if (!cnum.trim()) throw new Refusal(400, { mess: 'Укажите номер договора', field: 'cnum' })
+    if (!dsing) throw new Refusal(400, { mess: 'Укажите дату подписания', field: 'dsing' })
+    if (dend && dend < dstart) throw new Refusal(400, { mess: 'Договор кончается раньше, чем начинается', field: 'dend' })
   },
   samples: sampleContracts,
 })
+
+export const latestContracts = takes(['mc'], ({ fields, firm }) => ({
+  res: firm
+    .table(contracts)
+    .pointingAt('mc', numberOf(fields.mc))
+    .toSorted((one, other) => other.dsing.localeCompare(one.dsing) || other.id - one.id)
+    .slice(0, 5)
+    .map(({ cnum, dsing }) => ({ cnum, dsing })),
+}))

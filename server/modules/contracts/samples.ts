@@ -86,6 +86,7 @@ export const sampleContracts = once(() => {
       ...(tp === ContractKind.installation && { ctp: 1, cntp: 5, cndat: dend }),
       signed: signer.id,
       signed_info: signer.funct === 'Индивидуальный предприниматель' ? 'Листа записи ЕГРИП' : 'Устава',
+      scan_file: isSigned && id % 3 !== 0 ? 'scan.pdf' : '',
       ch_sg: isSigned ? 1 : 0,
       ch_ho: isSigned && random.chance(85) ? 1 : 0,
       ch_gc: random.chance(8) ? 1 : 0,

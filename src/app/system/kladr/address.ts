@@ -1,4 +1,35 @@
+import type { Row } from '../../../lib/server/request.ts'
+
 export const directoryPath = 'system/kladr'
+export const directoryPage = '#/system/kladr'
+
+/** An entry of the directory; its further fields are named as the suggestion service names them. */
+export interface Address extends Row {
+  id: number
+  /** The address: as the list has it, with its postal code, and from the street on. */
+  full?: string
+  full_address?: string
+  full_address_street?: string
+  /** The address of a building site as free text, and whether the entry has one. */
+  uni_address?: string | null
+  uni_address_h?: number
+  /** Against the Moscow ring road, and the kilometres beyond it. */
+  beltway_hint?: string | null
+  beltway_distance?: string | number | null
+  geo_lat?: string | number | null
+  geo_lon?: string | number | null
+}
+
+export function beltway({ beltway_hint, beltway_distance }: Partial<Address>): string {
+  if (beltway_hint === 'IN_MKAD') return 'В пределах МКАД'
+  if (beltway_hint !== 'OUT_MKAD') return ''
+  return Number(beltway_distance) ? `За МКАДом (${beltway_distance} км.)` : 'За МКАДом'
+}
+
+export function coordinates({ geo_lat, geo_lon }: Partial<Address>): { x: number; y: number } | undefined {
+  const [x, y] = [Number(geo_lat), Number(geo_lon)]
+  return x && y ? { x, y } : undefined
+}
 
 /** The suggestion service's record of an address. */
 export type AddressData = Record<string, string | null | undefined>

@@ -5,7 +5,7 @@ import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
 import { carriedBy } from '../../../lib/form/sending/body.ts'
 import type { Suggestion } from '../../../lib/widgets/suggest/suggestions.ts'
-import { type AddressData, type AddressPart, directoryPath, placeOf, typedParts } from './address.ts'
+import { type Address, type AddressData, type AddressPart, directoryPath, placeOf, typedParts } from './address.ts'
 
 const update = html`<i class="fas fa-rotate" aria-hidden="true"></i> Обновить`
 
@@ -107,5 +107,5 @@ export const add = (id = 0, opening?: Opening) => standard.open(id, opening)
 /** The same for a house that the federal register doesn't have. */
 export const bigAdd = (id = 0, opening?: Opening) => unregistered.open(id, opening)
 
-export const uni = ({ id, uni_address }: { id: number; uni_address?: string | null }, opening?: Opening) =>
+export const uni = ({ id, uni_address }: Address, opening?: Opening) =>
   uni_address === undefined ? undefined : unique.open(id, { presets: { uni_address }, ...opening })

@@ -38,3 +38,13 @@ export const roles = Object.entries({
 })
 
 export const roleTicks = (width: number) => roles.map(([name, label]) => field.tick(name, label, { width }))
+
+/** The statistical codes of a firm. */
+export const codeLabels = {
+  okato: 'ОКАТО',
+  oktmo: 'ОКТМО',
+  okpo: 'ОКПО',
+  okogu: 'ОКОГУ',
+  okfs: 'ОКФС',
+  okved: 'ОКВЭД',
+}

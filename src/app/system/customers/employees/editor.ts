@@ -5,6 +5,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { isRecord } from '../../../../lib/form/values.ts'
 import { isSessionEnd, post } from '../../../../lib/server/request.ts'
+import { yesOrNo } from '../flags.ts'
 import { fullNameInput, fullNameOf, namePartInputs, setFields } from '../suggestions/fields.ts'
 import { EditDeclination } from './declension.ts'
 
@@ -15,11 +16,6 @@ function splitName(form: Form, fullName: string): void {
   const [fname = '', rname = '', ...rest] = fullName.split(/\s+/)
   setFields(form, { fname, rname, oname: rest.join(' ') })
 }
-
-const yesOrNo = [
-  { value: '0', label: 'Нет' },
-  { value: '1', label: 'Да' },
-]
 
 const contact: field.Parts = [
   field.hidden('cid'),

@@ -115,7 +115,7 @@ export const fullNameInput = (label: string, { typed = emptyParts, ...options }:
   )
 
 /** Only the form of a new record sends its picks along. */
-const isCarrying = (form: Form) => !form.text('id')
+const isCarrying = (form: Form) => !Number(form.text('id'))
 
 export const namePartInputs = (only?: Part['only']): Part[] => [
   field.text('fname', 'Фамилия', { width: 3, only }),

@@ -5,9 +5,7 @@ type Text = string | null
 
 type Address = { value?: Text; data?: Record<string, Text> }
 
-export const registryCodes = ['okato', 'oktmo', 'okpo', 'okogu', 'okfs', 'okved'] as const
-
-const identifiers = [...registryCodes, 'kpp', 'ogrn', 'inn'] as const
+const identifiers = ['okato', 'oktmo', 'okpo', 'okogu', 'okfs', 'okved', 'kpp', 'ogrn', 'inn'] as const
 
 export type Party = Partial<Record<(typeof identifiers)[number], Text>> & {
   type?: string

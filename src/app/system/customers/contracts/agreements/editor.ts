@@ -1,0 +1,46 @@
+import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
+import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../../../../lib/form/fields.ts'
+import { post } from '../../../../../lib/server/request.ts'
+import { liftCount, priceSection } from '../conditions.ts'
+import { type Contract, contractsPath, Kind } from '../contract.ts'
+
+export const agreementsPath = `${contractsPath}/agreement`
+
+/** What an agreement may change, by the kind of its contract. */
+const conditions: Record<string, field.Parts> = {
+  [Kind.assessment]: [liftCount(3), priceSection()],
+  [Kind.maintenance]: [liftCount(3)],
+}
+
+export const editAgreement = (contract: Contract, id: number, onSaved: () => unknown) =>
+  openFor(
+    {
+      area: 'system/customers',
+      id: 'FormDopContractEditor',
+      title: { add: 'Новое доп.соглашение', edit: 'Редактирование доп.соглашения' },
+      size: 'lg',
+      path: agreementsPath,
+      fields: [
+        field.hidden('agree_id', contract.id),
+        field.text('dnum', '№ Соглашения', { width: 3, required: true }),
+        field.date('dsing', 'Дата подписания', { width: 3 }),
+        field.date('dstart', 'Вступает в силу с', { width: 3 }),
+        ...(conditions[contract.tp] ?? []),
+        field.area('inform', 'Изменения', { rows: 3 }),
+      ],
+      ready: (dialog) => dialog.isNew && dialog.on('dstart', () => takeConditions(dialog)),
+    },
+    id,
+    { onSaved },
+  )
+
+/** A new agreement starts from the conditions in force on its first day. */
+async function takeConditions(dialog: Dialog): Promise<void> {
+  const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
+  const before = dialog.values
+  const { h } = await dialog.visit.latest('conditions', post<{ h?: object }>(`${contractsPath}/helper`, fields))
+  const now = dialog.values
+  // What the user has typed while the reply was on its way stays.
+  dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => now[name] === before[name])))
+}

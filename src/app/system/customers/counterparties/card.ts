@@ -1,0 +1,123 @@
+import { html, nothing } from 'lit-html'
+import { data, isOn } from '../../../../lib/data/settings.ts'
+import * as field from '../../../../lib/form/fields.ts'
+import { isRecord, isTickBox } from '../../../../lib/form/values.ts'
+import { panel } from '../../../../lib/page/panel.ts'
+import { type Fact, facts } from '../../../../lib/record/fact-list.ts'
+import * as fact from '../../../../lib/record/facts.ts'
+import { recordFields } from '../../../../lib/record/fields.ts'
+import { type Card, listTab, type RecordPage, recordPage } from '../../../../lib/record/record-page.ts'
+import { addRequest, requestsOfCounterparty } from '../../../laboratory/requests/public.ts'
+import { bankDetails } from '../bank/details.ts'
+import { addContract } from '../contracts/editor.ts'
+import { contractsOfCounterparty } from '../contracts/register.ts'
+import { EditDeclination } from '../employees/declension.ts'
+import { employees } from '../employees/list.ts'
+import { ticked } from '../flags.ts'
+import { cardCrumbs, registerPage } from '../links.ts'
+import { fullNameOf } from '../suggestions/fields.ts'
+import { checkButton } from '../suggestions/party-summary.ts'
+import { changesedit, history } from './changes.ts'
+import { type Counterparty, codeLabels, roles, roleTicks } from './counterparty.ts'
+
+const card: RecordPage<Counterparty> = recordPage<Counterparty>({
+  path: 'customers/info',
+  read: ({ res }) => (isCounterparty(res) ? { ...res, ...ticked(res, roles) } : undefined),
+  missing: { text: 'Контрагент не найден', goTo: registerPage },
+  id: 'list-tinfo',
+  name: 'Контрагент',
+  icon: 'fas fa-briefcase',
+  crumbs: cardCrumbs,
+  title: ({ cname }) => cname,
+  description: ({ fullcname }) => fullcname,
+  actions: (firm) =>
+    html`${checkButton(firm)}
+      <button type="button" class="btn btn-primary" gac="customers/changes/add" @click=${() => changesedit(firm.id)}>
+        <i class="fas fa-pencil" aria-hidden="true"></i> Изменить данные
+      </button>`,
+  warnings: ({ test }) => [changeMark(Object.keys(test || {}))],
+  facts: [
+    fact.text('inn', 'ИНН'),
+    fact.text('kpp', 'КПП', { optional: true }),
+    fact.text('ogrn', 'ОГРН'),
+    fact.custom('ceo', 'Руководитель', head),
+    fact.text('address', 'Юр.Адрес'),
+    fact.text('faddress', 'Фактический адрес', { shown: ({ address, faddress }) => faddress !== address }),
+    fact.phone('phone', 'Телефон'),
+    fact.email('email', 'Email'),
+    fact.text('comment', 'Комментарий', { optional: true }),
+  ],
+  aside: (firm, opened) => panel({ id: 'tpcust' }, marks(opened), html`<hr />`, facts(firm, connections)),
+  tabs: ({ id }, opened) => [
+    listTab('Договоры', contractsOfCounterparty, opened, { param: 'contracts', access: 'customers/contracts/list' }),
+    listTab('Сотрудники', employees, opened, { param: 'users', access: 'customers/users/list' }),
+    listTab('Заявки', requestsOfCounterparty(id), opened, { param: 'requests', access: 'laboratory/requests/list' }),
+    listTab('Банковские реквизиты', bankDetails, opened, { param: 'bank', access: 'customers/banks_details/list' }),
+    listTab('История изменений', history, opened, { param: 'changes', access: 'customers/changes/list' }),
+  ],
+  opened({ id }, { visit: { params } }) {
+    if (params.action === 'addAgree') addContract(id, params)
+    if (params.action === 'addRequest') addRequest({ cid: id })
+  },
+})
+
+export default card
+
+const isCounterparty = (res: unknown): res is Counterparty => isRecord(res) && Number(res.id) > 0
+
+const changeLabels = new Map(Object.entries({ ceo: 'руководитель', cname: 'название организации', ...codeLabels }))
+
+function changeMark(changed: string[]) {
+  const names = changed.flatMap((name) => changeLabels.get(name) ?? []).join(', ')
+  return changed.length > 0 && html`<b class="newChange" title=${names}>У контрагента есть изменения</b>${names && `: ${names}`}`
+}
+
+function head(firm: Counterparty) {
+  const { ceo, funct } = firm
+  const name = fullNameOf(firm)
+  const declension = html`<button type="button" class="pardon link-button" title="Склонение по падежам" @click=${() => EditDeclination(Number(ceo))}>${name}</button>`
+  return (name || funct) && html`${name && Number(ceo) > 0 ? declension : name}${funct ? html`<div class="text-secondary">${funct}</div>` : nothing}`
+}
+
+const sharedWithKorvim = [
+  { value: '1', label: 'Закрыт' },
+  { value: '2', label: 'Протоколы' },
+  { value: '3', label: 'Все документы' },
+]
+
+const marks = (opened: Card<Counterparty>) =>
+  recordFields(opened, {
+    id: 'CounterpartyMarks',
+    path: 'customers/edit',
+    ticksAsNumbers: true,
+    reportsFailure: true,
+    parts: [
+      ...roleTicks(6),
+      field.tick('track', 'Контроль'),
+      field.radios('kv_ac', 'Доступ контрагента через Korvim', sharedWithKorvim, { inRow: true }),
+    ],
+    failed(control, reply) {
+      if (reply?.fields === 'track' && control.name === 'track' && isTickBox(control)) control.checked = false
+    },
+  })
+
+const connections: Fact<Counterparty>[] = [
+  fact.custom(
+    'korVimSync',
+    'Организация',
+    ({ sync_tp }) =>
+      Number(sync_tp) === 1
+        ? html`<span class="text-success">подключена к Korvim</span>`
+        : html`<span class="text-danger">не подключена</span>`,
+    { shown: ({ sync_tp }) => sync_tp !== undefined },
+  ),
+  fact.custom(
+    'edo',
+    'ЭДО',
+    ({ edo_id, edo_operator }) =>
+      edo_id
+        ? html`<span class="edo text-success" title="Идентификатор участника ЭДО: ${edo_id}">подключен к ${edo_operator}</span>`
+        : html`<span class="edo text-danger">не подключен</span>`,
+    { shown: () => isOn(data.sets.customers?.sbis) },
+  ),
+]

@@ -1,0 +1,34 @@
+import * as field from '../../../lib/form/fields.ts'
+import { settingsTab } from '../../../lib/form/settings.ts'
+import type { Page } from '../../../lib/page/page.ts'
+import { columns, panel } from '../../../lib/page/panel.ts'
+import { embed } from '../../../lib/page/embed.ts'
+import type { Tab } from '../../../lib/page/tabs.ts'
+import { session } from '../../../lib/session/session.ts'
+import { allContracts } from './contracts/register.ts'
+import { counterparties } from './counterparties/register.ts'
+import { templates } from './contracts/documents/templates.ts'
+
+const ownSettings = settingsTab({
+  path: 'customers',
+  parts: [field.tick('cust_cont_d_notcontr', 'Отмечать в новых договорах «Не контролировать»')],
+})
+
+const settings: Tab = {
+  ...ownSettings,
+  id: 'list-tsettings',
+  title: 'Настройки',
+  icon: 'fas fa-gear',
+  atEnd: true,
+  view: (visit) => columns(embed(templates, visit), panel('Договоры', ownSettings.view(visit))),
+}
+
+export default {
+  get tabs() {
+    return [
+      counterparties.tab('Контрагенты'),
+      allContracts.tab('Договоры', { access: 'customers/contracts/list' }),
+      ...(Number(session.user.adm) > 0 ? [settings] : []),
+    ]
+  },
+} satisfies Page
