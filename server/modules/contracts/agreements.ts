@@ -1,4 +1,14 @@
-import { date, entity, numberOf, Refusal, reference, russianDate, takes, text, textOf } from '../../authoring.ts'
+import {
+  date,
+  entity,
+  numberOf,
+  Refusal,
+  reference,
+  russianDate,
+  takes,
+  text,
+  textOf,
+} from '../../authoring.ts'
 import { conditions, contracts, requestsUnder } from './contracts.ts'
 import { sampleAgreements } from './samples.ts'
 
@@ -32,7 +42,6 @@ export const agreements = entity({
   // The list is asked for by the id of the contract.
   scopes: { id: ({ agree_id }, contract) => agree_id === numberOf(contract) },
   joins: ({ dsing, dstart }) => ({ f_dsing: russianDate(dsing), f_dstart: russianDate(dstart) }),
-  order: 'id',
   check({ dnum }) {
     if (!dnum.trim()) throw new Refusal(400, { mess: 'Укажите номер соглашения', field: 'dnum' })
   },

@@ -1,4 +1,17 @@
-import { date, entity, type Firm, flag, number, numberOf, Refusal, reference, russianDate, takes, text, today } from '../../authoring.ts'
+import {
+  date,
+  entity,
+  type Firm,
+  flag,
+  number,
+  numberOf,
+  Refusal,
+  reference,
+  russianDate,
+  takes,
+  text,
+  today,
+} from '../../authoring.ts'
 import { counterparties } from '../customers/counterparties.ts'
 import { sampleContracts } from './samples.ts'
 
@@ -34,7 +47,10 @@ export const contracts = entity({
       res: {
         ...contract,
         scan: contract.scan_file || null,
-        requests: requestsUnder(firm, 'aid', contract.id).map(({ cnt, ...request }) => ({ ...request, sum: cnt })),
+        requests: requestsUnder(firm, 'aid', contract.id).map(({ cnt, ...request }) => ({
+          ...request,
+          sum: cnt,
+        })),
       },
     }),
     add: true,
@@ -89,13 +105,24 @@ export const contracts = entity({
       inn = '',
     } = firm.table(counterparties).find(cid) ?? {}
     const price = price_per || price_cht || price_full || price_sur
-    return { sts: statusOn(today(), dstart, dend), price, scan: scan_file ? 1 : 0, cname, fullcname, phone, edo_id, ogrn, inn }
+    return {
+      sts: statusOn(today(), dstart, dend),
+      price,
+      scan: scan_file ? 1 : 0,
+      cname,
+      fullcname,
+      phone,
+      edo_id,
+      ogrn,
+      inn,
+    }
   },
   check({ cid, cnum, dsing, dstart, dend }, { firm }) {
     if (!firm.table(counterparties).find(cid)) throw new Refusal(400, { mess: 'Не указан контрагент' })
     if (!cnum.trim()) throw new Refusal(400, { mess: 'Укажите номер договора', field: 'cnum' })
     if (!dsing) throw new Refusal(400, { mess: 'Укажите дату подписания', field: 'dsing' })
-    if (dend && dend < dstart) throw new Refusal(400, { mess: 'Договор кончается раньше, чем начинается', field: 'dend' })
+    if (dend && dend < dstart)
+      throw new Refusal(400, { mess: 'Договор кончается раньше, чем начинается', field: 'dend' })
   },
   samples: sampleContracts,
 })

@@ -1,4 +1,16 @@
-import { type Call, type Entity, FileReply, numberOf, now, Refusal, type Row, recordOf, takes, textOf, type Sent } from '../../authoring.ts'
+import {
+  type Call,
+  type Entity,
+  FileReply,
+  now,
+  numberOf,
+  Refusal,
+  type Row,
+  recordOf,
+  type Sent,
+  takes,
+  textOf,
+} from '../../authoring.ts'
 import { sampleFile } from '../../engine/files.ts'
 import { attachmentFields } from '../../engine/records/attachments.ts'
 import { attachedFiles } from '../../engine/records/shown.ts'
@@ -50,9 +62,13 @@ function keptIn(field: string, call: WithId, missing: string): FileReply {
 }
 
 export const contractFiles = {
-  'customers/contracts/scan/upload': takes(['id'], (call) => change(call, { scan_file: keepUpload(call).file })),
+  'customers/contracts/scan/upload': takes(['id'], (call) =>
+    change(call, { scan_file: keepUpload(call).file }),
+  ),
   'customers/contracts/scan/remove': takes(['id'], (call) => change(call, { scan_file: '' })),
-  'customers/contracts/scan/download': takes(['id'], (call) => keptIn('scan_file', call, 'У договора нет скана')),
+  'customers/contracts/scan/download': takes(['id'], (call) =>
+    keptIn('scan_file', call, 'У договора нет скана'),
+  ),
   'customers/contracts/actForm': takes(['id', 'tp'], (call) =>
     call.fields.tp === 'u'
       ? change(call, { act_form: keepUpload(call).file })

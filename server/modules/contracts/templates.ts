@@ -1,4 +1,18 @@
-import { entity, FileReply, isTicked, keptFile, listOf, number, numberOf, Refusal, russianDate, takes, text, textOf, word } from '../../authoring.ts'
+import {
+  entity,
+  FileReply,
+  isTicked,
+  keptFile,
+  listOf,
+  number,
+  numberOf,
+  Refusal,
+  russianDate,
+  takes,
+  text,
+  textOf,
+  word,
+} from '../../authoring.ts'
 import { sampleFile } from '../../engine/files.ts'
 import { attachmentFields } from '../../engine/records/attachments.ts'
 import { bankDetails } from '../customers/bank-details.ts'
@@ -26,8 +40,22 @@ export const templates = entity({
     if (template) firm.table('customers/contracts/samples').change(id, { template })
   },
   samples: [
-    { iname: 'Периодическое освидетельствование', tp: 1, nds: 0, prepay: 30, extime: 30, template: 'periodic.docx' },
-    { iname: 'Частичное освидетельствование', tp: 2, nds: 0, prepay: 50, extime: 10, template: 'partial.docx' },
+    {
+      iname: 'Периодическое освидетельствование',
+      tp: 1,
+      nds: 0,
+      prepay: 30,
+      extime: 30,
+      template: 'periodic.docx',
+    },
+    {
+      iname: 'Частичное освидетельствование',
+      tp: 2,
+      nds: 0,
+      prepay: 50,
+      extime: 10,
+      template: 'partial.docx',
+    },
     { iname: 'Полное освидетельствование', tp: 3, nds: 20, prepay: 100, extime: 15, template: 'full.docx' },
     { iname: 'Обследование лифтов', tp: 4, nds: 20, prepay: 50, extime: 20, template: 'examination.docx' },
   ],
@@ -73,7 +101,12 @@ export const templateHandlers = {
     const cid = Number(contract.cid)
     const { cname, fullcname, phone, edo_id } = firm.table(counterparties).find(cid) ?? {}
     const bank = firm.table(bankDetails).pointingAt('cid', cid).length > 0
-    return { samples: [...firm.table(templates)], contract, client: { cname, fullcname, phone, edo_id }, bank }
+    return {
+      samples: [...firm.table(templates)],
+      contract,
+      client: { cname, fullcname, phone, edo_id },
+      bank,
+    }
   }),
   'customers/contracts/samples/generate': generate,
   'customers/contracts/samples/download': keptFile(),

@@ -1,1 +1,2 @@
+export { assessments } from './codes.ts'
 export { installationAddress } from './columns.ts'

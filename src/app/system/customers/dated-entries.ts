@@ -27,11 +27,21 @@ export const datedEntries = ({ id, path, columns, open }: DatedEntries): List =>
     add: { hint: 'Добавить изменения', access: `${path}/add`, open: ({ params }) => open(params.id!, 0) },
     open: (entry, { params }) => open(params.id!, Number(entry.id)),
     menu: (entry, { params }) => [
-      entry && { name: 'Открыть изменения', icon: 'fas fa-circle-info', action: () => open(params.id!, Number(entry.id)) },
-      { name: 'Откорректировать', icon: 'fas fa-pencil', access: `${path}/add`, action: () => open(params.id!, 0) },
+      entry && {
+        name: 'Открыть изменения',
+        icon: 'fas fa-circle-info',
+        action: () => open(params.id!, Number(entry.id)),
+      },
+      {
+        name: 'Откорректировать',
+        icon: 'fas fa-pencil',
+        access: `${path}/add`,
+        action: () => open(params.id!, 0),
+      },
       'separator',
     ],
   })
 
 /** The server has two ways of writing "no date". */
-export const givenDate = (date: unknown) => (/^(0000-00-00|1900-01-01)/.test(String(date)) ? '' : String(date ?? ''))
+export const givenDate = (date: unknown) =>
+  /^(0000-00-00|1900-01-01)/.test(String(date)) ? '' : String(date ?? '')

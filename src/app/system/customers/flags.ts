@@ -7,9 +7,14 @@ export const yesOrNo = codeTable({
   1: { label: 'Да', icon: 'fas fa-check', color: 'text-success' },
 })
 
-export const flagColumn = <R extends Row>(field: string, heading: string, options: column.ColumnOptions<R> = {}) =>
-  column.coded(field, heading, yesOrNo, { show: 'icon', width: 60, ...options })
+export const flagColumn = <R extends Row>(
+  field: string,
+  heading: string,
+  options: column.ColumnOptions<R> = {},
+) => column.coded(field, heading, yesOrNo, { show: 'icon', width: 60, ...options })
 
 /** On the cards only 0 shows unticked: a flag that was never set counts as set. */
 export const ticked = (record: Row, flags: [field: string, label: string][]) =>
-  Object.fromEntries(flags.map(([field]) => [field, String(record[field]) === '0' || record[field] === false ? 0 : 1]))
+  Object.fromEntries(
+    flags.map(([field]) => [field, String(record[field]) === '0' || record[field] === false ? 0 : 1]),
+  )

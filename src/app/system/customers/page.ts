@@ -1,13 +1,13 @@
 import * as field from '../../../lib/form/fields.ts'
 import { settingsTab } from '../../../lib/form/settings.ts'
+import { embed } from '../../../lib/page/embed.ts'
 import type { Page } from '../../../lib/page/page.ts'
 import { columns, panel } from '../../../lib/page/panel.ts'
-import { embed } from '../../../lib/page/embed.ts'
 import type { Tab } from '../../../lib/page/tabs.ts'
 import { session } from '../../../lib/session/session.ts'
+import { templates } from './contracts/documents/templates.ts'
 import { allContracts } from './contracts/register.ts'
 import { counterparties } from './counterparties/register.ts'
-import { templates } from './contracts/documents/templates.ts'
 
 const ownSettings = settingsTab({
   path: 'customers',

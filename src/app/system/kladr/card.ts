@@ -53,7 +53,11 @@ export default recordPage<Address>({
   aside(address, card) {
     const place = coordinates(address)
     const title = address.full_address_street
-    return place ? card.embed(mapWith({ ...place, title, popup: title })) : panel('', emptyState('У адреса нет координат'))
+    return place
+      ? card.embed(mapWith({ ...place, title, popup: title }))
+      : panel('', emptyState('У адреса нет координат'))
   },
-  tabs: ({ id }, card) => [listTab('Заявки', liftsAtAddress(id), card, { access: 'laboratory/requests/data/list' })],
+  tabs: ({ id }, card) => [
+    listTab('Заявки', liftsAtAddress(id), card, { access: 'laboratory/requests/data/list' }),
+  ],
 })

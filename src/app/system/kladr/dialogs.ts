@@ -5,7 +5,14 @@ import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
 import { carriedBy } from '../../../lib/form/sending/body.ts'
 import type { Suggestion } from '../../../lib/widgets/suggest/suggestions.ts'
-import { type Address, type AddressData, type AddressPart, directoryPath, placeOf, typedParts } from './address.ts'
+import {
+  type Address,
+  type AddressData,
+  type AddressPart,
+  directoryPath,
+  placeOf,
+  typedParts,
+} from './address.ts'
 
 const update = html`<i class="fas fa-rotate" aria-hidden="true"></i> Обновить`
 

@@ -33,7 +33,12 @@ const directory: List<Address> = gridScreen<Address>({
     column.text('oktmo', 'ОКТМО'),
   ],
   link: `${directoryPage}/`,
-  add: { hint: 'Добавить адрес', icon: 'fas fa-location-dot', access: `${directoryPath}/add`, open: () => add(0, { onSaved }) },
+  add: {
+    hint: 'Добавить адрес',
+    icon: 'fas fa-location-dot',
+    access: `${directoryPath}/add`,
+    open: () => add(0, { onSaved }),
+  },
   buttons: [
     {
       name: 'Добавить не зарегистрированный в ФИАС адрес',
@@ -51,7 +56,12 @@ const directory: List<Address> = gridScreen<Address>({
             access: `${directoryPath}/edit`,
             action: () => add(address.id, { presets: { fulladdress: address.full }, onSaved }),
           },
-          { name: 'Уникальный адрес', icon: 'fas fa-pen', access: `${directoryPath}/edit`, action: () => uni(address, { onSaved }) },
+          {
+            name: 'Уникальный адрес',
+            icon: 'fas fa-pen',
+            access: `${directoryPath}/edit`,
+            action: () => uni(address, { onSaved }),
+          },
         ]
       : [],
 })

@@ -16,7 +16,9 @@ const weights = [7, 1, 3]
 
 /** The Bank of Russia's control key, over three digits of the bank and the twenty of the account. */
 const hasRightKey = (digits: string) =>
-  [...digits].reduce((sum, digit, index) => sum + Number(digit) * weights[index % weights.length]!, 0) % 10 === 0
+  [...digits].reduce((sum, digit, index) => sum + Number(digit) * weights[index % weights.length]!, 0) %
+    10 ===
+  0
 
 export const validateBik = (bik: string): Verdict => wrongDigits('БИК', bik, 9) ?? passed('БИК корректный')
 

@@ -41,7 +41,8 @@ const editor = dialogForm({
     field.text('comment', 'Комментарий'),
   ],
   ready(dialog) {
-    for (const name of ['bik', 'ks', 'rc']) dialog.visit.on(dialog.field(name)!, 'input', () => validData(dialog))
+    for (const name of ['bik', 'ks', 'rc'])
+      dialog.visit.on(dialog.field(name)!, 'input', () => validData(dialog))
     if (!dialog.isNew) validData(dialog)
   },
   saved: { onlyWithId: true, reload: () => bankDetails },
@@ -50,7 +51,11 @@ const editor = dialogForm({
 /** The marks only warn: whatever they show can be saved. */
 function validData(form: Form): void {
   const bik = form.text('bik')
-  const verdicts = { bik: validateBik(bik), ks: validateKs(form.text('ks'), bik), rc: validateRs(form.text('rc'), bik) }
+  const verdicts = {
+    bik: validateBik(bik),
+    ks: validateKs(form.text('ks'), bik),
+    rc: validateRs(form.text('rc'), bik),
+  }
   for (const [name, verdict] of Object.entries(verdicts))
     form.sign(name, verdict && (verdict.isValid ? 'good' : 'bad'), verdict?.message)
 }

@@ -10,5 +10,7 @@ export const priceSection = (rules: Pick<field.SectionOptions, 'shown'> = {}) =>
   field.section('AssessmentPrices', {
     ...rules,
     title: 'Цена за лифт',
-    parts: priceFields.map((name, index) => field.number(name, priceLabels[index]!, { width: 3, min: 0, after: 'руб.' })),
+    parts: priceFields.map((name, index) =>
+      field.number(name, priceLabels[index]!, { width: 3, min: 0, after: 'руб.' }),
+    ),
   })

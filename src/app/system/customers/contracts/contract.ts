@@ -86,7 +86,12 @@ export const offeredKinds = codeTable({
 export const statuses = codeTable({
   0: { label: 'Договор активен', filter: 'Действует', icon: 'fas fa-check', color: 'text-success' },
   1: { label: 'Срок действия договора истек', filter: 'Истек', icon: 'fas fa-xmark', color: 'text-danger' },
-  2: { label: 'Договор еще не вступил в силу', filter: 'Не вступил в силу', icon: 'far fa-clock', color: 'text-warning' },
+  2: {
+    label: 'Договор еще не вступил в силу',
+    filter: 'Не вступил в силу',
+    icon: 'far fa-clock',
+    color: 'text-warning',
+  },
 })
 
 export const flags = Object.entries({
@@ -97,9 +102,11 @@ export const flags = Object.entries({
   ch_arch: 'Архивный',
 })
 
-export const kindName = (kind: unknown) => (offeredKinds.get(kind) ?? contractKinds.get(kind))?.label ?? String(kind)
+export const kindName = (kind: unknown) =>
+  (offeredKinds.get(kind) ?? contractKinds.get(kind))?.label ?? String(kind)
 
-export const priceSum = (prices: Prices) => priceFields.reduce((sum, name) => sum + (Number(prices[name]) || 0), 0)
+export const priceSum = (prices: Prices) =>
+  priceFields.reduce((sum, name) => sum + (Number(prices[name]) || 0), 0)
 
 /** The kinds of assessment that have a price. */
 export const pricedKinds = (prices: Prices): string[] =>

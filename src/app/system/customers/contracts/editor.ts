@@ -11,7 +11,14 @@ import { contractPage } from '../links.ts'
 import { setFields } from '../suggestions/fields.ts'
 import { liftCount, priceSection } from './conditions.ts'
 import { Counted, contractsPath, Kind, kindName, offeredKinds, Pay, Unit } from './contract.ts'
-import { afterChange, isCountedInDays, isOneOff, isPartlyPrepaid, mayCountFromPayment, proposalPresets } from './rules.ts'
+import {
+  afterChange,
+  isCountedInDays,
+  isOneOff,
+  isPartlyPrepaid,
+  mayCountFromPayment,
+  proposalPresets,
+} from './rules.ts'
 
 const choices = (labels: Record<string, string>): Choice[] =>
   Object.entries(labels).map(([value, label]) => ({ value, label }))
@@ -30,7 +37,8 @@ const countings = choices({
   [Counted.fixedDate]: 'До даты',
 })
 
-const organisations = () => (Object.keys(data.sets).length ? ownOrganisations() : choices({ 0: 'По-умолчанию' }))
+const organisations = () =>
+  Object.keys(data.sets).length ? ownOrganisations() : choices({ 0: 'По-умолчанию' })
 
 const when = (rule: (values: Values) => boolean) => (form: Form) => rule(form.values)
 
@@ -50,7 +58,13 @@ const editor = dialogForm({
     field.select('tp', 'Вид договора', offeredKinds, { width: 5, value: Kind.assessment }),
     field.select('mc', 'Агент', organisations, { width: 4, value: () => organisations()[0]?.value ?? '' }),
     liftCount(3),
-    field.lookup('signed', 'Подписант', { width: 5, input: 'users', by: { id: 'cid' }, d: { status: 0 }, clearable: true }),
+    field.lookup('signed', 'Подписант', {
+      width: 5,
+      input: 'users',
+      by: { id: 'cid' },
+      d: { status: 0 },
+      clearable: true,
+    }),
     field.text('signed_info', 'На основании', { width: 4 }),
     field.text('kp', '№ КП', { width: 3, tip: 'Коммерческое предложение' }),
     priceSection({ shown: (form) => form.text('tp') === Kind.assessment }),
@@ -60,7 +74,11 @@ const editor = dialogForm({
         field.select('ctp', 'Контракт', types, { width: 3, value: '0' }),
         field.select('pay', 'Оплата', schemes, { width: 4, value: '0' }),
         field.number('prepay', 'Предоплата', { width: 3, min: 0, shown: when(isPartlyPrepaid) }),
-        field.select('pay_tp', 'Единица', units, { width: 2, value: Unit.none, shown: when(isPartlyPrepaid) }),
+        field.select('pay_tp', 'Единица', units, {
+          width: 2,
+          value: Unit.none,
+          shown: when(isPartlyPrepaid),
+        }),
       ],
     }),
     field.section('CTP_Params', {
@@ -78,7 +96,13 @@ const editor = dialogForm({
   initial: () => ({ notctrl: data.sets.customers?.cust_cont_d_notcontr === true }),
   reads: (contract) =>
     contract.id
-      ? { ...contract, tp_txt: kindName(contract.tp), mc_txt: '-', pay_txt: '-', signed: Number(contract.signed) || '' }
+      ? {
+          ...contract,
+          tp_txt: kindName(contract.tp),
+          mc_txt: '-',
+          pay_txt: '-',
+          signed: Number(contract.signed) || '',
+        }
       : undefined,
   ready(dialog) {
     followChanges(dialog)
@@ -107,7 +131,9 @@ function followChanges(dialog: Dialog): void {
 async function checkNumber(dialog: Dialog): Promise<void> {
   const uniqueContract = dialog.text('cnum').trim()
   dialog.sign('cnum', uniqueContract ? 'checking' : undefined, 'Проверка на уникальность')
-  const asking = uniqueContract ? quietly(post('customers/helper', { uniqueContract })) : Promise.resolve(undefined)
+  const asking = uniqueContract
+    ? quietly(post('customers/helper', { uniqueContract }))
+    : Promise.resolve(undefined)
   const reply = await dialog.visit.latest('number', asking)
   if (reply === undefined) dialog.sign('cnum')
   else if (Number(reply?.id)) dialog.sign('cnum', 'bad', 'Номер уже есть')
@@ -117,13 +143,16 @@ async function checkNumber(dialog: Dialog): Promise<void> {
 /** Shows the latest contracts of the chosen organisation, from which the next number follows. */
 async function lasts(dialog: Dialog): Promise<void> {
   dialog.sign('mc')
-  const asking = post<{ res?: { cnum: string; dsing: string }[] }>(`${contractsPath}/lasts`, { mc: dialog.text('mc') })
+  const asking = post<{ res?: { cnum: string; dsing: string }[] }>(`${contractsPath}/lasts`, {
+    mc: dialog.text('mc'),
+  })
   const { res } = await dialog.visit.latest('lasts', asking)
   const lines = (res || []).map(({ cnum, dsing }) => `${cnum} от ${fromDB(dsing)}`)
   if (lines.length) dialog.sign('mc', 'info', lines.join('\n'))
 }
 
 /** `params` are those of the page's address, which may come from a commercial proposal. */
-export const addContract = (cid: number, params: Values) => editor.open(0, { presets: { ...proposalPresets(params), cid } })
+export const addContract = (cid: number, params: Values) =>
+  editor.open(0, { presets: { ...proposalPresets(params), cid } })
 
 export const editContract = (id: number, onSaved: Opening['onSaved']) => editor.open(id, { onSaved })

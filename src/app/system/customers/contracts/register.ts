@@ -43,10 +43,12 @@ const details = [
 ]
 
 function subMenuForCont(name: string, flag: string, id: Row['id']): ListItem {
-  const setTo = (value: number): ListItem['action'] => async (list) => {
-    await post(`${contractsPath}/edit`, { id, [flag]: value })
-    list.reload()
-  }
+  const setTo =
+    (value: number): ListItem['action'] =>
+    async (list) => {
+      await post(`${contractsPath}/edit`, { id, [flag]: value })
+      list.reload()
+    }
   return {
     name,
     subMenu: [
@@ -65,7 +67,13 @@ const register: Omit<GridScreen, 'columns'> = {
   menu: (contract) =>
     contract
       ? [
-          { name: 'Открыть договор', tooltip: 'Открыть договор', icon: 'fas fa-circle-info', shortcut: 'Alt + O', href: contractPage(contract.id) },
+          {
+            name: 'Открыть договор',
+            tooltip: 'Открыть договор',
+            icon: 'fas fa-circle-info',
+            shortcut: 'Alt + O',
+            href: contractPage(contract.id),
+          },
           {
             name: 'Редактировать договор',
             tooltip: 'Изменить договор',
@@ -104,5 +112,9 @@ export const contractsOfCounterparty = gridScreen({
   stateName: 'TTabContracts_counterparty',
   data: ({ params }) => ({ cid: params.id }),
   columns: [column.id(), column.tickBox(), ...numberAndDates, ...details],
-  add: { hint: 'Добавить договор', access: `${contractsPath}/add`, open: ({ params }) => addContract(params.id!, params) },
+  add: {
+    hint: 'Добавить договор',
+    access: `${contractsPath}/add`,
+    open: ({ params }) => addContract(params.id!, params),
+  },
 })

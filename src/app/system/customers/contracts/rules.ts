@@ -1,5 +1,15 @@
 /** What follows from the user's changes in the contract editor, and what a contract proposes to other dialogs. */
-import { type Contract, Counted, is, Pay, type Payment, type Prices, pricedKinds, priceFields, Unit } from './contract.ts'
+import {
+  type Contract,
+  Counted,
+  is,
+  Pay,
+  type Payment,
+  type Prices,
+  pricedKinds,
+  priceFields,
+  Unit,
+} from './contract.ts'
 
 type Values = Record<string, unknown>
 type Changes = Record<string, string>
@@ -54,7 +64,11 @@ function addWorkingDays(date: Date, days: number): void {
 export function proposalPresets({ action, tp, price, quan, kp }: Values): Values {
   if (!action) return {}
   const priceField = priceFields.find((_, index) => is(tp, String(index + 1)))
-  return { ...(quan ? { quan } : {}), ...(kp ? { kp } : {}), ...(priceField && price ? { [priceField]: price } : {}) }
+  return {
+    ...(quan ? { quan } : {}),
+    ...(kp ? { kp } : {}),
+    ...(priceField && price ? { [priceField]: price } : {}),
+  }
 }
 
 /** Without a number of lifts the request keeps its own date, today. */

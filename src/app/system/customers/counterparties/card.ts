@@ -49,10 +49,19 @@ const card: RecordPage<Counterparty> = recordPage<Counterparty>({
   ],
   aside: (firm, opened) => panel({ id: 'tpcust' }, marks(opened), html`<hr />`, facts(firm, connections)),
   tabs: ({ id }, opened) => [
-    listTab('Договоры', contractsOfCounterparty, opened, { param: 'contracts', access: 'customers/contracts/list' }),
+    listTab('Договоры', contractsOfCounterparty, opened, {
+      param: 'contracts',
+      access: 'customers/contracts/list',
+    }),
     listTab('Сотрудники', employees, opened, { param: 'users', access: 'customers/users/list' }),
-    listTab('Заявки', requestsOfCounterparty(id), opened, { param: 'requests', access: 'laboratory/requests/list' }),
-    listTab('Банковские реквизиты', bankDetails, opened, { param: 'bank', access: 'customers/banks_details/list' }),
+    listTab('Заявки', requestsOfCounterparty(id), opened, {
+      param: 'requests',
+      access: 'laboratory/requests/list',
+    }),
+    listTab('Банковские реквизиты', bankDetails, opened, {
+      param: 'bank',
+      access: 'customers/banks_details/list',
+    }),
     listTab('История изменений', history, opened, { param: 'changes', access: 'customers/changes/list' }),
   ],
   opened({ id }, { visit: { params } }) {
@@ -65,18 +74,26 @@ export default card
 
 const isCounterparty = (res: unknown): res is Counterparty => isRecord(res) && Number(res.id) > 0
 
-const changeLabels = new Map(Object.entries({ ceo: 'руководитель', cname: 'название организации', ...codeLabels }))
+const changeLabels = new Map(
+  Object.entries({ ceo: 'руководитель', cname: 'название организации', ...codeLabels }),
+)
 
 function changeMark(changed: string[]) {
   const names = changed.flatMap((name) => changeLabels.get(name) ?? []).join(', ')
-  return changed.length > 0 && html`<b class="newChange" title=${names}>У контрагента есть изменения</b>${names && `: ${names}`}`
+  return (
+    changed.length > 0 &&
+    html`<b class="newChange" title=${names}>У контрагента есть изменения</b>${names && `: ${names}`}`
+  )
 }
 
 function head(firm: Counterparty) {
   const { ceo, funct } = firm
   const name = fullNameOf(firm)
-  const declension = html`<button type="button" class="pardon link-button" title="Склонение по падежам" @click=${() => EditDeclination(Number(ceo))}>${name}</button>`
-  return (name || funct) && html`${name && Number(ceo) > 0 ? declension : name}${funct ? html`<div class="text-secondary">${funct}</div>` : nothing}`
+  const declension = html`<button type="button" class="pardon btn btn-link p-0 border-0 text-start" title="Склонение по падежам" @click=${() => EditDeclination(Number(ceo))}>${name}</button>`
+  return (
+    (name || funct) &&
+    html`${name && Number(ceo) > 0 ? declension : name}${funct ? html`<div class="text-secondary">${funct}</div>` : nothing}`
+  )
 }
 
 const sharedWithKorvim = [

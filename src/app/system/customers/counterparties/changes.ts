@@ -5,7 +5,14 @@ import * as column from '../../../../lib/grid/columns.ts'
 import type { List } from '../../../../lib/grid/screen.ts'
 import { post } from '../../../../lib/server/request.ts'
 import { datedEntries, givenDate } from '../dated-entries.ts'
-import { addressInput, companyInput, fullNameInput, fullNameOf, namePartInputs, offerSuggestions } from '../suggestions/fields.ts'
+import {
+  addressInput,
+  companyInput,
+  fullNameInput,
+  fullNameOf,
+  namePartInputs,
+  offerSuggestions,
+} from '../suggestions/fields.ts'
 import { changeFields } from '../suggestions/mappings.ts'
 import card from './card.ts'
 import { codeLabels } from './counterparty.ts'
@@ -22,7 +29,8 @@ type Entry = {
   gender?: number | string
 }
 
-const headName = (entry: Entry) => entry.ceo_txt || (/^\d*$/.test(String(entry.ceo ?? '')) ? fullNameOf(entry) : entry.ceo)
+const headName = (entry: Entry) =>
+  entry.ceo_txt || (/^\d*$/.test(String(entry.ceo ?? '')) ? fullNameOf(entry) : entry.ceo)
 
 const editor = dialogForm<Entry>({
   area: 'system/customers',
@@ -31,7 +39,10 @@ const editor = dialogForm<Entry>({
   size: 'lg',
   path,
   fields: [
-    field.section('ChangedCompany', { only: 'new', parts: [...companyInput(changeFields), field.hidden('id', 0)] }),
+    field.section('ChangedCompany', {
+      only: 'new',
+      parts: [...companyInput(changeFields), field.hidden('id', 0)],
+    }),
     field.text('cname', 'Название', { only: 'stored', required: true, focus: true }),
     field.text('fullcname', 'Полное название'),
     field.date('dchange', 'Дата', { width: 3 }),
@@ -68,7 +79,12 @@ async function loadEntry(cid: number, id: number): Promise<Entry> {
   if (!res) return {}
   const entry = { ...res, id, dchange: givenDate(res.dchange) }
   if (id) return { ...entry, ceo: Number(res.ceo) || '' }
-  return { ...entry, dchange: entry.dchange || field.today(), ceo: headName(res), gender: String(res.gender ?? 0) }
+  return {
+    ...entry,
+    dchange: entry.dchange || field.today(),
+    ceo: headName(res),
+    gender: String(res.gender ?? 0),
+  }
 }
 
 export const history: List = datedEntries({

@@ -19,7 +19,11 @@ const importer = dialogForm({
   add: 'customers/import',
   submit: 'Импортировать',
   fields: [
-    field.area('inns', 'ИНН', { rows: 6, required: true, hint: 'По одному в строке, через пробел или запятую' }),
+    field.area('inns', 'ИНН', {
+      rows: 6,
+      required: true,
+      hint: 'По одному в строке, через пробел или запятую',
+    }),
     ...roleTicks(6),
   ],
   initial: () => ({ tp_zk: 1 }),

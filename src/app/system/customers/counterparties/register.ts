@@ -22,7 +22,10 @@ export const counterparties: List = gridScreen({
     column.text('address', 'Юр.Адрес', { hidden: true, width: 200 }),
     column.text('phone', 'Телефон', { hidden: true, width: 150 }),
     column.text('email', 'Email', { hidden: true, width: 200 }),
-    column.group('Статус', roles.map(([field, heading]) => flagColumn(field, heading, { whenOpen: true }))),
+    column.group(
+      'Статус',
+      roles.map(([field, heading]) => flagColumn(field, heading, { whenOpen: true })),
+    ),
     flagColumn('track', 'Контроль'),
     column.text('comment', 'Комментарий', { hidden: true, width: 200 }),
   ],
@@ -37,7 +40,12 @@ export const counterparties: List = gridScreen({
     },
   ],
   menu: (row) => [
-    row && { name: 'Открыть контрагента', icon: 'fas fa-circle-info', shortcut: 'Alt + O', href: counterpartyPage(row.id) },
+    row && {
+      name: 'Открыть контрагента',
+      icon: 'fas fa-circle-info',
+      shortcut: 'Alt + O',
+      href: counterpartyPage(row.id),
+    },
     { name: 'Добавить контрагента', icon: 'fas fa-plus', access: 'customers/add', action: () => add() },
     'separator',
   ],

@@ -33,8 +33,18 @@ export const employees: List = gridScreen({
   add: { hint: 'Добавить сотрудника', access: 'customers/users/add', open: add },
   open,
   menu: (employee, visit) => [
-    employee && { name: 'Открыть сотрудника', icon: 'fas fa-circle-info', shortcut: 'Alt + O', action: () => open(employee) },
-    { name: 'Добавить сотрудника', icon: 'fas fa-plus', access: 'customers/users/add', action: () => add(visit) },
+    employee && {
+      name: 'Открыть сотрудника',
+      icon: 'fas fa-circle-info',
+      shortcut: 'Alt + O',
+      action: () => open(employee),
+    },
+    {
+      name: 'Добавить сотрудника',
+      icon: 'fas fa-plus',
+      access: 'customers/users/add',
+      action: () => add(visit),
+    },
     'separator',
   ],
 })

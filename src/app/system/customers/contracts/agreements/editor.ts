@@ -1,6 +1,6 @@
-import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
 import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../../lib/form/fields.ts'
+import type { Form } from '../../../../../lib/form/form.ts'
 import { post } from '../../../../../lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
 import { type Contract, contractsPath, Kind } from '../contract.ts'
@@ -36,10 +36,13 @@ export const editAgreement = (contract: Contract, id: number, onSaved: () => unk
   )
 
 /** A new agreement starts from the conditions in force on its first day. */
-async function takeConditions(dialog: Dialog): Promise<void> {
+async function takeConditions(dialog: Form): Promise<void> {
   const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
   const before = dialog.values
-  const { h } = await dialog.visit.latest('conditions', post<{ h?: object }>(`${contractsPath}/helper`, fields))
+  const { h } = await dialog.visit.latest(
+    'conditions',
+    post<{ h?: object }>(`${contractsPath}/helper`, fields),
+  )
   const now = dialog.values
   // What the user has typed while the reply was on its way stays.
   dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => now[name] === before[name])))

@@ -54,11 +54,20 @@ function start(card: Card<Contract>, visit: Visit, element: HTMLElement): Promis
     if (agreements === 'loading') return loadingState
     if (agreements === 'failed') return failedState('Не удалось загрузить данные', load)
     if (!agreements.length) return emptyState('Доп.соглашения отсутствуют')
-    return html`${repeat(agreements, ({ id }) => id, (one) => entry(one, card.record!, edit, visit))}`
+    return html`${repeat(
+      agreements,
+      ({ id }) => id,
+      (one) => entry(one, card.record!, edit, visit),
+    )}`
   }
 
   function draw(): void {
-    const actions = iconButton({ hint: 'Добавить доп.соглашение', icon: 'fas fa-plus', access: `${agreementsPath}/add`, action: () => edit(0) })
+    const actions = iconButton({
+      hint: 'Добавить доп.соглашение',
+      icon: 'fas fa-plus',
+      access: `${agreementsPath}/add`,
+      action: () => edit(0),
+    })
     render(panel({ title: 'Доп.соглашения', icon: 'fas fa-file-signature', actions }, content()), element)
     pageInit(element)
   }
@@ -68,7 +77,12 @@ function start(card: Card<Contract>, visit: Visit, element: HTMLElement): Promis
   return load()
 }
 
-function entry(agreement: Agreement, contract: Contract, edit: (id: number) => unknown, visit: Visit): TemplateResult {
+function entry(
+  agreement: Agreement,
+  contract: Contract,
+  edit: (id: number) => unknown,
+  visit: Visit,
+): TemplateResult {
   const { id, dnum, f_dsing, f_dstart, inform, requests } = agreement
   return html`<article class="agreement">
     <div>
@@ -97,5 +111,8 @@ const files = ({ id, ufiles }: Agreement): Embeddable => ({
   id: `files-${id}`,
   view: () => html`<div class="record-files"></div>`,
   enter: (_, element) =>
-    new AttachmentList(element.querySelector('.record-files')!, directFiles(agreementsPath, id, 'Дополнительные вложения')).show(ufiles || [], id),
+    new AttachmentList(
+      element.querySelector('.record-files')!,
+      directFiles(agreementsPath, id, 'Дополнительные вложения'),
+    ).show(ufiles || [], id),
 })

@@ -52,7 +52,11 @@ const marks = (card: Card<Contract>) =>
 const requestsMenu = (contract: Contract) =>
   menuButton(
     { label: 'Заявки', icon: 'far fa-file-lines' },
-    requestEntries(contract, 0, (contract.requests || []).map(({ sum, ...request }) => ({ ...request, cnt: sum }))),
+    requestEntries(
+      contract,
+      0,
+      (contract.requests || []).map(({ sum, ...request }) => ({ ...request, cnt: sum })),
+    ),
   )
 
 export default recordPage<Contract>({
@@ -69,7 +73,8 @@ export default recordPage<Contract>({
   description: ({ fullcname }) => fullcname,
   status: ({ sts }) => statuses.get(sts),
   actions: (contract, card) => [
-    bindsLifts(contract) && menuButton({ label: 'Привязанное оборудование' }, bindingEntries(contract, 0, 'in')),
+    bindsLifts(contract) &&
+      menuButton({ label: 'Привязанное оборудование' }, bindingEntries(contract, 0, 'in')),
     !is(contract.tp, Kind.supply) && requestsMenu(contract),
     html`<button type="button" class="btn btn-secondary" gac="${contractsPath}/samples/info" @click=${() => generateDocument(contract, card)}>
         <i class="far fa-file-word" aria-hidden="true"></i> Сформировать

@@ -1,7 +1,16 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { type Block, panel } from '../../../../../lib/page/panel.ts'
 import { type Contract, is, Kind } from '../contract.ts'
-import { contractPrice, dateWording, daysWording, grouped, paymentWording, priceLines, shownDate, typeWording } from './wording.ts'
+import {
+  contractPrice,
+  dateWording,
+  daysWording,
+  grouped,
+  paymentWording,
+  priceLines,
+  shownDate,
+  typeWording,
+} from './wording.ts'
 
 const line = (content: Block) => (content ? html`<div>${content}</div>` : nothing)
 
@@ -20,7 +29,10 @@ export const conditionsPanel = (contract: Contract): TemplateResult =>
 
 function prices(contract: Contract) {
   const total = contractPrice(contract)
-  return [...priceLines(contract), total !== undefined && html`<b>Цена контракта:</b> ${grouped(total)} руб.`].map(line)
+  return [
+    ...priceLines(contract),
+    total !== undefined && html`<b>Цена контракта:</b> ${grouped(total)} руб.`,
+  ].map(line)
 }
 
 function term(contract: Contract) {
@@ -43,14 +55,20 @@ const paper = (label: string, isSettled: boolean, state: string) =>
   </div>`
 
 const papers = (heading: string, icon: string, entries: TemplateResult[]) =>
-  entries.length ? html`<b><i class="fas fa-fw ${icon}" aria-hidden="true"></i> ${heading}</b>${entries}` : nothing
+  entries.length
+    ? html`<b><i class="fas fa-fw ${icon}" aria-hidden="true"></i> ${heading}</b>${entries}`
+    : nothing
 
 const invoices = ({ invoice }: Contract) =>
   papers(
     'Счета: ',
     'fa-file-invoice-dollar',
     (invoice || []).map(({ num, date, price, paid }) =>
-      paper(`№${num} от ${shownDate(date)} (${price} руб.)`, Boolean(paid), paid ? `Счет оплачен ${shownDate(paid)}` : 'Счет не оплачен'),
+      paper(
+        `№${num} от ${shownDate(date)} (${price} руб.)`,
+        Boolean(paid),
+        paid ? `Счет оплачен ${shownDate(paid)}` : 'Счет не оплачен',
+      ),
     ),
   )
 

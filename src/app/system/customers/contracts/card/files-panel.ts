@@ -70,7 +70,15 @@ const scanUpload = ({ id, scan }: Contract, card: Card<Contract>): Embeddable =>
 })
 
 async function removeScan(id: number, card: Card<Contract>): Promise<void> {
-  if (!(await confirmed({ icon: 'question', title: 'Удалить скан договора?', yes: 'Да, удалить', no: 'Отмена' }))) return
+  if (
+    !(await confirmed({
+      icon: 'question',
+      title: 'Удалить скан договора?',
+      yes: 'Да, удалить',
+      no: 'Отмена',
+    }))
+  )
+    return
   await post(`${scanPath}/remove`, { id })
   await card.reload()
 }

@@ -19,14 +19,21 @@ export const requestEntries = (
     action: () =>
       addRequest(
         { cid: contract.cid, aid: contract.id, agrid },
-        { presets: requestPresets(contract), submit: html`<i class="fas fa-plus" aria-hidden="true"></i> Добавить` },
+        {
+          presets: requestPresets(contract),
+          submit: html`<i class="fas fa-plus" aria-hidden="true"></i> Добавить`,
+        },
       ),
   },
-  ...requests.map(({ id, date, cnt }) => ({ name: `${cnt} шт. от ${shownDate(date)}`, href: `#/laboratory/list/id/${id}` })),
+  ...requests.map(({ id, date, cnt }) => ({
+    name: `${cnt} шт. от ${shownDate(date)}`,
+    href: `#/laboratory/list/id/${id}`,
+  })),
 ]
 
 /** Served lifts are bound on a page of the lift desk. */
-export const bindsLifts = ({ id, tp }: Contract) => is(tp, Kind.maintenance) && hasPage(`/maintenance/contract/${id}/add/0/in`)
+export const bindsLifts = ({ id, tp }: Contract) =>
+  is(tp, Kind.maintenance) && hasPage(`/maintenance/contract/${id}/add/0/in`)
 
 /** The lifts that a contract or its agreement `agrid` takes in or leaves out. */
 export const bindingEntries = ({ id }: Contract, agrid: number, direction: 'in' | 'out'): PopupEntry[] => [

@@ -1,6 +1,16 @@
 /** How the card words a contract's prices, payment and term. */
 import { fromDB } from '../../../../../lib/text/dates.ts'
-import { Counted, is, Pay, type Payment, type Prices, pricedKinds, priceSum, type Term, Unit } from '../contract.ts'
+import {
+  Counted,
+  is,
+  Pay,
+  type Payment,
+  type Prices,
+  pricedKinds,
+  priceSum,
+  type Term,
+  Unit,
+} from '../contract.ts'
 
 export const grouped = (amount: unknown) => Number(amount).toLocaleString()
 
@@ -12,7 +22,9 @@ const priceNames: [keyof Prices, string][] = [
 ]
 
 export const priceLines = (prices: Prices): string[] =>
-  priceNames.filter(([field]) => Number(prices[field]) > 0).map(([field, name]) => `${name}${grouped(prices[field])} руб. / лифт`)
+  priceNames
+    .filter(([field]) => Number(prices[field]) > 0)
+    .map(([field, name]) => `${name}${grouped(prices[field])} руб. / лифт`)
 
 /** With several prices nobody knows which of them the lifts will take. */
 export const contractPrice = (contract: Prices & { quan?: unknown }): number | undefined =>

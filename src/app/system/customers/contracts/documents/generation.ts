@@ -24,9 +24,10 @@ interface GenerationData {
 
 /** Asks how to make the document of the card's contract, and downloads it. */
 export async function generateDocument({ id, cnum }: Contract, card: Card<Contract>): Promise<unknown> {
-  const unblock = blockUI()
-  card.visit.onEnd(unblock)
-  const known = await post<GenerationData>(`${templatesPath}/info`, { id }, { visit: card.visit }).finally(unblock)
+  const unblock = blockUI(document.getElementById('ContrInfo'))
+  const known = await post<GenerationData>(`${templatesPath}/info`, { id }, { visit: card.visit }).finally(
+    unblock,
+  )
   const templates = Object.values(known.samples || [])
   if (!templates.length) return tell('error', 'Ошибка!', 'Не настроены шаблоны')
   return openFor(generationForm(known, templates), 0, {
@@ -41,7 +42,10 @@ export async function generateDocument({ id, cnum }: Contract, card: Card<Contra
   })
 }
 
-const proposedBy = ({ prepay, extime }: Template) => ({ avans: String(prepay ?? ''), time: String(extime ?? '') })
+const proposedBy = ({ prepay, extime }: Template) => ({
+  avans: String(prepay ?? ''),
+  time: String(extime ?? ''),
+})
 
 function presetsOf({ contract, client }: GenerationData, templates: Template[]) {
   const template = templates.findLast(({ tp }) => pricedKinds(contract).includes(String(tp))) ?? templates[0]!
@@ -74,7 +78,12 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
     ${client.phone ? nothing : warning('fa-circle-exclamation', 'Не указан контактный номер телефона')}`,
   fields: [
     field.hidden('id'),
-    field.select('tp', 'Шаблон', templates.map(({ id, iname }) => ({ value: String(id), label: iname })), { width: 6 }),
+    field.select(
+      'tp',
+      'Шаблон',
+      templates.map(({ id, iname }) => ({ value: String(id), label: iname })),
+      { width: 6 },
+    ),
     field.lookup('RequestId', 'Заявка', {
       width: 6,
       path: 'laboratory/requests/helper',
@@ -99,5 +108,9 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
 
 const exchangeBlock = ({ edo_id }: GenerationData['client']) =>
   field.section('sendByEDO', {
-    parts: [edo_id ? field.tick('sendEdo', 'Отправить в черновик ЭДО') : html`<i>ЭДО с контрагентом не настроен</i>`],
+    parts: [
+      edo_id
+        ? field.tick('sendEdo', 'Отправить в черновик ЭДО')
+        : html`<i>ЭДО с контрагентом не настроен</i>`,
+    ],
   })

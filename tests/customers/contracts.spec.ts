@@ -1,0 +1,255 @@
+import { sampleContracts } from '../../server/modules/contracts/samples.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'
+
+const first = sampleContracts()[0]!
+const firstCard = '/system/customers/contract/1'
+
+test("a proposal's link opens the editor once; a taken number warns and is saved", async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/customers/info/5?action=addAgree&tp=4&price=100&quan=3')
+  await expect(input(page, 'price_sur')).toHaveValue('100')
+  await button(dialog(page), 'Отменить').click()
+  await button(page, 'Изменить данные').click()
+  await input(page, 'comment').fill('Сверено')
+  await submit(page)
+  await lastFields(door, 'customers/info', 2)
+  await button(page, 'Добавить договор').click()
+  await expect(dialog(page).locator('[data-part=mc] .field-sign')).toHaveAttribute(
+    'title',
+    / от \d\d\.\d\d\.\d{4}\n/,
+  )
+  expect(await door.requests('customers/contracts/lasts')).toHaveLength(2)
+
+  await door.reply({ path: 'customers/helper', body: { id: 0 }, delay: 700 })
+  const lateReply = page.waitForResponse(
+    async (response) => response.request().postData() === 'uniqueContract=1',
+  )
+  for (const number of ['1', first.cnum]) {
+    await input(page, 'cnum').fill(number)
+    await input(page, 'cnum').blur()
+  }
+  await (await lateReply).finished()
+  await input(page, 'dsing').fill('2024-03-01')
+  await choose(dialog(page).getByLabel('Контракт'), 'Разовый')
+  await input(page, 'cndd').fill('5')
+  await choose(dialog(page).getByLabel('Оплата', { exact: true }), 'Частичная')
+  await choose(dialog(page).getByLabel('Единица'), '%')
+  await expect(dialog(page).getByTitle('Номер уже есть')).toBeVisible()
+  await input(page, 'prepay').fill('101')
+  await submit(page)
+  await input(page, 'prepay').fill('30')
+  await submit(page)
+
+  await expect(page).toHaveURL(/customers\/contract\/\d+$/)
+  expect((await door.requests('customers/contracts/add')).map(({ fields }) => fields)).toMatchObject([
+    { cid: '5', cnum: first.cnum, tp: '10', mc: '1', dstart: '2024-03-01', dend: '2024-03-08', prepay: '30' },
+  ])
+  for (const text of [
+    'Цена контракта: 300 руб.',
+    'Предоплата 30%',
+    '5 рабочих дней',
+    'Контрольная дата: 08.03.2024',
+    'Доп.соглашения отсутствуют',
+  ])
+    await expect(page.locator('#ContrInfo')).toContainText(text)
+})
+
+test('opening and saving a stored contract changes none of its dates and marks', async ({ page, door }) => {
+  await signIn(page, 'admin', firstCard)
+  const stored = {
+    id: 1,
+    cid: 1,
+    cnum: '1',
+    tp: 40,
+    mc: 1,
+    pay: 3,
+    ctp: 1,
+    cndd: 5,
+    dsing: '2024-03-01',
+    dstart: '2024-03-01',
+  }
+  const dates = { dend: '2024-12-31', cndat: '2024-06-01' }
+  await expect(page.getByLabel('Подписан', { exact: true })).toBeChecked()
+  for (const [index, cntp] of [0, 5].entries()) {
+    await door.reply({ path: 'customers/contracts/info', body: { res: { ...stored, ...dates, cntp } } })
+    await button(page, 'Редактировать').click()
+    await expect(input(page, 'cnum')).toHaveValue('1')
+    await submit(page)
+    expect(await lastFields(door, 'customers/contracts/edit', index + 1)).toMatchObject({
+      ...dates,
+      tp: '40',
+    })
+    await lastFields(door, 'customers/contracts/info', 3 + 2 * index)
+  }
+  await expect(page.locator('#moreCInf')).toContainText('Срок исполнения: 01.06.2024')
+  await page.getByLabel('Подписан', { exact: true }).click()
+  await expect(page.getByRole('status', { name: 'Записано' })).toBeVisible()
+  expect((await door.requests('customers/contracts/edit')).slice(2).map(({ fields }) => fields)).toEqual([
+    { id: '1', ch_sg: '0' },
+  ])
+})
+
+test('the register sets a mark of one row, and shows a kind without a name as its code', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/customers/info/1')
+  const installation = sampleContracts().find(({ tp }) => tp === 50)!
+  await expect(cell(page, installation.cnum, 'tp')).toHaveText('50')
+  await cell(page, installation.cnum, 'cnum').click({ button: 'right' })
+  for (const name of ['Параметры договора', 'Подписан', 'Нет']) await menuItem(page, name).click()
+  await expect(cell(page, installation.cnum, 'ch_sg').getByRole('img')).toHaveAccessibleName('Нет')
+  expect(await lastFields(door, 'customers/contracts/edit')).toEqual({
+    id: String(installation.id),
+    ch_sg: '0',
+  })
+
+  await cell(page, installation.cnum, 'cnum').click({ button: 'right' })
+  await menuItem(page, 'Редактировать договор').click()
+  await expect(input(page, 'cnum')).toHaveValue(installation.cnum)
+  await input(page, 'cnum').fill('М-новый')
+  await submit(page)
+  await expect(row(page, 'М-новый')).toBeVisible()
+
+  await open(page, '/system/customers')
+  await tab(page, 'Договоры').click()
+  await cell(page.locator('#TTabContracts'), 0, 'cname').click()
+  await expect(page).toHaveURL(/customers\/contract\/\d+$/)
+})
+
+test("a supply contract's card shows its papers, and nothing of the card before it", async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', firstCard)
+  await expect(button(page, 'Заявки').first()).toBeVisible()
+  const res = {
+    ...{ id: 2, cid: 1, cnum: '<i>7</i>', tp: 199, scan: null, ch_gc: null, edo_status: 5 },
+    invoice: [{ id: 1, num: '11', date: '01.03.2024', price: 500, paid: null }],
+    act: [{ id: 1, num: '12', date: '2024-03-05', signed: 1 }],
+    ufiles: [{ file: 'a.pdf', name: 'Спецификация.pdf' }],
+  }
+  await door.reply({ path: 'customers/contracts/info', body: { res }, delay: 500 })
+  await door.reply({ path: 'customers/contracts/agreement/list', status: 500, body: {} })
+  await open(page, '/system/customers/contract/2')
+  await expect(page.locator('.header-title')).toHaveText('Договор')
+  expect(await button(page, 'Заявки').count()).toBe(0)
+  await button(question(page), 'ОК').click()
+  await expect(page.locator('.header-title')).toHaveText('Договор № <i>7</i>')
+  for (const text of ['Договор поставки', 'Спецификация.pdf', 'Не указан контактный номер телефона!'])
+    await expect(page.locator('#ContrInfo')).toContainText(text)
+  await expect(page.locator('[cn=edoStatus]')).toHaveText('Подписан')
+  await expect(page.getByTitle('Счет не оплачен')).toHaveText('№11 от 01.03.2024 (500 руб.)')
+  await expect(page.getByTitle('Подписан')).toHaveText('№12 от 05.03.2024')
+  await expect(page.getByLabel('Гос.контракт')).toBeChecked()
+  await expect(button(page, 'Заявки').or(button(page, 'Скачать скан'))).toHaveCount(0)
+})
+
+test('an agreement starts from the conditions in force, keeps files and takes a request', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', firstCard)
+  await button(page, 'Добавить доп.соглашение').click()
+  await door.reply({ path: 'customers/contracts/helper', body: { h: { price_per: 1 } }, delay: 700 })
+  const lateReply = page.waitForResponse((response) => /sd=2001/.test(response.request().postData() ?? ''))
+  await input(page, 'dstart').fill('2001-01-01')
+  await lastFields(door, 'customers/contracts/helper')
+  await input(page, 'dstart').fill('2099-01-01')
+  await (await lateReply).finished()
+  await input(page, 'dnum').fill('3')
+  await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
+  await submit(page)
+  const agreements = page.locator('.agreement')
+  await expect(agreements.locator('h4')).toHaveText([/№3/, /№2/, /№1/])
+
+  await chooseFile(button(agreements.first(), 'добавить файл'), 'скан.pdf', 'application/pdf')
+  await button(agreements.first(), 'скан.pdf').click()
+  await page.getByLabel('Имя файла').fill('Соглашение.pdf')
+  await page.getByLabel('Имя файла').blur()
+  const { id } = await lastFields(door, 'customers/contracts/agreement/editFile')
+  await page.reload()
+  await expect(agreements.first().locator('.attachments li')).toHaveText(['Соглашение.pdf'])
+
+  await button(agreements.first(), 'Заявки').click()
+  await menuItem(page, 'Добавить заявку').click()
+  await button(dialog(page), 'Добавить').click()
+  await expect(page).toHaveURL(/laboratory\/list\/id\/\d+$/)
+  expect(await lastFields(door, 'laboratory/requests/add')).toMatchObject({
+    cid: '1',
+    aid: '1',
+    agrid: id,
+    tp: '1',
+    cnt: '40',
+    dsing: first.dsing,
+  })
+})
+
+test('the scan is removed and uploaded, and an empty act form is refused', async ({ page, door }) => {
+  await signIn(page, 'admin', firstCard)
+  await button(page, 'Удалить скан').click()
+  await button(question(page), 'Да, удалить').click()
+  await expect(button(page, 'Скачать скан')).toBeHidden()
+  await chooseFile(page.locator('#AddScanContract button'), 'скан.png', 'image/png')
+  const downloading = page.waitForEvent('download')
+  await button(page, 'Скачать скан').click()
+  expect((await downloading).suggestedFilename()).toMatch(/^Договор ИЛ-101.*\.png$/)
+
+  for (const size of [11_839, 11_840]) {
+    await button(page, 'Форма акта').click()
+    await chooseFile(menuItem(page, 'Загрузить новый'), 'акт.docx', wordType, size)
+    if (size === 11_840) break
+    await expect(question(page)).toContainText('Документ пустой')
+    await button(question(page), 'ОК').click()
+  }
+  await expect(page.getByText('Шаблон загружен')).toBeVisible()
+  expect((await door.requests('customers/contracts/actForm')).map(({ fields }) => fields)).toMatchObject([
+    { id: '1', tp: 'u' },
+  ])
+})
+
+test("templates are added one after another, and make a contract's document", async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/customers?tab=list-tsettings')
+  await page.getByLabel('Не контролировать').check()
+  expect(await lastFields(door, 'customers/settings', 2)).toEqual({
+    save: 'true',
+    name: 'cust_cont_d_notcontr',
+    val: 'true',
+  })
+  await button(page, 'Добавить шаблон').click()
+  await input(page, 'iname').fill('Срочный')
+  await input(page, 'extime').fill('3')
+  await input(page, 'addmore').check()
+  await chooseFile(button(dialog(page), 'добавить файл'), 'срочный.docx', wordType)
+  await submit(page)
+  await expect(input(page, 'iname')).toHaveValue('')
+  await expect(dialog(page)).not.toContainText('срочный.docx')
+  await button(dialog(page), 'Отменить').click()
+  await page.locator('#RegOffersItemsTab').getByText('Срочный').click()
+  await expect(button(page, 'Скачать шаблон')).toBeVisible()
+
+  await page.reload()
+  await open(page, '/system/customers/info/1?action=addAgree')
+  await expect(input(page, 'notctrl')).toBeChecked()
+  await open(page, firstCard)
+  await door.reply({ path: 'customers/contracts/samples/info', body: {} })
+  await button(page, 'Сформировать').click()
+  await expect(question(page)).toContainText('Не настроены шаблоны')
+  await button(question(page), 'ОК').click()
+  await button(page, 'Сформировать').click()
+  await expect(input(page, 'time')).toHaveValue('3')
+  await choose(dialog(page).getByLabel('Шаблон'), 'Полное')
+  await choose(dialog(page).getByLabel('Заявка'), '№ 2 ')
+  const downloading = page.waitForEvent('download')
+  await submit(page)
+  expect((await downloading).suggestedFilename()).toMatch(/^ИЛ-101.*\.docx$/)
+  expect(await lastFields(door, 'customers/contracts/samples/generate')).toMatchObject({
+    id: '1',
+    tp: '3',
+    avans: '100',
+    time: '15',
+    quan: '40',
+    RequestId: '2',
+  })
+})
