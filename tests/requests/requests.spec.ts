@@ -16,6 +16,7 @@ async function pickFrom(page: Page, label: string, entry?: string) {
 }
 
 async function rowMenu(page: Page, column: string, item: string) {
+  await expect(cell(page, 0, column)).not.toBeEmpty()
   await cell(page, 0, column).click({ button: 'right' })
   await page.getByRole('menuitem', { name: item }).click()
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, signIn, test } from '../korvim.ts'
-import { button, cell, dialog, lastFields, open, question, row } from '../locators.ts'
+import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
 const list = 'laboratory/requests/tasks/list'
 
@@ -23,7 +23,7 @@ async function showTasks(page: Page, door: Door, rows: object[]) {
     body: { rows, records: rows.length, recordsFiltered: rows.length },
   })
   await signIn(page, 'admin', '/laboratory/tasks')
-  await expect(row(page, 0)).toBeVisible()
+  await expect(row(page, 0).getByRole('checkbox')).toBeVisible()
 }
 
 async function tickAll(page: Page) {
@@ -34,7 +34,7 @@ async function tickAll(page: Page) {
 test('a link goes before a saved filter, and that before the scope', async ({ page, door }) => {
   const scope = { 'filterModel[pstat][values][]': ['-5', '0', '3', '6'] }
   await signIn(page, 'engineer', '/laboratory/tasks')
-  await expect(row(page, 0)).toBeVisible()
+  await expect(cell(page, 0, 'idnum')).toHaveText(/\d/)
   expect(await door.requests(list)).toHaveLength(1)
   expect(await lastFilter(door, 1)).toEqual(scope)
   await fromMenu(page, 'В работе', 'Показать все')
@@ -79,6 +79,17 @@ test('protocols are created one after the other for rows without one, and failur
   await expect(question(page)).toContainText(/Выполнено 1 из 2.*<b>ул Мира<\/b>, лифт 7: Нет карты/s)
   expect((await door.requests(add)).slice(1).map(({ fields }) => fields)).toEqual([{ id: '11', tdate: '' }])
   await lastFields(door, list, 2)
+})
+
+test('a created protocol shows in its row', async ({ page }) => {
+  await signIn(page, 'engineer', '/laboratory/tasks')
+  await page.locator('#TGlobalSearch_RequestsTask').fill('Днепропетровская д 61 Соколов')
+  const task = row(page, /д 61/).filter({ has: page.locator('[href="#/laboratory/protocols/1"]') })
+  await task.getByRole('checkbox').check()
+  await fromMenu(page, 'Меню', 'Создать протоколы')
+  await expect(toast(page, 'Выполнено 1 из 1')).toBeVisible()
+  await expect(row(page, 0)).toContainText('д 61')
+  await expect(task).toHaveCount(0)
 })
 
 test('ticked tasks show on a map and come as QR codes', async ({ page, door }) => {

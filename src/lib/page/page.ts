@@ -15,6 +15,8 @@ export interface Page {
   description?: Title
   /** The links before the page's own crumb. */
   crumbs?: Crumb[]
+  /** The last crumb, where it is shorter than the title. */
+  crumb?: Title
   /** Buttons at the right end of the page's header. */
   actions?: (visit: Visit) => TemplateResult
   view?: (visit: Visit) => TemplateResult
@@ -39,6 +41,7 @@ export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   drawHeader(visit, {
     t: title,
     icon,
+    a: page.crumb,
     d: page.description,
     p: crumbs,
     actions: page.actions?.(visit),

@@ -38,14 +38,16 @@ let close = () => {}
 /** A button that drops down a menu. Without a label it shows only its icon, and `title` names it. */
 export const menuButton = (
   {
+    id,
     label,
     title,
     icon,
     look = 'btn-secondary',
-  }: { label?: string; title?: string; icon?: string; look?: string },
+  }: { id?: string; label?: string; title?: string; icon?: string; look?: string },
   entries: PopupEntry[] | (() => PopupEntry[]),
 ): TemplateResult => html`<button
   type="button"
+  id=${id ?? nothing}
   class="btn ${look} dropdown-toggle"
   title=${title ?? nothing}
   aria-label=${label ? nothing : title}

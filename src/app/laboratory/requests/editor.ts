@@ -19,6 +19,7 @@ const editor = dialogForm({
   icon: 'far fa-file-lines',
   path: requestsPath,
   fields: [
+    { ...field.hidden('id'), only: 'new' },
     field.date('dsing', 'Дата направления:', { width: 6, required: true, value: field.today }),
     field.select('tp', 'Тип заявки', assessments, { width: 6, required: true }),
     field.lookup('cid', 'От:', {

@@ -80,6 +80,7 @@ export const journalOf = (cid: number) =>
 
 export default {
   title: 'Журнал заявок',
+  crumb: 'Заявки',
   icon: 'fas fa-list',
   description: 'Журнал регистрации обращений на проведение оценки соответствия лифтов',
   view: journal.view,

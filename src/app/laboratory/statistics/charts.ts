@@ -19,7 +19,7 @@ const labelsInside = { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' 
 
 /** On a phone the legend has no room beside the chart. */
 const byWidth = (wide: object, narrow: object) => [
-  { query: { maxWidth: 480 }, option: { legend: lowLegend, ...narrow } },
+  { query: { maxWidth: 430 }, option: { legend: lowLegend, ...narrow } },
   { option: { legend: sideLegend, ...wide } },
 ]
 
@@ -51,6 +51,9 @@ const problemsStat: ChartKind<{ date: string; data?: Problem[] }> = {
         name: 'Выявлено',
         type: 'pie',
         radius: '55%',
+        // The legend has the names; around the pie they would run into it and into each other.
+        label: { position: 'inside', formatter: '{c}', color: '#fff' },
+        minShowLabelAngle: 12,
         data,
         emphasis: { itemStyle: { shadowBlur: 10, shadowColor: 'rgba(0, 0, 0, 0.5)' } },
       },
@@ -98,7 +101,7 @@ const workloadOnStaff: ChartKind<{ days?: string[]; source?: object[] }> = {
     animationDuration: 3000,
     tooltip: { trigger: 'axis', confine: true, formatter: dayTip },
     legend: sideLegend,
-    grid: { left: '2%', top: 20, ...labelsInside },
+    grid: { left: '2%', bottom: 68, ...labelsInside },
     xAxis: {
       type: 'category',
       boundaryGap: false,
@@ -112,8 +115,8 @@ const workloadOnStaff: ChartKind<{ days?: string[]; source?: object[] }> = {
     ],
     series: source,
     media: byWidth(
-      { grid: { right: 190, bottom: 56 }, dataZoom: [{ bottom: 12 }] },
-      { grid: { right: '2%', bottom: 84 }, dataZoom: [{ bottom: 40 }] },
+      { grid: { right: 190, top: 20 } },
+      { grid: { right: 16, top: 40 }, legend: { ...lowLegend, top: 0, bottom: 'auto' } },
     ),
   }),
 }

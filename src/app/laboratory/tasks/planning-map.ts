@@ -20,6 +20,7 @@ const monthSelect = html`<div class="col-md">
 /** A sketch of planning on a map: its selects and markers are fixed. */
 export default {
   title: 'Планирование оценки на карте',
+  crumb: 'Планировка на карет',
   icon: 'fas fa-map-location-dot',
   description: 'Журнал регистрации обращений на проведение оценки соответствия лифтов',
   crumbs: [{ a: '#/laboratory', n: 'Заявки' }],

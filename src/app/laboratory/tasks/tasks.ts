@@ -15,13 +15,17 @@ const tasks: List<Task> = gridScreen<Task>({
   filter: () => inWork,
   askedFilter: ({ params }) => linkFilter(params),
   columns: taskColumns,
-  buttons: () => [{ name: 'Меню', place: 'right', subMenu: [newProts, showOnMap, qrList] }, scopeButton()],
+  buttons: () => [
+    { id: 'RTSfiltr2', name: 'Меню', place: 'right', subMenu: [newProts, showOnMap, qrList] },
+    scopeButton(),
+  ],
   menu: (task) => ['selectAll', 'separator', task && links(task), task && 'separator'],
 })
 
 export default tasks
 
 const scopeButton = (): ListButton<Task> => ({
+  id: 'RTSfiltr',
   name: isInWork(tasks.filter()) ? 'В работе' : 'Показать все',
   tooltip: 'Какие задания показывать',
   place: 'right',

@@ -2,11 +2,11 @@ import type { Grid } from './grid.ts'
 
 const leastHeight = 300
 
-/** The element of a list that is its page, or all that a tab of its page holds. */
+/** The element of a list that is its page, or all that a tab or a record page holds. */
 const wholePage = `:is(
   .page > .list:nth-child(1 of :not(.header)):last-child,
   .page .tab-pane > .list:only-child,
-  .page .tab-pane > .embedded:only-child > .list
+  .page :is(.tab-pane, .record) > .embedded:only-child > .list
 ) > .grid`
 
 const pixels = (...lengths: string[]) => lengths.reduce((sum, length) => sum + Number.parseFloat(length), 0)

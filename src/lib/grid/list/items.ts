@@ -16,6 +16,8 @@ export type ListEntry<R extends Row = Row> = ListItem<R> | 'separator' | OwnItem
 
 /** A button of the toolbar; with a `subMenu` it drops down. With an icon it shows its `label`, otherwise its name. */
 export interface ListButton<R extends Row = Row> extends ListItem<R> {
+  /** The element id of a drop-down button. */
+  id?: string
   label?: string
   look?: 'white' | 'success' | 'primary' | 'info' | 'warning' | 'danger'
   /** Before the common tools (the default), after them, or at the right end. */
@@ -40,7 +42,7 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
   const { label = icon && !button.subMenu ? undefined : name } = button
   const look = `btn-sm btn-${button.look ?? 'white'}`
   const { subMenu } = bound(button, list)
-  if (subMenu) return menuButton({ label, title: tooltip, icon, look }, subMenu)
+  if (subMenu) return menuButton({ id: button.id, label, title: tooltip, icon, look }, subMenu)
   const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? ` ${label}` : nothing}`
   const isDisabled = disabled || !covers(access)
   if (href && !isDisabled)

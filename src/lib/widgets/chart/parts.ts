@@ -38,7 +38,12 @@ export function chartTheme(): object {
     backgroundColor: 'transparent',
     textStyle: text,
     title: { textStyle: { ...text, fontWeight: 600, fontSize: 15 }, subtextStyle: quiet },
-    legend: { textStyle: quiet, pageTextStyle: quiet, pageIconColor: quiet.color },
+    legend: {
+      textStyle: quiet,
+      pageTextStyle: quiet,
+      pageIconColor: quiet.color,
+      pageIconInactiveColor: colour('--kv-line'),
+    },
     tooltip: {
       backgroundColor: colour('--kv-raised'),
       borderColor: colour('--kv-line'),

@@ -28,9 +28,9 @@ export const workbookUpload = (request: number, { taken, lost }: Outcomes): Drop
   failed(failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     lost?.()
-    const { reply, text } = failure
+    const { reply, text, status } = failure
     if (!reply) tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
-    else if (reply.error) tell('error', reply.title || 'Ошибка', reply.mess)
+    else if (reply.error || status === 403) tell('error', reply.title || 'Ошибка', reply.mess)
     else tell('error', 'Ошибка на сервере!', text)
   },
 })

@@ -23,6 +23,7 @@ import { mayGoOn } from './verdict.ts'
 
 export default {
   title: 'Иморт заявки',
+  crumb: 'Импорт заявки',
   icon: 'fas fa-file-import',
   description: 'Подвзяка лифтов к заявке',
   actions: ({ params }) =>
