@@ -19,6 +19,7 @@ export function settingsOf(firm: Firm, path: string, pane: SettingsPane): Values
 export const settings = (path: string, pane: SettingsPane): Endpoint => ({
   handle(call) {
     const { fields, firm } = call
+    if (pane.upload && call.isMultipart) return pane.upload.handle(call)
     if (!isTicked(fields.save)) return { res: settingsOf(firm, path, pane) }
     demandRight(call, 'edit')
     const changed = firm.note(noteOf(path))
@@ -26,7 +27,9 @@ export const settings = (path: string, pane: SettingsPane): Endpoint => ({
     firm.writeNote(noteOf(path), withValue(before, pane.values, stepsOf(fields.name), fields.val))
     return { ok: true }
   },
-  unknown({ fields }) {
+  unknown(request) {
+    const { fields } = request
+    if (pane.upload?.unknown(request).length === 0) return []
     const [name] = stepsOf(fields.name)
     const others = namesBesides(['save', 'name', 'val'], fields)
     return [

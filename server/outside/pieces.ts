@@ -3,6 +3,7 @@ import { Refusal } from '../engine/definition/definitions.ts'
 import { readBody } from '../http/body.ts'
 import type { SentRecord } from '../http/fields.ts'
 import { send, sendJson, sendRefusal } from '../http/reply.ts'
+import { labInfo } from './lab-info.ts'
 import { registryProgram } from './registry-program.ts'
 import { remoteConsole } from './remote-console.ts'
 import { scriptNamed } from './scripts.ts'
@@ -26,6 +27,7 @@ export async function openOutsidePieces() {
   const pieces: OutsidePiece[] = [
     browser,
     signature,
+    labInfo,
     remoteConsole,
     suggestions,
     tiles,

@@ -94,7 +94,7 @@ export interface Feed {
   of: string | string[]
   /** The names in `d` that the select may send besides `input`. */
   takes?: string[]
-  where?(record: Row, asked: SentRecord): boolean
+  where?(record: Row, asked: SentRecord, firm: Firm): boolean
 }
 
 export type ListReply = { rows: Values[]; records: number; recordsFiltered: number; count: number }
@@ -174,6 +174,8 @@ export interface SettingsPane {
   secret?: string[]
   /** The key under which every session gets the values in its settings tree. */
   shared?: string
+  /** Answers the multipart requests to the pane's path, which bring a file. */
+  upload?: Endpoint
   /** The sample engineer sees the pane; saving needs the sub-right `edit`. */
   engineerMay?: 'read'
 }

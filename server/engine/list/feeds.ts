@@ -58,7 +58,7 @@ export function matching({ of, where }: Feed, asked: SentRecord, typed: string, 
   const entries: Entry[] = []
   for (const table of [of].flat().map((path) => firm.table(path))) {
     for (const record of table) {
-      if (where && !where(record, asked)) continue
+      if (where && !where(record, asked, firm)) continue
       const entry = entryOf(record, table.entity, firm)
       const text = inDictionary(`${entry.title} ${entry.hint ?? ''}`)
       if (words.every((word) => text.includes(word))) entries.push(entry)

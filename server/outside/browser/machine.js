@@ -16,7 +16,32 @@
 
   const extension = window.GConf.outside.syncExtension
   const raise = (detail) => document.dispatchEvent(new CustomEvent('KorvimExtension', { detail }))
+  /* The metrology registry begins with 2020, and knows one verification a year on a day that the serial number gives. */
+  function verificationsOf({ znum }, year) {
+    const seed = [...znum].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 99_991, 0)
+    const day = (years, days) =>
+      new Date(Date.UTC(Number(year) + years, 0, 1 + (seed % 300) + days)).toISOString().slice(0, 10)
+    if (year < 2020 || Date.parse(day(0, 0)) > Date.now()) return []
+    const number = `${year}${String(seed).padStart(5, '0')}`
+    return [
+      {
+        verification_date: day(0, 0),
+        valid_date: day(1, -1),
+        org_title: 'ООО "Центр метрологии"',
+        result_docnum: `С-МА/${day(0, 0).split('-').reverse().join('-')}/${number}`,
+        applicability: true,
+        vri_id: `1-${number}`,
+      },
+    ]
+  }
   const said = {
+    async getVerification({ measuring, year }) {
+      const rows = await answer(verificationsOf(measuring, year), 300)
+      raise({
+        action: 'VerificationInform',
+        result: { id: measuring.id, found: rows.length > 0, year, rows },
+      })
+    },
     connectToFGIS: () => raise({ action: 'FGIS_Key', key: 'test-key' }),
   }
   window.chrome ??= {}

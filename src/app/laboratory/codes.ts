@@ -80,3 +80,21 @@ export const journalStandards = codeTable({
   [Standard.gost53780]: { label: '53783' },
   [Standard.gost33984]: { label: '34583' },
 })
+
+/** What may have been replaced before a partial inspection: `wparams` of a protocol. */
+export const replacedElements = codeTable({
+  1: { label: 'КВШ' },
+  2: { label: 'Несущие металлоконструкций кабины' },
+  3: { label: 'Противовес' },
+  4: { label: 'Уравновешивающие устройство' },
+  5: { label: 'Подъемный механизм' },
+  6: { label: 'Тяговых элементов' },
+  7: { label: 'Шкаф или система управления' },
+  8: { label: 'Ограничитель скорости лифта' },
+  9: { label: 'Ловители' },
+  10: { label: 'Буфер' },
+  11: { label: 'Замок шахты' },
+  12: { label: 'Гидроагрегат' },
+  13: { label: 'Гидроцилиндр' },
+  14: { label: 'Трубопровод лифта' },
+})

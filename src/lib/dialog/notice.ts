@@ -120,6 +120,8 @@ export interface Progress extends Notice, ProgressView {
 }
 
 export interface ProgressState {
+  /** Follows the share's number. */
+  sign?: string
   title: string
   message: string
   share?: number
@@ -129,12 +131,13 @@ export const progressLines = ({
   title,
   message,
   share,
+  sign = '%',
 }: ProgressState) => html`<div class="alert-title">${title}</div>
   <div class="alert-message">${message}</div>
   ${
     share === undefined
       ? nothing
-      : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${share}%">${share}%</div></div>`
+      : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${share}%">${share}${sign}</div></div>`
   }`
 
 const doneNoticeTime = 3000

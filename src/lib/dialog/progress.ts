@@ -21,8 +21,8 @@ export function overlayProgress(element: HTMLElement): ProgressView {
 }
 
 /** Draws a job's progress into a part of a dialog that is there for it. */
-export function progressIn(place: HTMLElement, title: string): ProgressView {
-  const state: ProgressState = { title, message: '', share: 0 }
+export function progressIn(place: HTMLElement, title: string, sign?: string): ProgressView {
+  const state: ProgressState = { title, message: '', share: 0, sign }
   const draw = (change: Partial<ProgressState>, look = '') =>
     render(html`<div class=${look}>${progressLines(Object.assign(state, change))}</div>`, place)
   draw({})

@@ -17,6 +17,10 @@ export interface Tab {
   /** Runs each time the tab is shown, or the first time only. */
   show?: (visit: Visit, pane: HTMLElement) => unknown
   once?: boolean
+  tip?: string
+  /** The user's own click, unlike a remembered tab being shown again. */
+  clicked?: () => unknown
+  hovered?: (event: Event) => unknown
 }
 
 const remembered = () => `ul_nav_tab_${location.hash}`
@@ -36,9 +40,9 @@ export function tabStrip(tabs: Tab[], visit: Visit): TemplateResult {
     seen.add(pane)
     tab.show(visit, pane)
   }
-  const link = ({ id, title, icon, access, param, atEnd }: Tab) =>
+  const link = ({ id, title, icon, access, param, atEnd, tip, clicked, hovered }: Tab) =>
     html`<li class=${atEnd ? 'at-end' : ''} role="presentation" gac=${access ?? nothing}>
-      <a href="#" role="tab" data-id=${id} data-param=${param ?? id} aria-selected="false">
+      <a href="#" role="tab" data-id=${id} data-param=${param ?? id} aria-selected="false" title=${tip ?? nothing} @click=${clicked} @pointerenter=${hovered}>
         ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
       </a>
     </li>`

@@ -1,6 +1,19 @@
-import { date, entity, list, number, reference, text } from '../../../authoring.ts'
+import {
+  date,
+  entity,
+  type Firm,
+  list,
+  number,
+  numberOf,
+  Refusal,
+  reference,
+  type Sent,
+  takes,
+  text,
+  textOf,
+} from '../../../authoring.ts'
 import { InstrumentStatus } from '../../value-lists.ts'
-import { holderOf } from './holders.ts'
+import { holderOf, isFreeOn } from './holders.ts'
 import { sampleInstruments, sampleTypes } from './samples.ts'
 import { latestVerification } from './verifications.ts'
 
@@ -11,9 +24,47 @@ export const instrumentTypes = entity({
   samples: sampleTypes,
 })
 
+/** An empty one differs from 0. */
+const optionalNumber = () => ({
+  ...number(),
+  empty: null,
+  read: (sent: Sent) => (sent === '' ? null : numberOf(sent)),
+})
+
+const all = (firm: Firm) => [...firm.table('laboratory/measuring')]
+
+function nextInventoryNumber(firm: Firm): string {
+  const last = Math.max(0, ...all(firm).map(({ invn }) => Number(invn) || 0))
+  return String(last + 1).padStart(3, '0')
+}
+
+/** What other instruments hold in a field; a name and a model also tell their type. */
+function tipsFor(name: string, typed: string, firm: Firm) {
+  const found = all(firm).filter(
+    (one) => one[name] && String(one[name]).toLowerCase().includes(typed.toLowerCase()),
+  )
+  const tips = found.map(({ [name]: value, title, tp }) => {
+    const type = { title, tp, tp_txt: firm.captionOf(instrumentTypes.path, Number(tp)) }
+    return [value, { value, ...(['title', 'model'].includes(name) && type) }] as const
+  })
+  return [...new Map(tips).values()]
+}
+
 export const instruments = entity({
   path: 'laboratory/measuring',
-  actions: { list: 'rows', info: 'res', add: true, edit: 'patch', helper: true },
+  actions: {
+    list: (reply) => ({
+      ...reply,
+      rows: reply.rows.map((row) => ({ ...row, fabcountry: row.fabcountry_txt })),
+    }),
+    info: (instrument) => {
+      const kinds = [instrument.product_params].flat().map((kind) => [kind, kind])
+      return { res: { ...instrument, product_params: Object.fromEntries(kinds) } }
+    },
+    add: true,
+    edit: 'patch',
+    helper: true,
+  },
   paths: { helper: 'hint' },
   engineerMay: ['read'],
   fields: {
@@ -23,7 +74,7 @@ export const instruments = entity({
     title: text(),
     model: text(),
     znum: text(), // serial number
-    yissue: number(), // year of issue
+    yissue: optionalNumber(), // year of issue
     fgisid: text(), // id in the accreditation registry
     grsi: text(), // number of its type in the state register
     fabname: text(), // maker
@@ -34,25 +85,25 @@ export const instruments = entity({
     soft_vers: text(),
     supplier: text(),
     buydoc: text(), // purchase document
-    price: number(),
+    price: optionalNumber(),
     comment: text(),
     product_params: list(), // kinds of tests it serves, -1 to -41
     fparams: text(), // for the equipment statement: what it measures,
     franges: text(), // in what range
     faccuracies: text(), // and how accurately
-    storagetempmin: number(), // °C
-    storagetempmax: number(),
-    storagehummin: number(), // %
-    storagehummax: number(),
-    storagepressmin: number(), // kPa
-    storagepressmax: number(),
+    storagetempmin: optionalNumber(), // °C
+    storagetempmax: optionalNumber(),
+    storagehummin: optionalNumber(), // %
+    storagehummax: optionalNumber(),
+    storagepressmin: optionalNumber(), // kPa
+    storagepressmax: optionalNumber(),
     storageinf: text(), // further conditions of storage
-    usetempmin: number(),
-    usetempmax: number(),
-    usehummin: number(),
-    usehummax: number(),
-    usepressmin: number(),
-    usepressmax: number(),
+    usetempmin: optionalNumber(),
+    usetempmax: optionalNumber(),
+    usehummin: optionalNumber(),
+    usehummax: optionalNumber(),
+    usepressmin: optionalNumber(),
+    usepressmax: optionalNumber(),
     spec: text(), // characteristics, as JSON
     maintenance: text(), // maintenance plan, as JSON
     files: text(), // as JSON
@@ -72,6 +123,21 @@ export const instruments = entity({
     }
   },
   joinedAs: { verif_d: date(), verif_e: date() },
-  feeds: { list: 'laboratory/measuring' },
+  feeds: {
+    list: {
+      of: 'laboratory/measuring',
+      takes: ['date', 'free'],
+      where: ({ id }, { date, free }, firm) => !numberOf(free) || isFreeOn(id, textOf(date), firm),
+    },
+  },
+  asked: takes(['h', 'q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm }) =>
+    fields.h === 'nextinvn'
+      ? { id: nextInventoryNumber(firm) }
+      : tipsFor(textOf(fields.name), textOf(fields.q), firm),
+  ),
+  check({ id, invn }, { firm }) {
+    if (invn && all(firm).some((other) => other.id !== id && other.invn === invn))
+      throw new Refusal(400, { mess: 'Такой инвентарный номер уже есть', field: 'invn' })
+  },
   samples: sampleInstruments,
 })

@@ -74,6 +74,11 @@ const conditions = {
   usepressmax: 106.7,
 }
 
+const plan = {
+  1: { plane: 'Внешний осмотр', fact: 'Осмотр и очистка корпуса, проверка комплектности', days: 90 },
+  2: { plane: 'Проверка работоспособности', fact: 'Опробование по руководству по эксплуатации', days: 180 },
+}
+
 export const sampleInstruments = once(() => {
   const random = new Random(13)
   return stock().map(
@@ -101,6 +106,12 @@ export const sampleInstruments = once(() => {
       franges,
       faccuracies,
       ...conditions,
+      spec: JSON.stringify([{ name: fparams, range: franges, accuracy: faccuracies }]),
+      maintenance: JSON.stringify(plan),
+      files: JSON.stringify([
+        { file: `passport-${id}.pdf`, name: 'Паспорт', share: true },
+        { file: `purchase-${id}.pdf`, name: 'Накладная', share: false },
+      ]),
     }),
   )
 })
@@ -128,6 +139,7 @@ export const sampleVerifications = once(() => {
           nsvid: `С-МА/${dver.split('-').reverse().join('-')}/${number}`,
           zcode: 'МА',
           arshin: random.chance(90) ? `1-${number}` : '',
+          vfile: index === count - 1 ? `${number}.pdf` : '',
           in_fgis: day < -30 ? 1 : 0,
         }
       })
@@ -152,6 +164,42 @@ export const sampleIssues = once(() => {
         eplace: index === hands.length - 1 ? notReturned : handedOver(index + 1),
         comment: dto === workshop ? 'Плановый ремонт' : '',
       }))
+    }),
+  )
+})
+
+const metrologist = 'Орлова Н. П.'
+
+/** Each entry of the plan was done once and is planned again. */
+export const sampleMaintenance = once(() => {
+  const random = new Random(16)
+  return stock()
+    .filter(({ holder }) => holder)
+    .flatMap(({ id: pid }) =>
+      Object.entries(plan).flatMap(([key, { plane, fact, days }]) => {
+        const day = -random.whole(1, days + 3)
+        const entry = { pid, t_plane: Number(key), t_plane_txt: plane, fact, who: metrologist }
+        return [
+          { ...entry, t_date: sampleDay(day), finished: 1, nextDate: sampleDay(day + days) },
+          { ...entry, t_date: sampleDay(day + days) },
+        ]
+      }),
+    )
+})
+
+/** One for each stay in the workshop; the first instrument has had one in any case. */
+export const sampleRepairs = once(() => {
+  const random = new Random(17)
+  const stays = sampleIssues().filter(({ dto }) => dto === workshop)
+  return [{ mid: 1, dplace: sampleDay(-400), eplace: sampleDay(-380) }, ...stays].map(
+    ({ mid, dplace, eplace }) => ({
+      pid: mid,
+      s_date: dplace,
+      e_date: eplace,
+      cid: random.pick(partiesAs('supplier')).id,
+      info: random.pick(['Повреждён корпус', 'Нестабильные показания', 'Показания вне допуска']),
+      work: 'Замена изношенных деталей, регулировка',
+      who: metrologist,
     }),
   )
 })

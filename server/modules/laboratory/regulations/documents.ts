@@ -3,6 +3,7 @@ import {
   entity,
   type Feed,
   flag,
+  list,
   number,
   numberOf,
   Refusal,
@@ -11,6 +12,7 @@ import {
   reference,
   text,
   textOf,
+  type Values,
 } from '../../../authoring.ts'
 import { sampleDocuments, sampleNonconformities, sampleRequirements } from './samples/documents.ts'
 
@@ -22,20 +24,30 @@ const fitting: Feed = {
   where(document, { filter }) {
     const { gost, srv } = recordOf(filter)
     const fitsFamily = gost === undefined || [allFamilies, numberOf(gost)].includes(Number(document.gost))
-    return fitsFamily && (!document.srv || String(document.srv).includes(textOf(srv)))
+    const types = String(document.srv)
+    return fitsFamily && (!types || types.includes(textOf(srv)))
   },
 }
 
+/** Work types are kept as a list, so that the grid's filter finds each, and sent as one text of digits. */
+const withDigits = (row: Values) => (Array.isArray(row.srv) ? { ...row, srv: row.srv.join('') } : row)
+
 export const documents = entity({
   path: 'laboratory/nd',
-  actions: { list: 'rows', info: 'res', add: true, edit: 'patch', helper: true },
+  actions: {
+    list: (reply) => ({ ...reply, rows: reply.rows.map(withDigits) }),
+    info: (document) => ({ res: withDigits(document) }),
+    add: true,
+    edit: 'patch',
+    helper: true,
+  },
   paths: { helper: 'hint' },
   fields: {
     name: text(),
     title: text(),
     dsing: date(), // introduced on
     gost: { ...number(), empty: allFamilies },
-    srv: text(), // the digits of its work types; empty for all
+    srv: { ...list(), read: (sent) => [...(textOf(sent).match(/\d/g) ?? [])] }, // its work types; none for all
     comment: text(),
   },
   entry: ({ title }) => ({ hint: title }),

@@ -1,4 +1,12 @@
-import { defineModule } from '../../../authoring.ts'
+import {
+  defineModule,
+  demandRight,
+  type Firm,
+  type SettingsPane,
+  settingsOf,
+  takes,
+} from '../../../authoring.ts'
+import { keepTemplate } from './files.ts'
 
 const switchedOff = (names: string[]) => Object.fromEntries(names.map((name) => [name, false]))
 
@@ -25,39 +33,45 @@ const identity = {
   Lab_Email: 'lab@lift-expert.example',
 }
 
-export default defineModule({
-  settings: {
-    laboratory: {
-      shared: 'laboratory',
-      values: {
-        ...identity,
-        smtp_conf: 2,
-        InvN_SI: 'СИ-',
-        mes_many_user: false,
-        openSI: {
-          for: 10,
-          name: true,
-          mod: true,
-          znum: true,
-          pover: true,
-          ...switchedOff(['year', 'zfact', 'dprim', 'dent', 'files']),
-        },
-        prot_etp: true,
-        ...switchedOff(['prot_ctrl_gps', 'prot_null_dayoff', 'prot_without_tab2']),
-        ...switchedOff(headerFields.map((field) => `prot_nt_${field}`)),
-        canCopyPerr: true,
-        canCopyChst: true,
-        canCopyFull: true,
-        canCopyObsr: true,
-        lab_demo: switchedOff([
-          'auto_controltab',
-          'auto_electro',
-          'auto_techrec',
-          'auto_testLift',
-          'auto_visualelka',
-          'auto_metal',
-        ]),
-      },
+const laboratory: SettingsPane = {
+  shared: 'laboratory',
+  upload: takes(['ListQR'], (call) => {
+    demandRight(call, 'edit')
+    call.firm.writeNote('template of the QR list', keepTemplate(call))
+    return { ok: true }
+  }),
+  values: {
+    ...identity,
+    smtp_conf: 2,
+    InvN_SI: 'СИ-',
+    mes_many_user: false,
+    openSI: {
+      for: 10,
+      name: true,
+      mod: true,
+      znum: true,
+      pover: true,
+      ...switchedOff(['year', 'zfact', 'dprim', 'dent', 'files']),
     },
+    prot_etp: true,
+    ...switchedOff(['prot_ctrl_gps', 'prot_null_dayoff', 'prot_without_tab2']),
+    ...switchedOff(headerFields.map((field) => `prot_nt_${field}`)),
+    canCopyPerr: true,
+    canCopyChst: true,
+    canCopyFull: true,
+    canCopyObsr: true,
+    lab_demo: switchedOff([
+      'auto_controltab',
+      'auto_electro',
+      'auto_techrec',
+      'auto_testLift',
+      'auto_visualelka',
+      'auto_metal',
+    ]),
   },
-})
+}
+
+export const isSwitchedOn = (firm: Firm, setting: string): boolean =>
+  settingsOf(firm, 'laboratory', laboratory)[setting] === true
+
+export default defineModule({ settings: { laboratory } })

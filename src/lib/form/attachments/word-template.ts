@@ -39,11 +39,12 @@ const looks = {
 }
 
 /** The button of one Word template: red without it, yellow while it is sent, green with it. */
-export const wordTemplate = (slot: WordTemplate): Embeddable => ({
-  id: slot.id,
-  view: () => html`<div class="word-template" ftp=${slot.id}></div>`,
-  enter: (_, element) => start(slot, element.querySelector('.word-template')!),
-})
+export const wordTemplate = (slot: WordTemplate) =>
+  ({
+    id: slot.id,
+    view: () => html`<div class="word-template" ftp=${slot.id}></div>`,
+    enter: (_visit, element) => start(slot, element.querySelector('.word-template')!),
+  }) satisfies Embeddable
 
 function start(slot: WordTemplate, element: HTMLElement): void {
   const { label, tip, icon = 'far fa-file-word', download, remove } = slot

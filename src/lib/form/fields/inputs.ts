@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Choice } from '../../data/settings.ts'
 import { format, toInput } from '../../text/dates.ts'
 import { numberInput, numberProblem } from '../../widgets/number-input.ts'
+import type { Form } from '../form.ts'
 import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
 
 export interface InputOptions extends FieldOptions {
@@ -142,18 +143,22 @@ export const tick = (name: string, label: string | TemplateResult, options: Tick
     )
   })
 
+type RadioChoice = Choice & { hint?: string }
+
 export interface RadioOptions extends FieldOptions {
   /** The choices stand side by side, three at most. */
   inRow?: boolean
+  /** A second click on the chosen one clears it. */
+  clearable?: boolean
 }
 
-export const radios = (
+export function radios(
   name: string,
   label: string,
-  choices: Choice[] | (() => Choice[]),
-  { inRow, ...options }: RadioOptions = {},
-): Part =>
-  labelled(name, '', options, (place) => {
+  choices: RadioChoice[] | (() => RadioChoice[]),
+  { inRow, clearable, ...options }: RadioOptions = {},
+): Part {
+  const part = labelled(name, '', options, (place) => {
     const start = startValue(options, place)
     const offered = typeof choices === 'function' ? choices() : choices
     if (!offered.length) return html``
@@ -163,12 +168,38 @@ export const radios = (
         const id = `${fieldId(place, name)}-${choice.value}`
         return checkLine(
           id,
-          choice.label,
+          choice.hint
+            ? html`${choice.label}<small class="d-block form-text m-0">${choice.hint}</small>`
+            : choice.label,
           html`<input class="form-check-input" type="radio" id=${id} name=${name} value=${choice.value} ?checked=${start === choice.value} />`,
         )
       })}
     </fieldset>`
   })
+  return {
+    ...part,
+    start(form, place) {
+      part.start?.(form, place)
+      if (clearable) clearOnSecondClick(form, name)
+    },
+  }
+}
+
+function clearOnSecondClick(form: Form, name: string): void {
+  let chosen = form.text(name)
+  const clearIfChosen = (event: Event) => {
+    const { target } = event
+    if (!(target instanceof HTMLInputElement) || target.name !== name || target.value !== chosen) return
+    if (event instanceof KeyboardEvent) event.preventDefault()
+    form.pick(name, '')
+  }
+  for (const type of ['change', 'filled'])
+    form.visit.on(form.element, type, () => {
+      chosen = form.text(name)
+    })
+  form.visit.on(form.element, 'click', clearIfChosen)
+  form.visit.on<'keyup'>(form.element, 'keyup', (event) => event.key === ' ' && clearIfChosen(event))
+}
 
 export interface FileOptions extends FieldOptions {
   accepted?: string

@@ -99,7 +99,7 @@ const no: Code = { label: 'Нет', icon: 'fas fa-minus', color: 'text-danger' }
 export function flag<R extends Row>(
   field: string,
   heading: string,
-  { on = yes, off = no, ...options }: ColumnOptions<R> & { on?: Code; off?: Code } = {},
+  { on = yes, off = no, ...options }: CodedOptions<R> & { on?: Code; off?: Code } = {},
 ): Column<R> {
   const codes: CodeTable = { codes: ['0', '1'], get: (code) => (Number(code) === 1 ? on : off) }
   return coded(field, heading, codes, { show: 'icon', ...options })

@@ -77,7 +77,7 @@ export const sampleDocuments = numbered(
     name,
     title,
     gost,
-    srv,
+    srv: [...srv],
     dsing: gost === 1 ? '2020-06-01' : '2016-03-15',
     comment: 'Учебный образец',
   })),

@@ -1,0 +1,137 @@
+import { html, render } from 'lit-html'
+import { confirmed } from '../../../../lib/dialog/question.ts'
+import { clearTyped } from '../../../../lib/form/clear.ts'
+import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../../../lib/form/fields.ts'
+import type { Form } from '../../../../lib/form/form.ts'
+import { pageInit } from '../../../../lib/marked.ts'
+import type { Embeddable } from '../../../../lib/page/embed.ts'
+import { iconButton } from '../../../../lib/page/panel.ts'
+import { failedState } from '../../../../lib/page/states.ts'
+import type { Card } from '../../../../lib/record/record-page.ts'
+import { heldPanel } from '../../../../lib/widgets/list-panel/view.ts'
+import { area, demand } from '../../settings/common.ts'
+import { unreadable } from '../common.ts'
+import { type Instrument, measuring, saveInstrument } from '../record.ts'
+import { type Plan, type PlanEntry, readPlan } from '../stored-texts.ts'
+import { nextKey, periodLabel, usualPeriods } from './periods.ts'
+
+const period = 'MaintenancePeriodic'
+const typedDays = '0'
+
+const periods = [
+  ...Object.entries(usualPeriods).map(([value, label]) => ({ value, label })),
+  { value: typedDays, label: 'указать в днях' },
+]
+
+const isTyped = (form: Form) => form.text(period) === typedDays
+
+const changePeriod = (form: Form) => form.set('days', isTyped(form) ? '' : form.text(period))
+
+const entryForm = dialogForm({
+  area,
+  id: 'FormMaintenanceSI',
+  title: 'Требование к обслуживанию',
+  fields: [
+    field.text('plane', 'Действие', { required: true }),
+    field.area('fact', 'Описание работ'),
+    field.select(period, 'Периодичность', periods, { width: 6, value: 30 }),
+    field.number('days', 'Дней', { width: 6, min: 1, required: true, shown: isTyped }),
+  ],
+  ready(form) {
+    demand(form, 'plane', 'days')
+    Object.assign(form.field('days')!, { pattern: String.raw`\d+`, title: 'Целое число дней' })
+    form.on(period, () => changePeriod(form))
+    changePeriod(form)
+    // The entry is saved with its whole plan, not by this form.
+    form.visit.on(form.element, 'submit', (event) => {
+      event.preventDefault()
+      event.stopPropagation()
+      form.element.dispatchEvent(new CustomEvent('saved', { detail: form.values }))
+    })
+  },
+  more: {
+    clears(form) {
+      clearTyped(form)
+      changePeriod(form)
+      form.focus('plane')
+    },
+  },
+})
+
+/** What maintenance the instrument needs, and how often. */
+export const maintenancePlan = (instrument: Instrument, card: Card<Instrument>): Embeddable => ({
+  id: 'MaintenanceTab',
+  view: () => html``,
+  enter: (_, element) => start(instrument, card, element),
+})
+
+function start({ id, maintenance }: Instrument, card: Card<Instrument>, element: HTMLElement): void {
+  const stored = readPlan(maintenance)
+  let plan = stored ?? {}
+  let queue: Promise<unknown> = Promise.resolve()
+  let hasFailed = false
+
+  function draw(): void {
+    const access = `${measuring}/edit`
+    const failure = hasFailed ? failedState('Изменения не сохранены', () => save(plan)) : undefined
+    const removal = ([key]: [string, PlanEntry]) =>
+      iconButton({ hint: 'Удалить', icon: 'fas fa-trash text-danger', access, action: () => remove(key) })
+    const table = heldPanel<[string, PlanEntry]>(
+      {
+        id: 'MaintenanceTab',
+        title: 'Техническое обслуживание: Требования',
+        empty: 'Требований к обслуживанию нет',
+        problem: stored ? failure : unreadable(maintenance),
+        add: stored && { hint: 'Добавить', access, open: add },
+        columns: [
+          { heading: '№', cell: (_, number) => `${number}.` },
+          { heading: 'Действие', cell: ([, { plane }]) => plane, main: true },
+          { heading: 'Периодичность', cell: ([, { days }]) => periodLabel(days) },
+          { cell: removal },
+        ],
+        tip: ([, { fact }]) => fact,
+      },
+      Object.entries(plan),
+      card.visit,
+    )
+    render(table, element)
+    pageInit(element)
+  }
+
+  const add = () =>
+    entryForm.open(0, {
+      onSaved: ({ plane, fact, days }) =>
+        save({ ...plan, [nextKey(plan)]: { plane: String(plane), fact: String(fact), days: Number(days) } }),
+    })
+
+  async function remove(key: string): Promise<void> {
+    if (
+      !(await confirmed({ title: 'Удалить запись?', text: plan[key]?.plane, no: 'Отмена', outside: false }))
+    )
+      return
+    const { [key]: _removed, ...others } = plan
+    await save(others)
+  }
+
+  /** Shows the change at once. One save is in flight at a time, and of those that wait only the newest goes. */
+  async function save(changed: Plan): Promise<void> {
+    const text = JSON.stringify(changed)
+    plan = changed
+    hasFailed = false
+    draw()
+    card.change({ maintenance: text })
+    const turn = queue.then(() => (plan === changed ? saveInstrument(id, { maintenance: text }) : undefined))
+    queue = Promise.allSettled([turn])
+    try {
+      await turn
+    } catch (failure) {
+      if (plan !== changed) return
+      hasFailed = true
+      draw()
+      throw failure
+    }
+  }
+
+  draw()
+}

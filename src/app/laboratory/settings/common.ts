@@ -1,0 +1,18 @@
+import type { Form } from '../../../lib/form/form.ts'
+import type { Values } from '../../../lib/form/values.ts'
+
+/** The area of the dialogs of the settings and of an instrument's card. */
+export const area = 'laboratory/settings'
+
+export const settingsCrumbs = [
+  { a: '#/laboratory', n: 'Лаборатория' },
+  { a: '#/laboratory/settings', n: 'Настройки' },
+]
+
+/** A reply that names no record holds none. */
+export const withId = (record: Values) => (record.id ? record : undefined)
+
+/** Keeps the form from being sent while one of these inputs is empty. */
+export function demand(form: Form, ...names: string[]): void {
+  for (const name of names) form.field(name)?.setAttribute('required', '')
+}
