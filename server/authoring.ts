@@ -2,6 +2,7 @@
 export { pdf } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
+export { keepCropped } from './engine/cropped.ts'
 export { now, russianDate, today } from './engine/definition/dates.ts'
 export {
   type Call,
