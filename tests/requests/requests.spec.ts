@@ -171,3 +171,26 @@ test('a lift is added with what the dialog shows at the moment of sending', asyn
   expect(Object.keys(sent).join()).not.toMatch(/ignorindn|dd-address/)
   await expect(row(page, 0)).toContainText('ул Советская, д 3')
 })
+
+test("a counterparty's card lists only its requests and adds one for it", async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/customers/info/2?page=requests')
+  expect(await lastFields(door, `${path}/list`)).toMatchObject({ cid: '2' })
+  await button(page, 'Добавить заявку').click()
+  await pickFrom(page, 'Тип заявки', 'Периодика')
+  await expect(box(page, 'От:')).toBeHidden()
+  await pickFrom(page, 'Договор №')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Сохранить').click()
+  expect(await lastFields(door, `${path}/add`)).toMatchObject({ cid: '2', tp: '1' })
+})
+
+test('the lifts at an address are edited, but none is added there', async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/kladr/1')
+  expect(await lastFields(door, `${path}/data/list`)).toMatchObject({ address: '1' })
+  await expect(cell(page, 0, 'front')).toHaveText(/\d/)
+  await expect(page.getByTitle(/Добавить лифт|Импортировать|Копировать из|Согласовать/)).toHaveCount(0)
+  await cell(page, 0, 'front').dblclick()
+  await page.keyboard.type('7а')
+  await page.keyboard.press('Enter')
+  expect(await lastFields(door, `${path}/data/edit`)).toMatchObject({ field: 'front', val: '7а' })
+})
