@@ -273,3 +273,14 @@ test.describe('east of Greenwich', () => {
     })
   })
 })
+
+test('an engineer reads the card and changes nothing', async ({ page, door }) => {
+  await signIn(page, 'engineer', `/${path}?tab=list-t-settings`)
+  await expect(cell(page, 0, 'invn')).toBeVisible()
+  await open(page, `/${path}/1`)
+  await expect(page.getByLabel('Модель:')).toHaveValue('Е6-32')
+  await expect(page.getByLabel('Модель:')).toBeDisabled()
+  await expect(button(page, 'Передать прибор')).toBeDisabled()
+  await expect(button(page, 'Добавить поверку')).toBeDisabled()
+  expect(await door.requests('laboratory/settings')).toEqual([])
+})

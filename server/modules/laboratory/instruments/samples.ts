@@ -46,10 +46,10 @@ export const samplePlaces = [
 /** The return date of an instrument that has not come back. */
 export const notReturned = '2099-12-31'
 
-/** The sample engineer's kit first, then the other engineers', three spare ones and one that is worn out. */
+/** The sample engineer's kit first, then one that is worn out, three spare ones and the other engineers'. */
 const stock = once(() => {
   const random = new Random(12)
-  const holders = [sampleEngineerId, ...staffAs('engineer'), store, store, store, 0]
+  const holders = [sampleEngineerId, 0, store, store, store, ...staffAs('engineer')]
   return numbered(
     holders.flatMap((holder) =>
       kit.map((model, index) => ({ model, tp: index + 1, holder, bought: -random.whole(800, 2200) })),

@@ -81,7 +81,10 @@ export function files({ id, files: stored }: Instrument, card: Card<Instrument>)
         { heading: '№', cell: (_, number) => number },
         { heading: 'Доступ', cell: ({ share }) => codeIcon(Number(share) > 0 ? shared : internal) },
         { heading: 'Название', cell: ({ name }) => String(name ?? ''), main: true },
-        { cell: (entry) => html`${menu(entry).map((item) => iconButton({ ...item, hint: item.name }))}` },
+        {
+          cell: (entry) =>
+            html`<span class="d-flex">${menu(entry).map((item) => iconButton({ ...item, hint: item.name }))}</span>`,
+        },
       ],
       open: edit,
       menu,

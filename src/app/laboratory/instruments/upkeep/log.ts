@@ -83,7 +83,7 @@ export const maintenanceJournal: List = gridScreen({
   columns: [
     column.group('Оборудование', [inventoryColumn(), ...namingColumns()]),
     column.group('Проведенное обслуживание', [
-      column.text('fact', 'Описание', { width: 220, grows: true }),
+      column.text('fact', 'Описание', { width: 160, grows: true }),
       column.date('t_date', 'Дата'),
       column.text('who', 'Ответственный', { width: 140 }),
       column.flag('finished', 'Статус', {

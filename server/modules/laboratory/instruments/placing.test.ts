@@ -1,0 +1,32 @@
+import { expect, test } from '@playwright/test'
+import { today } from '../../../authoring.ts'
+import { tryout } from '../../../engine/tryout.ts'
+import { loadModules } from '../../../modules.ts'
+
+const modules = await loadModules()
+
+test('a handover takes instruments from their holders, unless the staff may share them', () => {
+  const ask = tryout(...modules)
+  const handOver = (dto: number, instruments: string) =>
+    ask('laboratory/measuring/place/add', `dto=${dto}&dplace=${today()}&limit=0&${instruments}`)
+  const holders = (id: number) =>
+    (ask('laboratory/measuring/info', `id=${id}`) as { res: { place: string } }).res.place.split(', ')
+  const free = () =>
+    (
+      ask('laboratory/measuring/hint', `d[input]=list&d[free]=1&d[date]=${today()}`) as {
+        total_count: number
+      }
+    ).total_count
+
+  const [before, freeBefore] = [holders(1), free()]
+  handOver(1, 'mid_1=1&mid_3=31')
+  expect(holders(1)).toHaveLength(1)
+  expect(holders(1)).not.toEqual(before)
+  expect(holders(31)).toEqual(holders(1))
+  expect(free()).toBe(freeBefore - 1)
+
+  ask('laboratory/settings', 'save=true&name=mes_many_user&val=true')
+  handOver(2, 'mid=1')
+  expect(holders(1)).toHaveLength(2)
+  expect(() => handOver(2, 'mid_1=')).toThrow('Укажите средство измерения')
+})
