@@ -1,5 +1,5 @@
 import { date, entity, type Firm, number, Refusal, reference, text, type Values } from '../../../authoring.ts'
-import { isSwitchedOn } from '../settings/module.ts'
+import { settingOf } from '../settings/module.ts'
 import { notReturned, sampleIssues, samplePlaces } from './samples.ts'
 
 /** Where an instrument can be when nobody has it. */
@@ -32,7 +32,7 @@ const isPlace = (dto: number, firm: Firm) => firm.table(places).find(dto) !== un
 /** A new holder ends the earlier one's time, unless the laboratory lets its staff share an instrument. */
 export function withdrawFromOthers(issue: Issue & { id: number }, firm: Firm): void {
   if (!isOpen(issue)) return
-  const isShared = isSwitchedOn(firm, 'mes_many_user') && !isPlace(issue.dto, firm)
+  const isShared = settingOf(firm, 'mes_many_user') && !isPlace(issue.dto, firm)
   const table = firm.table(issues)
   for (const other of table.pointingAt('mid', issue.mid)) {
     const stays =

@@ -13,6 +13,7 @@ import {
   textOf,
 } from '../../../authoring.ts'
 import { InstrumentStatus } from '../../value-lists.ts'
+import { settingOf } from '../settings/module.ts'
 import { holderOf, isFreeOn } from './holders.ts'
 import { sampleInstruments, sampleTypes } from './samples.ts'
 import { latestVerification } from './verifications.ts'
@@ -109,7 +110,7 @@ export const instruments = entity({
     files: text(), // as JSON
   },
   caption: ({ title, model }) => `${title} ${model}`.trim(),
-  entry: ({ invn, znum }) => ({ hint: `Инв. № ${invn}, зав. № ${znum}` }),
+  entry: ({ invn, znum }, firm) => ({ hint: `Инв. № ${settingOf(firm, 'InvN_SI')}${invn}, зав. № ${znum}` }),
   search: ['invn', 'title', 'model', 'znum', 'fabname', 'grsi', 'comment'],
   joins({ id, tp }, firm) {
     const { dver = '', dend = '', nsvid = '', arshin = '' } = latestVerification(id, firm) ?? {}
@@ -127,7 +128,8 @@ export const instruments = entity({
     list: {
       of: 'laboratory/measuring',
       takes: ['date', 'free'],
-      where: ({ id }, { date, free }, firm) => !numberOf(free) || isFreeOn(id, textOf(date), firm),
+      where: ({ id, status }, { date, free }, firm) =>
+        !numberOf(free) || (status === InstrumentStatus.inUse && isFreeOn(id, textOf(date), firm)),
     },
   },
   asked: takes(['h', 'q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm }) =>

@@ -71,7 +71,6 @@ const laboratory: SettingsPane = {
   },
 }
 
-export const isSwitchedOn = (firm: Firm, setting: string): boolean =>
-  settingsOf(firm, 'laboratory', laboratory)[setting] === true
+export const settingOf = (firm: Firm, setting: string) => settingsOf(firm, 'laboratory', laboratory)[setting]
 
 export default defineModule({ settings: { laboratory } })

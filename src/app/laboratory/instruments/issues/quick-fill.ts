@@ -40,13 +40,9 @@ const magic = dialogForm({
   cancel: 'Закрыть',
   view: () => html`<div class="job-progress" role="status"></div>`,
   fields: [
-    field.section('MagicFields', {
-      parts: [
-        field.date('dplace', 'Дата начала', { width: 6, value: field.today }),
-        field.date('eplace', 'Дата окончания', { width: 6, value: field.today }),
-        field.select('mid', 'Статус протокола начиная с', startingStatuses, { value: Status.draft }),
-      ],
-    }),
+    field.date('dplace', 'Дата начала', { width: 6, value: field.today }),
+    field.date('eplace', 'Дата окончания', { width: 6, value: field.today }),
+    field.select('mid', 'Статус протокола начиная с', startingStatuses, { value: Status.draft }),
   ],
   ready: (form) => demand(form, 'dplace', 'eplace'),
   saved: { stays: true },
@@ -56,7 +52,7 @@ const magic = dialogForm({
 export async function quickFill(finish: () => void): Promise<void> {
   const { element } = await magic.open(0, {
     onSaved({ session }) {
-      for (const part of element.querySelectorAll('#MagicFields, [type=submit]')) part.remove()
+      for (const part of element.querySelectorAll('.modal-body > .row, [type=submit]')) part.remove()
       return follow(session, {
         finish,
         show: () => progressIn(element.querySelector('.job-progress')!, working, ' %'),
