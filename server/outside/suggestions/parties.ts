@@ -24,6 +24,7 @@ const entrepreneur = 'Индивидуальный предпринимател�
 
 function partySuggestion({ cname, fullcname, kpp, head, funct, status, ...party }: Registered) {
   const name = {
+    short: cname.replace(/^.*«|»/g, ''),
     short_with_opf: cname,
     full_with_opf: fullcname,
     full: kpp ? fullcname.replace(/^.*«|»/g, '') : head,
