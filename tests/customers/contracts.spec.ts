@@ -253,3 +253,37 @@ test("templates are added one after another, and make a contract's document", as
     RequestId: '2',
   })
 })
+
+test('a maintenance contract and its agreements lead to the binding of lifts', async ({ page, door }) => {
+  const { id } = sampleContracts().find(({ tp }) => tp === 30)!
+  const binding = `/maintenance/contract/${id}`
+  await page.addInitScript(
+    (url) => Object.assign(window, { GRoute: [{ url, route: {} }] }),
+    `${binding}/add/0/in`,
+  )
+  await door.reply({ path: 'customers/contracts/agreement/list', body: { list: [{ id: 7, dnum: '1' }] } })
+  await signIn(page, 'admin', `/system/customers/contract/${id}`)
+  for (const [menu, entry, path] of [
+    ['Привязанное оборудование', 'Добавить', 'add/0/in'],
+    ['Исключенные', 'Убрать', 'remove/7/out'],
+  ] as const) {
+    await button(page, menu).click()
+    await expect(menuItem(page, entry)).toHaveAttribute('href', `#${binding}/${path}`)
+    await page.keyboard.press('Escape')
+  }
+  await expect(button(page.locator('.agreement'), 'Заявки')).toHaveCount(0)
+})
+
+test('with the exchange connected, a document can go to its drafts', async ({ page }) => {
+  await signIn(page, 'admin', '/system/customers')
+  await page.evaluate("ZURizi.post('customers/settings', { save: true, name: 'sbis', val: true })")
+  await page.reload()
+  await open(page, '/system/customers/info/1')
+  await expect(page.locator('.edo')).toHaveText(/^подключен к /)
+  await open(page, firstCard)
+  await button(page, 'Сформировать').click()
+  await input(page, 'sendEdo').check()
+  await submit(page)
+  await expect(question(page)).toContainText('Договор отправлен в черновик ЭДО Сбис')
+  await expect(page.locator('[cn=edoStatus]')).toHaveText('Черновик')
+})

@@ -60,9 +60,10 @@ export const changes = entity({
     if (!cname.trim()) throw new Refusal(400, { mess: 'Укажите название контрагента', field: 'cname' })
   },
   // The counterparty has the details of its latest entry.
-  saved({ id, cid, ceo }, { firm, fields }, before) {
+  saved({ id, cid, ceo, fname }, { firm, fields }, before) {
     const table = firm.table('customers/changes')
-    table.change(id, before ? employeeAsHead(firm, ceo) : headOf(firm, cid, fields))
+    if (!before) table.change(id, headOf(firm, cid, fields))
+    else if (!fname) table.change(id, employeeAsHead(firm, ceo))
     const byDate = table
       .pointingAt('cid', cid)
       .toSorted((one, other) => String(one.dchange).localeCompare(String(other.dchange)))

@@ -58,7 +58,7 @@ const counterparties = () =>
     }): Registered => ({
       ...{ cname, fullcname, inn, kpp, ogrn, funct, okato, oktmo },
       head: fullName(kpp && id % 7 === 3 ? person(new Random(id)) : { fname, name: rname, oname }),
-      address: { value: address, data: {} },
+      address: { value: address, data: { country: 'Россия', postal_code: address.slice(0, 6) } },
       status: 'ACTIVE',
     }),
   )

@@ -65,8 +65,8 @@ export interface Missing {
   text?: string
   /** The address that replaces the page in the history. */
   goTo?: string
-  /** No dialog and no leaving: the page shows the text. */
-  stay?: boolean
+  /** No leaving: the page shows the text, without a dialog or after it. */
+  stay?: boolean | 'after dialog'
   /** The page is also left when its first request fails. */
   onFailure?: boolean
 }
@@ -171,9 +171,8 @@ export class Card<R> {
   #showMissing(): void {
     const { title = 'Ошибка!', text = 'Информация не найдена', stay } = this.#options.missing ?? {}
     if (!this.record) render(panel('', emptyState(text)), this.#element)
-    if (stay) return
-    tell('error', title, text)
-    this.#leave()
+    if (stay !== true) tell('error', title, text)
+    if (!stay) this.#leave()
   }
 
   #leave(): void {

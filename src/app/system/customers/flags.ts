@@ -11,7 +11,7 @@ export const flagColumn = <R extends Row>(
   field: string,
   heading: string,
   options: column.ColumnOptions<R> = {},
-) => column.coded(field, heading, yesOrNo, { show: 'icon', width: 60, ...options })
+) => column.coded(field, heading, yesOrNo, { show: 'icon', width: 90, ...options })
 
 /** On the cards only 0 shows unticked: a flag that was never set counts as set. */
 export const ticked = (record: Row, flags: [field: string, label: string][]) =>

@@ -2,7 +2,7 @@ import * as field from '../../../lib/form/fields.ts'
 import { settingsTab } from '../../../lib/form/settings.ts'
 import { embed } from '../../../lib/page/embed.ts'
 import type { Page } from '../../../lib/page/page.ts'
-import { columns, panel } from '../../../lib/page/panel.ts'
+import { columns } from '../../../lib/page/panel.ts'
 import type { Tab } from '../../../lib/page/tabs.ts'
 import { session } from '../../../lib/session/session.ts'
 import { templates } from './contracts/documents/templates.ts'
@@ -20,7 +20,7 @@ const settings: Tab = {
   title: 'Настройки',
   icon: 'fas fa-gear',
   atEnd: true,
-  view: (visit) => columns(embed(templates, visit), panel('Договоры', ownSettings.view(visit))),
+  view: (visit) => columns(embed(templates, visit), ownSettings.view(visit)),
 }
 
 export default {

@@ -26,7 +26,7 @@ const level = (field: string, label: string) => fact.text<Address>(field, label,
 
 export default recordPage<Address>({
   path: `${directoryPath}/info`,
-  missing: { title: 'Ошибка', text: 'Адрес не найден', goTo: directoryPage },
+  missing: { title: 'Ошибка', text: 'Адрес не найден', stay: 'after dialog' },
   id: 'list-tinfo',
   name: 'Адрес',
   icon: 'fas fa-location-dot',

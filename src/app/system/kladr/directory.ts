@@ -15,6 +15,7 @@ const directory: List<Address> = gridScreen<Address>({
     column.id({ width: 35 }),
     column.text('postal_code', 'Индекс', { width: 80 }),
     column.flag('uni_address_h', 'По ФИАС', {
+      width: 90,
       off: { label: 'Стандартный', icon: 'fas fa-check', color: 'text-success' },
       on: { label: 'Уникальный', icon: 'fas fa-xmark', color: 'text-danger' },
     }),

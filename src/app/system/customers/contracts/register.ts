@@ -14,18 +14,19 @@ const statusOf = ({ sts }: Row) => statuses.get(sts) ?? unknownStatus
 
 const status = column.coded('sts', 'Статус', statuses, {
   show: 'icon',
+  width: 70,
   cell: (row) => codeIcon(statusOf(row)),
   tip: (row) => statusOf(row).label,
 })
 
 const numberAndDates = [
   column.text('cnum', '№ Договора'),
-  column.date('dsing', 'Дата подписания'),
+  column.date('dsing', 'Дата подписания', { width: 155 }),
   column.group('Действует', [column.date('dstart', 'С'), column.date('dend', 'По')]),
 ]
 
 const details = [
-  flagColumn('scan', 'Скан'),
+  flagColumn('scan', 'Скан', { width: 60 }),
   column.group('Информация', [
     column.coded('tp', 'Тип', contractKinds, { width: 180 }),
     column.number('quan', 'Кол-во', { width: 70 }),

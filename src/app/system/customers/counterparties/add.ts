@@ -5,6 +5,7 @@ import { counterpartyPage } from '../links.ts'
 import { addressInput, companyInput, fullNameInput, namePartInputs } from '../suggestions/fields.ts'
 import { newCounterpartyFields } from '../suggestions/mappings.ts'
 import { roleTicks } from './counterparty.ts'
+import { counterparties } from './register.ts'
 
 const adder = dialogForm({
   area: 'system/customers',
@@ -23,7 +24,7 @@ const adder = dialogForm({
     field.text('ogrn', 'ОГРН', { width: 4 }),
     fullNameInput('Руководитель', { width: 6 }),
     field.text('funct', 'Должность', { width: 6 }),
-    ...namePartInputs(),
+    ...namePartInputs,
     addressInput('address', 'Юр.Адрес', { width: 6 }),
     addressInput('faddress', 'Фактический адрес', { width: 6 }),
     field.phone('phone', 'Телефон', { width: 3 }),
@@ -36,6 +37,7 @@ const adder = dialogForm({
 
 /** The next dialog has nothing of the opener's. */
 async function addAnother(): Promise<void> {
+  counterparties.reload()
   const next = await adder.open()
   next.set('addmore', 1)
 }

@@ -7,6 +7,7 @@ import { type Fact, facts } from '../../../../lib/record/fact-list.ts'
 import * as fact from '../../../../lib/record/facts.ts'
 import { recordFields } from '../../../../lib/record/fields.ts'
 import { type Card, listTab, type RecordPage, recordPage } from '../../../../lib/record/record-page.ts'
+import { covers } from '../../../../lib/session/session.ts'
 import { addRequest, requestsOfCounterparty } from '../../../laboratory/requests/public.ts'
 import { bankDetails } from '../bank/details.ts'
 import { addContract } from '../contracts/editor.ts'
@@ -109,9 +110,14 @@ const marks = (opened: Card<Counterparty>) =>
     ticksAsNumbers: true,
     reportsFailure: true,
     parts: [
-      ...roleTicks(6),
-      field.tick('track', 'Контроль'),
-      field.radios('kv_ac', 'Доступ контрагента через Korvim', sharedWithKorvim, { inRow: true }),
+      field.section('CounterpartyRoles', {
+        enabled: () => covers('customers/edit'),
+        parts: [
+          ...roleTicks(6),
+          field.tick('track', 'Контроль'),
+          field.radios('kv_ac', 'Доступ контрагента через Korvim', sharedWithKorvim, { inRow: true }),
+        ],
+      }),
     ],
     failed(control, reply) {
       if (reply?.fields === 'track' && control.name === 'track' && isTickBox(control)) control.checked = false

@@ -8,6 +8,7 @@ import { datedEntries, givenDate } from '../dated-entries.ts'
 import {
   addressInput,
   companyInput,
+  emptyParts,
   fullNameInput,
   fullNameOf,
   namePartInputs,
@@ -51,15 +52,21 @@ const editor = dialogForm<Entry>({
     field.text('ogrn', 'ОГРН', { width: 3, only: 'new' }),
     ...Object.entries(codeLabels).map(([name, label]) => field.text(name, label, { width: 2 })),
     fullNameInput('Руководитель', { width: 6, only: 'new' }),
-    field.lookup('ceo', 'Руководитель', { width: 6, only: 'stored', input: 'users', by: { id: 'cid' } }),
+    field.lookup('ceo', 'Руководитель', {
+      width: 6,
+      only: 'stored',
+      id: 'ceo_sel',
+      input: 'users',
+      by: { id: 'cid' },
+    }),
     field.text('funct', 'Должность', { width: 6 }),
-    ...namePartInputs('new'),
+    ...namePartInputs,
     addressInput('address', 'Юр.Адрес'),
     field.phone('phone', 'Телефон', { width: 3 }),
     field.text('email', 'Email', { width: 3 }),
     field.text('comment', 'Комментарий', { width: 6 }),
   ],
-  ready: (dialog) => dialog.isNew && searchByInn(dialog),
+  ready: (dialog) => (dialog.isNew ? searchByInn(dialog) : dialog.on('ceo', () => emptyParts(dialog))),
   saved: { onlyWithId: true, rows: () => history },
 })
 

@@ -24,7 +24,8 @@ export const counterparties: List = gridScreen({
     column.text('email', 'Email', { hidden: true, width: 200 }),
     column.group(
       'Статус',
-      roles.map(([field, heading]) => flagColumn(field, heading, { whenOpen: true })),
+      // A group folds only when one of its columns stays.
+      roles.map(([field, heading], index) => flagColumn(field, heading, { whenOpen: index > 0 })),
     ),
     flagColumn('track', 'Контроль'),
     column.text('comment', 'Комментарий', { hidden: true, width: 200 }),

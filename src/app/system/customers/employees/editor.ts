@@ -20,7 +20,7 @@ function splitName(form: Form, fullName: string): void {
 const contact: field.Parts = [
   field.hidden('cid'),
   fullNameInput('Фамилия Имя Отчество', { required: true, typed: splitName }),
-  ...namePartInputs(),
+  ...namePartInputs,
   field.text('funct', 'Должность', { width: 6 }),
   field.typeAhead('branch', 'Филиал', { width: 6, path: `${path}/tips`, dt: (form) => form.text('cid') }),
   field.phone('phone', 'Телефон', { width: 6 }),
@@ -43,7 +43,9 @@ const employeeForm: DialogForm = {
   path,
   fields: [...contact, access],
   reads: (employee) =>
-    employee.id ? { ...employee, ceo: employee.fullname || fullNameOf(employee) } : undefined,
+    employee.id
+      ? { ...employee, def: employee.def || 0, ceo: employee.fullname || fullNameOf(employee) }
+      : undefined,
   buttons: ({ id, isNew }) =>
     isNew
       ? html``

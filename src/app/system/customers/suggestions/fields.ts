@@ -90,7 +90,7 @@ export interface NameOptions extends field.InputOptions {
   typed?(form: Form, fullName: string): void
 }
 
-const emptyParts = (form: Form) => setFields(form, nameFields({}))
+export const emptyParts = (form: Form) => setFields(form, nameFields({}))
 
 /** The full name `ceo`; a pick fills its parts. */
 export const fullNameInput = (label: string, { typed = emptyParts, ...options }: NameOptions = {}): Part =>
@@ -117,9 +117,9 @@ export const fullNameInput = (label: string, { typed = emptyParts, ...options }:
 /** Only the form of a new record sends its picks along. */
 const isCarrying = (form: Form) => !Number(form.text('id'))
 
-export const namePartInputs = (only?: Part['only']): Part[] => [
-  field.text('fname', 'Фамилия', { width: 3, only }),
-  field.text('rname', 'Имя', { width: 3, only }),
-  field.text('oname', 'Отчество', { width: 3, only }),
-  field.select('gender', 'Пол', genders, { width: 3, value: '0', only }),
+export const namePartInputs: Part[] = [
+  field.text('fname', 'Фамилия', { width: 3 }),
+  field.text('rname', 'Имя', { width: 3 }),
+  field.text('oname', 'Отчество', { width: 3 }),
+  field.select('gender', 'Пол', genders, { width: 3, value: '0' }),
 ]

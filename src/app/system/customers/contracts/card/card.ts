@@ -7,6 +7,7 @@ import { type Fact, facts, statusBadge } from '../../../../../lib/record/fact-li
 import * as fact from '../../../../../lib/record/facts.ts'
 import { recordFields } from '../../../../../lib/record/fields.ts'
 import { type Card, recordPage } from '../../../../../lib/record/record-page.ts'
+import { covers } from '../../../../../lib/session/session.ts'
 import { menuButton } from '../../../../../lib/widgets/popup-menu.ts'
 import { exchangeStatuses } from '../../exchange-statuses.ts'
 import { ticked } from '../../flags.ts'
@@ -46,7 +47,9 @@ const marks = (card: Card<Contract>) =>
     path: `${contractsPath}/edit`,
     ticksAsNumbers: true,
     reportsFailure: true,
-    parts: flags.map(([name, label]) => field.tick(name, label, { width: 4 })),
+    parts: flags.map(([name, label]) =>
+      field.tick(name, label, { width: 6, enabled: () => covers(`${contractsPath}/edit`) }),
+    ),
   })
 
 const requestsMenu = (contract: Contract) =>

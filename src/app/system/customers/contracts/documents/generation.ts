@@ -25,9 +25,8 @@ interface GenerationData {
 /** Asks how to make the document of the card's contract, and downloads it. */
 export async function generateDocument({ id, cnum }: Contract, card: Card<Contract>): Promise<unknown> {
   const unblock = blockUI(document.getElementById('ContrInfo'))
-  const known = await post<GenerationData>(`${templatesPath}/info`, { id }, { visit: card.visit }).finally(
-    unblock,
-  )
+  const asking = post<GenerationData>(`${templatesPath}/info`, { id })
+  const known = await card.visit.latest('generation', asking).finally(unblock)
   const templates = Object.values(known.samples || [])
   if (!templates.length) return tell('error', 'Ошибка!', 'Не настроены шаблоны')
   return openFor(generationForm(known, templates), 0, {
@@ -93,7 +92,7 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
     field.text('cname', 'Заказчик', { width: 4 }),
     field.text('fullcname', 'Полное название', { width: 8 }),
     liftCount(3),
-    field.number('price', 'Цена за лифт', { width: 3, min: 0, after: 'руб.' }),
+    field.number('price', 'Цена', { width: 3, min: 0, after: 'руб.' }),
     field.number('avans', 'Аванс', { width: 3, min: 0, max: 100, after: '%' }),
     field.number('time', 'Срок', { width: 3, min: 0, after: 'дн.' }),
     html`Подписант: <b>${contract.signed_txt || 'не указан'}</b>${client.cname && `, ${client.cname}`}${contract.signed_info && `, на основании: ${contract.signed_info}`}`,
