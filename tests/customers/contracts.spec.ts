@@ -21,6 +21,12 @@ test("a proposal's link opens the editor once; a taken number warns and is saved
   )
   expect(await door.requests('customers/contracts/lasts')).toHaveLength(2)
 
+  await door.reply({ path: 'customers/contracts/lasts', body: { res: [{ cnum: 'чужой' }] }, delay: 700 })
+  const lateContracts = page.waitForResponse((response) => response.request().postData() === 'mc=2')
+  for (const index of [1, 0]) await input(page, 'mc').selectOption({ index }, { force: true })
+  await (await lateContracts).finished()
+  await expect(dialog(page).locator('[data-part=mc] .field-sign')).not.toHaveAttribute('title', /чужой/)
+
   await door.reply({ path: 'customers/helper', body: { id: 0 }, delay: 700 })
   const lateReply = page.waitForResponse(
     async (response) => response.request().postData() === 'uniqueContract=1',
@@ -276,7 +282,7 @@ test('a maintenance contract and its agreements lead to the binding of lifts', a
 
 test('with the exchange connected, a document can go to its drafts', async ({ page }) => {
   await signIn(page, 'admin', '/system/customers')
-  await page.evaluate("ZURizi.post('customers/settings', { save: true, name: 'sbis', val: true })")
+  await page.evaluate("ZURizi.post('customers/settings', { data: { save: true, name: 'sbis', val: true } })")
   await page.reload()
   await open(page, '/system/customers/info/1')
   await expect(page.locator('.edo')).toHaveText(/^подключен к /)
