@@ -45,7 +45,7 @@ test('messages change counts, rights and the session; others change nothing', as
   await page.evaluate(() => {
     document.body.insertAdjacentHTML(
       'beforeend',
-      '<b class="badge badge_my_tasks"></b><b class="badge badge_other"></b><b class="badge badge_req_task"></b><button id="ForEtpBtn" hidden><span></span></button>',
+      '<b class="badge badge_my_tasks"></b><b class="badge badge_other"></b><b class="badge badge_req_task"></b>',
     )
     localStorage.setItem('dash-indicators', JSON.stringify({ badge: { req_task: 1, other: 1 } }))
     window.ZURizi.cmd.broken = () => {
@@ -57,13 +57,9 @@ test('messages change counts, rights and the session; others change nothing', as
   await door.push({ cmd: 'myTasks', count: 4 })
   await door.push({ cmd: 'badge', data: { other: 7 } })
   await door.push({ cmd: 'NullPlan', c: 9 })
-  await door.push({ cmd: 'ProtForSign', c: 3 })
-  await expect(page.locator('#ForEtpBtn')).toHaveText('3 шт.')
   await expect(page.locator('b.badge_my_tasks')).toHaveText('4')
   await expect(page.locator('.badge_other')).toHaveText('7')
   await expect(page.locator('b.badge_req_task')).toHaveText('9')
-  await door.push({ cmd: 'ProtForSign', c: 0 })
-  await expect(page.locator('#ForEtpBtn')).toBeHidden()
 
   const rights = () => page.evaluate(() => window.ZURizi.access)
   await door.push({

@@ -137,8 +137,8 @@ export interface Entity<F extends Fields = Fields> {
   caption?(record: RecordOf<F>, firm: Firm): string
   /** How it stands in a select list; by default its caption. */
   entry?(record: RecordOf<F>, firm: Firm): Partial<Entry>
-  /** Fields that the quick search looks through; by default all texts and references. */
-  search?: (keyof F & string)[]
+  /** Fields and joined columns that the quick search looks through; by default all texts and references. */
+  search?: ((keyof F & string) | (string & {}))[]
   /** Rules for what a list shows, by the name of a sent field ('' when it was not sent). A field of the record needs none. */
   scopes?: Record<string, Rule<RecordOf<F>>>
   /** How a list stands that its screen does not sort. */

@@ -11,7 +11,6 @@ export function ProtForSign({ c }: CountMessage): void {
   const count = Number(c) || 0
   badgeChange('req_protocols', count)
   changeIndicator('for_sign', count)
-  showToSignButton(count)
 }
 
 /** How many lifts have no planned date. */
@@ -19,12 +18,4 @@ export function NullPlan({ c }: CountMessage): void {
   const count = Number(c) || 0
   badgeChange('req_task', count)
   changeIndicator('nullplan', count)
-}
-
-function showToSignButton(count: number): void {
-  const button = document.getElementById('ForEtpBtn')
-  if (!button) return
-  button.hidden = count <= 0
-  const text = button.querySelector('span')
-  if (text) text.textContent = `${count} шт.`
 }

@@ -28,6 +28,8 @@ interface Changing<R extends Row, Prepared> extends Selecting<R> {
   rowName?(row: R): string
   /** The list is loaded again at the end unless this is `false`. */
   reload?: boolean
+  /** Nothing stays selected afterwards; by default the rows that failed or were passed over do. */
+  clearsSelection?: boolean
 }
 
 /** What the requests of one run share. */
@@ -118,8 +120,7 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
 
   const isRefused = ({ id }: R) => reasons.has(String(id))
   const done = tried.filter((row) => !isRefused(row))
-  // What failed or was not reached stays selected for another try.
-  list.deselect(done.map(({ id }) => id))
+  list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
   if (batch.reload !== false) list.reload()
   const failures = tried.filter(isRefused).map((row) => ({
     name: batch.rowName?.(row) ?? `ID ${row.id}`,

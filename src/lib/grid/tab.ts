@@ -88,6 +88,7 @@ export class JTab {
   /** The filters of a list that nobody has left in another state, and those that an address asks for. */
   firstFilter?: FilterModel
   askedFilter?: FilterModel
+  loaded?: () => void
   /** Cells are selected, copied and edited, and a click opens nothing. */
   isTableMode = true
   /** The switch for group edit stands in the toolbar. */

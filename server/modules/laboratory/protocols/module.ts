@@ -12,6 +12,7 @@ import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { protectionDevices } from './devices.ts'
 import { edit } from './editing.ts'
+import { withJournalEdits } from './journal/edits.ts'
 import { add, cancel, isnull } from './lifecycle.ts'
 import { outinf } from './maintenance.ts'
 import { notesAdd } from './notes.ts'
@@ -50,7 +51,7 @@ const under = <T>(actions: Record<string, T>) =>
 const everyday = under({
   info,
   add,
-  edit,
+  edit: withJournalEdits(edit),
   delete: cancel,
   setGPS,
   outinf,

@@ -14,6 +14,7 @@ import {
 } from '../../../authoring.ts'
 import { Assessment, Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
+import { journalListing } from './journal/listing.ts'
 import { sampleProtocols } from './samples.ts'
 
 export const path = 'laboratory/requests/protocols'
@@ -46,7 +47,9 @@ export const protocols = entity({
     outId: number(), // the lift's id at the maintenance desk
     positions: number(), // how often a position was sent
     notes: record(),
+    w_print: number(), // 1 once the act was printed
   },
+  ...journalListing,
   samples: sampleProtocols,
 })
 

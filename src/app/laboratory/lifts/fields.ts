@@ -27,7 +27,7 @@ const groundings = codeTable({
   3: { label: 'TNC-S (смешанный)' },
 })
 
-const drives = codeTable({ 0: { label: 'Электрический' }, 1: { label: 'Гидравлический' } })
+export const drives = codeTable({ 0: { label: 'Электрический' }, 1: { label: 'Гидравлический' } })
 
 const doors = codeTable({ 0: { label: 'Автоматический' }, 1: { label: 'Ручной' } })
 

@@ -1,9 +1,9 @@
 import * as column from '../../../lib/grid/columns.ts'
 import { formatPhone } from '../../../lib/text/contacts.ts'
-import { CMCustomer } from '../../system/customers/public.ts'
 import { assessments } from '../codes.ts'
 import { installationAddress } from '../columns.ts'
 import { edited, equipment, protocolStatus, shown } from '../lifts/columns.ts'
+import { addsCounterparty, addsEmployee } from '../lifts/editor-buttons.ts'
 import { feedOf } from '../lifts/fields.ts'
 import type { Lift } from '../lifts/lift.ts'
 import type { Task } from './task.ts'
@@ -24,16 +24,6 @@ function contacts(person: 'prorab' | 'uowner'): column.Column<Lift>[] {
     column.text(`${person}_io`, 'Имя Отчество', { whenOpen, width: 150 }),
   ]
 }
-
-/** The new entry is not chosen by itself: the cell keeps its value. */
-const addsCounterparty = (title: string, role: 'tp_sc' | 'tp_ow') => ({
-  button: { title, act: () => CMCustomer.add({ presets: { [role]: 1 }, onSaved: () => {} }) },
-})
-
-const addsEmployee = (title: string, of: 'scid' | 'owner', missing: string) => ({
-  button: { title, act: (lift: Lift) => CMCustomer.adduser(Number(lift[of]), { onSaved: () => {} }) },
-  refuses: (lift: Lift) => (Number(lift[of]) > 0 ? undefined : missing),
-})
 
 export const taskColumns: column.Columns<Task> = [
   column.position(),

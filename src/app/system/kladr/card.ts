@@ -6,6 +6,7 @@ import { emptyState } from '../../../lib/page/states.ts'
 import * as fact from '../../../lib/record/facts.ts'
 import { listTab, recordPage } from '../../../lib/record/record-page.ts'
 import { type MapPoint, openMap } from '../../../lib/widgets/map/map.ts'
+import { protocolsAtAddress } from '../../laboratory/protocols/journal/public.ts'
 import { liftsAtAddress } from '../../laboratory/requests/public.ts'
 import { type Address, beltway, coordinates, directoryPage, directoryPath } from './address.ts'
 import './kladr.css'
@@ -58,6 +59,7 @@ export default recordPage<Address>({
       : panel('', emptyState('У адреса нет координат'))
   },
   tabs: ({ id }, card) => [
+    listTab('Протоколы', protocolsAtAddress(id), card, { access: 'laboratory/requests/protocols/list' }),
     listTab('Заявки', liftsAtAddress(id), card, { access: 'laboratory/requests/data/list' }),
   ],
 })

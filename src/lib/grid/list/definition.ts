@@ -27,6 +27,8 @@ export interface GridScreen<R extends Row = Row> {
   filter?(visit: Visit): FilterModel | undefined
   /** Filters that go before all remembered ones, such as those that the page's address asks for. */
   askedFilter?(visit: Visit): FilterModel | undefined
+  /** The server's first rows for the present filters are on screen. */
+  loaded?(list: ListFace<R>, visit: Visit): void
   /** The name under which its filters and columns are remembered; the id by default. */
   stateName?: string
 
@@ -57,8 +59,8 @@ export interface GridScreen<R extends Row = Row> {
   /** Offers to give an edited value to all selected rows. */
   groupEdit?: boolean
 
-  /** How many rows a user selects; with `toggle` each click adds one or takes it out. */
-  select?: 'one' | 'many' | 'toggle'
+  /** How many rows a user selects; with `toggle` each click adds one or takes it out, with `add` it only adds. */
+  select?: 'one' | 'many' | 'toggle' | 'add'
   selectable?(row: R): boolean
 
   groups?: string[]

@@ -22,6 +22,7 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   setEditing(grid, screen, list)
   setOpening(grid, screen, visit)
   setControls(grid, screen, list, visit)
+  grid.loaded = () => screen.loaded?.(list, visit)
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
@@ -38,7 +39,8 @@ function setOptions<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Vis
   const { columns, select = 'one', selectable, rowClass, rowHeight } = screen
   tab.columnDefs = compiled(typeof columns === 'function' ? columns(visit) : columns, screen.sort)
   tab.rowSelection = select === 'one' ? 'single' : 'multiple'
-  tab.rowMultiSelectWithClick = select === 'toggle'
+  tab.rowMultiSelectWithClick = select === 'toggle' || select === 'add'
+  tab.suppressRowDeselection = select === 'add'
   if (selectable) tab.isRowSelectable = ({ data }) => selectable(data as R)
   if (rowClass) grid.rowClass = (row) => (groupRows.has(row) ? undefined : rowClass(row as R))
   if (typeof rowHeight === 'number') tab.rowHeight = rowHeight

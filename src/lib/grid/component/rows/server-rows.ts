@@ -58,6 +58,7 @@ export class ServerRows implements GridRows, IDatasource {
       if (store !== this.#store) return
       this.#grid.loading.show('shown')
       if (!this.#grid.groups.openAsBefore(rows, isFirst)) this.#grid.remembered.comeBack()
+      if (startRow === 0 && JSON.stringify(this.#grid.request()) === this.#request) this.#grid.tab.loaded?.()
     } catch (failure) {
       this.#begun = undefined
       failCallback()

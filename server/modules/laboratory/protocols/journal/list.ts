@@ -1,0 +1,57 @@
+import {
+  type Call,
+  type Endpoint,
+  type Firm,
+  isRecord,
+  listEndpoint,
+  listOf,
+  recordOf,
+  type Values,
+} from '../../../../authoring.ts'
+import { lifts } from '../../requests/lifts.ts'
+import { protocols } from '../protocols.ts'
+import { awaitsSignatureOf } from './signers.ts'
+
+const references = 'address sip sip2 trainee expr scid prorab ltp factory owner uowner rcid contract'.split(
+  ' ',
+)
+
+const rowFields = [
+  ...references.flatMap((name) => [name, `${name}_txt`]),
+  ...'id status etp city citydist front idnum prnum pdate files tp gost tdate has_act w_print has_prot'.split(
+    ' ',
+  ),
+  ...'mtn branch maindrive gp speed stops ystart reqdat dopn dop1 dop2 dop3 comment rid mname'.split(' '),
+  ...['prorab_email', 'uowner_email'],
+]
+
+const asText = (row: Values) => Object.fromEntries(rowFields.map((name) => [name, String(row[name] ?? '')]))
+
+export const journalRow = (firm: Firm, id: number) => asText(firm.table(protocols).shown(id) ?? {})
+
+const listing = listEndpoint(protocols)
+
+/** With this code among the signing states the filter means: what waits for the caller's own signature. */
+const ownSignature = '99'
+
+export const journalList: Endpoint = {
+  handle(call) {
+    const { etp, ...others } = recordOf(call.fields.filterModel)
+    const isToSign = listOf(recordOf(etp).values).includes(ownSignature)
+    const reply = listing.handle(
+      isToSign ? { ...call, fields: { ...call.fields, filterModel: others, toSign: '1' } } : call,
+    )
+    if (!isRecord(reply) || !Array.isArray(reply.rows)) return reply
+    return { ...reply, rows: reply.rows.map((row) => (isRecord(row) && 'mname' in row ? asText(row) : row)) }
+  },
+  unknown: listing.unknown,
+}
+
+export const countToSign = ({ firm, uid }: Pick<Call, 'firm' | 'uid'>) =>
+  firm.remembered(
+    `to sign ${uid}`,
+    () =>
+      [...firm.table(protocols)].filter((protocol) =>
+        awaitsSignatureOf(uid, firm.table(lifts).find(protocol.id) ?? {}, protocol),
+      ).length,
+  )

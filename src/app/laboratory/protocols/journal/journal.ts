@@ -1,0 +1,25 @@
+import { type Embedding, gridScreen } from '../../../../lib/grid/screen.ts'
+import { protocols } from '../record.ts'
+import { journalColumns } from './columns.ts'
+import { firstFilter } from './filters.ts'
+import { buttons, rowMenu } from './menus.ts'
+import type { JournalRow } from './row.ts'
+
+export const journal = gridScreen<JournalRow>({
+  id: 'ProtocolsList',
+  path: `${protocols}/list`,
+  edit: `${protocols}/edit`,
+  select: 'add',
+  sort: { tdate: 'asc' },
+  filter: firstFilter,
+  columns: journalColumns,
+  buttons,
+  menu: (row, _visit, list) => rowMenu(row, list),
+})
+
+export const journalAt = (address: number) => journal.within({ data: { address }, hide: ['address'] })
+
+/** The journal for picking one protocol by a click: it has none of its own buttons. */
+export const journalToPick = (
+  embedding: Embedding<JournalRow> & Required<Pick<Embedding<JournalRow>, 'open'>>,
+) => journal.within({ buttons: [], tools: {}, select: 'one', ...embedding })
