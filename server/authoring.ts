@@ -9,10 +9,13 @@ export {
   defineModule,
   type Endpoint,
   type Entity,
+  type Entry,
   entity,
   type Feed,
   FileReply,
   type Handler,
+  type PushMessage,
+  type RecordOf,
   Refusal,
   type Row,
   type SettingsPane,
@@ -38,6 +41,7 @@ export type { Firm } from './engine/firm.ts'
 export { matching, selectList } from './engine/list/feeds.ts'
 export { list as listEndpoint } from './engine/list/list.ts'
 export { attached } from './engine/records/attachments.ts'
+export type { Table } from './engine/records/table.ts'
 export { demandRight, isAdministrator, noRight } from './engine/rights.ts'
 export { settingsOf } from './engine/settings.ts'
 export { isTicked, listOf, numberOf, recordOf, type Sent, type SentRecord, textOf } from './http/fields.ts'

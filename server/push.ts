@@ -11,8 +11,15 @@ export interface PushChannel {
   close(): void
 }
 
+interface Sender {
+  uidOf(token: string): number
+  heartbeat(): PushMessage[]
+}
+
+const heartbeatPause = 60_000
+
 /** `near` is the port of the stand-in itself: the channel's follows from it, so that windows find it again. */
-export async function openPushChannel(uidOf: (token: string) => number, near: number): Promise<PushChannel> {
+export async function openPushChannel({ uidOf, heartbeat }: Sender, near: number): Promise<PushChannel> {
   const server = await listening(near ? 20_000 + (near % 10_000) : randomPort())
   const windows = new Map<WebSocket, number>()
 
@@ -22,6 +29,12 @@ export async function openPushChannel(uidOf: (token: string) => number, near: nu
       if (!uid) return window.close()
       windows.set(window, uid)
       window.send(JSON.stringify({ cmd: 'auth', version }))
+      const beat = () => {
+        for (const message of heartbeat()) window.send(JSON.stringify(message))
+      }
+      const timer = setInterval(beat, heartbeatPause).unref()
+      window.on('close', () => clearInterval(timer))
+      beat()
     })
     window.on('close', () => windows.delete(window))
   })

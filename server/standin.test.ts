@@ -132,7 +132,10 @@ test('a window hears what is meant for its user', async ({ start }) => {
   const { RemoteID } = await (await post(url, 'system/crmlist', '', { token: token.token })).json()
   const heard: string[] = []
   const window = new WebSocket(`ws://localhost:2${RemoteID}`)
-  window.on('message', (data) => heard.push(JSON.parse(String(data)).cmd))
+  window.on('message', (data) => {
+    const { cmd } = JSON.parse(String(data))
+    if (!cmd.startsWith('dispatcher_')) heard.push(cmd)
+  })
   await new Promise((resolve) => window.once('open', resolve))
   window.send(Buffer.from(JSON.stringify({ cmd: 'auth', uid: 2, token: token.token })))
   await expect.poll(() => heard).toEqual(['auth'])

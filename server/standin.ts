@@ -46,7 +46,13 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     files: filesIn(data && join(data, 'files')),
     sampleCounts: samples,
   })
-  const channel = await openPushChannel((token) => uidOfToken(firm, token), port)
+  const channel = await openPushChannel(
+    {
+      uidOf: (token) => uidOfToken(firm, token),
+      heartbeat: () => modules.flatMap((module) => module.heartbeat?.(firm) ?? []),
+    },
+    port,
+  )
   const outside = await openOutsidePieces()
   const door = options.door ? new Door() : undefined
   const parts = { firm, channel, door }

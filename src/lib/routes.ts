@@ -110,6 +110,14 @@ async function follow(): Promise<void> {
   arrival?.after?.()
 }
 
+/** Takes the parameters out of the page's address once they have been acted on, so that a reload doesn't repeat it. */
+export function dropParameters(): void {
+  const [path = '/'] = shown.address.split('?')
+  for (const name of Object.keys(shown.visit.params)) delete shown.visit.params[name]
+  shown.address = path
+  history.replaceState(history.state, '', `#${path}`)
+}
+
 async function loadPage({ load }: Route): Promise<Page | undefined> {
   try {
     return (await load?.())?.default

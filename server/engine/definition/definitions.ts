@@ -192,6 +192,8 @@ export interface Module {
   session?(call: Call): Values
   /** Joins the reply of `dashboard/data/indicators`. */
   indicators?(call: Call): Values
+  /** Pushed to every window when it connects, and then once a minute. */
+  heartbeat?(firm: Firm): PushMessage[]
   /** Joins the configuration record of `config.js`. */
   configuration?: Values
   /** Paths that need a session but no right; 'all' means all of this module. */

@@ -40,6 +40,7 @@ export function drawTopBar(place: HTMLElement): void {
         ${control({ icon: 'fas fa-bars', title: 'Свернуть или развернуть меню', toggle: 'sidebar-collapsed' })}
         <div class="logopanel2">${productName()}</div>
         ${urgent.length ? urgent : html`<span class="hidden-xs">${userBlockToggle()}</span>`}
+        ${itemsOf('counters')}
       </div>
       <div class="header-search">${itemsOf('search')}</div>
       <div class="header-right">

@@ -30,10 +30,14 @@ export function followRow(tab: JTab, click: RowClick, address: string): void {
   else location.assign(address)
 }
 
-/** Runs a screen's own action for a plain click on a row. */
-export function actOnRow(tab: JTab, click: RowClick, act: (click: RowClick) => void): void {
+/** The left button or the keyboard, on a record and beside its tick box. */
+export function isPlainClick(click: RowClick): boolean {
   const { event, column } = click
   const isPlain = event instanceof KeyboardEvent || (event instanceof MouseEvent && event.button === 0)
-  if (!isPlain || tab.isTableMode || column?.getColId() === '0') return
-  if (!isGroupRow(click) && !isOnGroupPart(click)) act(click)
+  return isPlain && column?.getColId() !== '0' && !isGroupRow(click) && !isOnGroupPart(click)
+}
+
+/** Runs a screen's own action for a plain click on a row. */
+export function actOnRow(tab: JTab, click: RowClick, act: (click: RowClick) => void): void {
+  if (!tab.isTableMode && isPlainClick(click)) act(click)
 }

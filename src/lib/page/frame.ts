@@ -3,10 +3,10 @@ import { signal } from '../signal.ts'
 
 /**
  * The places of the frame that services fill: in the top bar the search field, the icons that tell a state, the
- * tools and the list of warnings, and in its left corner what matters more than the switch that stands there; and
- * the entries (`li`) of the user menu.
+ * tools and the list of warnings, and in its left corner what matters more than the switch that stands there,
+ * followed by counters; and the entries (`li`) of the user menu.
  */
-export type FrameSlot = 'corner' | 'search' | 'status' | 'tools' | 'warnings' | 'userMenu'
+export type FrameSlot = 'corner' | 'counters' | 'search' | 'status' | 'tools' | 'warnings' | 'userMenu'
 
 export interface FrameItem {
   place: FrameSlot

@@ -28,7 +28,7 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
       currentVisit().after(more.after ?? 500, () => anyOpen() || reopen(Boolean(more.staysTicked)))
     }
   } else if (!saved.stays) dialog.close()
-  saved.then?.(reply, dialog)
+  saved.after?.(reply, dialog)
   if (opening.onSaved) return void opening.onSaved(reply)
   const address = wantsAnother || wasClosed ? undefined : saved.goes?.(reply, dialog)
   if (typeof address === 'string') location.hash = address

@@ -61,6 +61,8 @@ export interface DialogForm<R extends object = Values> {
   /** Label of the button that saves; `false` for a dialog that only shows. */
   submit?: ByRecord | false
   cancel?: string
+  /** The cancel button asks before edits are lost, as the cross does: for a label that doesn't say they will be. */
+  cancelAsks?: boolean
   /** Further buttons, left of the others. */
   buttons?(dialog: Dialog<R>): TemplateResult
   /** A record to send along, into which the fields are merged, such as picked addresses. */
@@ -94,7 +96,7 @@ export interface AfterSave<R extends object = Values> {
   /** The list whose row is fetched anew. */
   row?: () => Pick<SavedList, 'fetchRow'>
   stays?: boolean
-  then?(reply: Reply, dialog: Dialog<R>): unknown
+  after?(reply: Reply, dialog: Dialog<R>): unknown
   /**
    * Where the user goes on unless another record follows: the address of a page, or whatever is opened here. Who
    * opened the dialog with `onSaved` is told instead.

@@ -4,7 +4,8 @@ import { mayDiscard } from '../../dialog/unsaved.ts'
 import { routeChange } from '../../routes.ts'
 import { Visit } from '../../visit.ts'
 import { Form } from '../form.ts'
-import type { Values } from '../values.ts'
+import { lock } from '../lock.ts'
+import { controlsOf, type Values } from '../values.ts'
 import type { DialogForm, Opening } from './definition.ts'
 
 /** One opened dialog, or the form of a page. Whatever it starts acts on this one only and ends with it. */
@@ -80,6 +81,14 @@ export class Dialog<R extends object = Values> extends Form {
   settle(): void {
     this.#touch(false)
     this.#isSaved = true
+  }
+
+  /** For a record that turns out to be closed for changes: its fields are shown, and nothing can be typed or sent. */
+  makeReadOnly(): void {
+    controlsOf(this.element).forEach(lock)
+    this.element.querySelector('[type=submit]')?.remove()
+    this.element.classList.add('disabled')
+    this.settle()
   }
 
   close = (): void => this.#close()

@@ -36,7 +36,7 @@ export function drawDialog(dialog: AnyDialog, place: FormContext): void {
         <button type="button" class="btn-close" aria-label="Закрыть" @click=${dialog.leave}></button>
       </div>
       <div class="modal-body">${content(dialog, place)}</div>
-      <div class="modal-footer">${buttons(dialog, place, dialog.close)}</div>
+      <div class="modal-footer">${buttons(dialog, place, form.cancelAsks ? dialog.leave : dialog.close)}</div>
     </div>`,
     element,
   )

@@ -38,6 +38,8 @@ export interface GridScreen<R extends Row = Row> {
   open?(row: R, visit: Visit): void
   /** It takes a double click, and happens in table mode too. */
   byDoubleClick?: boolean
+  /** A single click opens in table mode too. */
+  opensInTableMode?: boolean
   /** The fields of the cells that open; all of them by default. */
   opensFrom?: string[]
 
@@ -68,7 +70,10 @@ export interface GridScreen<R extends Row = Row> {
   /** The groups of the first level are open from the start. */
   groupsOpen?: boolean
 
-  /** Pushes that bring a row: put on top, or changed where it is shown and taken out when it no longer belongs. */
+  /**
+   * Pushes that bring a row: put on top, or changed where it is shown and taken out when it no longer belongs.
+   * Such a list reloads when the push channel is back after a loss.
+   */
   live?: { add?: string; edit?: string; gone?(row: R): boolean }
 
   /** The classes of a row; they follow its changes. */

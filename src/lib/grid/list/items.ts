@@ -16,7 +16,7 @@ export type ListEntry<R extends Row = Row> = ListItem<R> | 'separator' | OwnItem
 
 /** A button of the toolbar; with a `subMenu` it drops down. With an icon it shows its `label`, otherwise its name. */
 export interface ListButton<R extends Row = Row> extends ListItem<R> {
-  /** The element id of a drop-down button. */
+  /** The id of its element. */
   id?: string
   label?: string
   look?: 'white' | 'success' | 'primary' | 'info' | 'warning' | 'danger'
@@ -49,6 +49,7 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
     return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${name}>${content}</a>`
   return html`<button
     type="button"
+    id=${button.id ?? nothing}
     class="btn ${look}"
     title=${tooltip}
     aria-label=${name}

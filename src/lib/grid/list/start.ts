@@ -1,12 +1,12 @@
 import { html } from 'lit-html'
-import { whenPushed } from '../../server/push/push.ts'
+import { channelRestored, whenPushed } from '../../server/push/push.ts'
 import type { Row } from '../../server/request.ts'
 import { session } from '../../session/session.ts'
 import type { Visit } from '../../visit.ts'
 import { compiled } from '../columns/compile.ts'
 import { groupRows } from '../columns/group-rows.ts'
 import { menuEnd, plainMenu } from '../menu-entry.ts'
-import type { RowClick } from '../opening.ts'
+import { isPlainClick, type RowClick } from '../opening.ts'
 import { stable } from '../source.ts'
 import { type JTab, JTabCreat } from '../tab.ts'
 import type { AddButton, GridScreen } from './definition.ts'
@@ -74,6 +74,8 @@ function setOpening<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Vis
     }
   else if (open && byDoubleClick)
     grid.tab.onRowDoubleClicked = (click) => opens(click) && open(click.data as R, visit)
+  else if (open && screen.opensInTableMode)
+    grid.tab.onRowClicked = (click) => opens(click) && isPlainClick(click) && open(click.data as R, visit)
   else if (open)
     grid.tab.onRowClicked = (click) =>
       opens(click) && grid.ClickFunc(click, () => open(click.data as R, visit))
@@ -111,6 +113,7 @@ function followPushes<R extends Row>(
   { add, edit, gone }: NonNullable<GridScreen<R>['live']>,
   visit: Visit,
 ): void {
+  channelRestored.on(list.reload, visit)
   if (add) whenPushed<{ data: R }>(add, ({ data }) => list.take([data]), visit)
   if (edit)
     whenPushed<{ data: R }>(

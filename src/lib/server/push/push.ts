@@ -20,6 +20,9 @@ export const pushed = signal<PushMessage>()
 /** The channel has opened, or has been lost. */
 export const channelChanged = signal<boolean>()
 
+/** The channel is open again after a loss or the lock screen: what was pushed meanwhile is missing. */
+export const channelRestored = signal()
+
 const followed = new Map<string, Signal<PushMessage>>()
 
 /** Follows a command as long as a visit lasts, or the client runs. */
@@ -77,10 +80,12 @@ export function openPushChannel(visit: Visit): void {
 function connect(visit: Visit): boolean {
   const socket = socketTo(sessionStorage.getItem('KV_RemoteID'))
   if (!socket) return false
+  const isAgain = channel.socket !== undefined
   channel.socket = socket
   socket.onopen = () => {
     socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...headerRecord() })))
     channelChanged.tell(true)
+    if (isAgain) channelRestored.tell()
   }
   socket.onmessage = ({ data }) => visit.alive && dispatch(data)
   socket.onclose = () => {

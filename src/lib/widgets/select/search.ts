@@ -46,8 +46,19 @@ export class Search {
     this.#changed = changed
   }
 
+  /** The entries at hand don't answer what was typed last. */
+  get isBehind(): boolean {
+    return this.#pause !== undefined || (this.state === 'asking' && this.page === 1)
+  }
+
+  /** The one entry that the typed text can mean: the only one found, or the only one that reads just so. */
+  get onlyMatch(): Entry | undefined {
+    const exact = this.entries.filter(({ title }) => title.toLowerCase() === this.text.toLowerCase())
+    return [this.entries, exact].find(({ length }) => length === 1)?.[0]
+  }
+
   type(text: string): void {
-    clearTimeout(this.#pause)
+    this.stop()
     this.#pause = setTimeout(() => this.ask(text), this.#source.pause ?? 0)
   }
 
@@ -67,6 +78,7 @@ export class Search {
 
   stop(): void {
     clearTimeout(this.#pause)
+    this.#pause = undefined
     this.#turn = {}
   }
 

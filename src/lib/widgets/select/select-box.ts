@@ -52,6 +52,8 @@ export class SelectBox {
   readonly #search: Search
   readonly #life = new AbortController()
   readonly #before: { tabIndex: number; label?: HTMLLabelElement; labelled?: string }
+  /** Enter came before the entries for the typed text: it takes one when they arrive, if it can mean no other. */
+  #isEnterAhead = false
 
   constructor(select: HTMLSelectElement, source: Source, options: BoxOptions) {
     this.#select = select
@@ -159,6 +161,7 @@ export class SelectBox {
 
   #openWith(text: string): void {
     const wasOpen = this.#list.isOpen
+    this.#isEnterAhead = false
     if (!wasOpen) this.#list.show({ choices: [] })
     this.#field.value = text
     this.show()
@@ -188,6 +191,8 @@ export class SelectBox {
 
   #drawList(): void {
     if (!this.#list.isOpen) return
+    const meant = this.#isEnterAhead && this.#search.onlyMatch
+    if (meant && !meant.disabled && !this.#isFull) return void this.#pick(meant)
     const values = this.#chosen.map(({ value }) => value)
     const choices = this.#search.entries.map((entry) => {
       const chosen = values.includes(entry.value)
@@ -247,7 +252,11 @@ export class SelectBox {
   }
 
   #onKey(event: KeyboardEvent): void {
-    if (this.#list.take(event)) {
+    const isEnter = event.key === 'Enter' && this.#list.isOpen
+    // Enter in an open list never sends the form.
+    if (isEnter) event.preventDefault()
+    if (isEnter && this.#search.isBehind) this.#isEnterAhead = true
+    else if (this.#list.take(event)) {
       if (!this.#list.isOpen) this.close()
     } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
