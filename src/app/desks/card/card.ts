@@ -1,0 +1,62 @@
+import { html } from 'lit-html'
+import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
+import { post } from '../../../lib/server/request.ts'
+import { typeName } from '../codes.ts'
+import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
+import { cardFields } from './fields.ts'
+import { historyOf, messengerOf } from './messenger.ts'
+import type { CardReply } from './reply.ts'
+import { type CardTools, ShownCard } from './shown-card.ts'
+
+/** What the fields start with; the comment field is for a new comment only. */
+function formValues({ types }: DeskDefinition, reply: CardReply) {
+  const { request, address, doing, elevator } = reply
+  return {
+    ...request,
+    reply,
+    address_id: address?.id ?? request.address_id,
+    front: address?.front ?? request.front,
+    address_full_txt: address?.full,
+    typecomplaint_txt: typeName(types, request.typecomplaint),
+    stopcode: Number(request.stopcode) ? request.stopcode : '',
+    mechanic: Number(doing?.id ?? request.mechanic) || 0,
+    mechanic_txt: doing?.name ?? request.mechanic_txt,
+    txtmechanic: doing?.other ?? request.txtmechanic,
+    lift: Number(elevator?.id ?? request.lift) || '',
+    lift_txt: elevator?.txt ?? request.lift_txt,
+    comments: '',
+  }
+}
+
+/** Gives the function that opens the card of a request. */
+export function requestCard(
+  desk: DeskDefinition,
+  refreshRow: (listId: string, id: number | string) => void,
+): OpenCard {
+  const form = dialogForm<{ reply: CardReply }>({
+    area: deskRoute(desk.name),
+    id: 'FormEditDispRequest',
+    title: html`<span data-name="address_full_txt">Заявка</span><small class="request-caller" data-name="from"></small>`,
+    size: 'xl',
+    edit: requestsPath(desk, 'edit'),
+    helper: desk.place.helper,
+    missing: 'Заявка не найдена',
+    view: () => html`<aside class="request-facts"></aside>`,
+    fields: cardFields(desk),
+    ready: (dialog) => new ShownCard(dialog, dialog.record!.reply, tools).start(),
+    buttons: () => html`<div class="request-tools"></div>`,
+    cancel: 'Закрыть',
+    cancelAsks: true,
+    saved: { after: ({ id }, dialog) => refreshRow(dialog.text('tab_name'), id ?? dialog.id) },
+  })
+
+  async function load(id: number | string): Promise<object> {
+    const reply = await post<CardReply | null>(requestsPath(desk, 'info'), { id })
+    return reply?.request?.id ? formValues(desk, reply) : {}
+  }
+
+  const open: OpenCard = (id, listId) =>
+    form.open(id, { loads: () => load(id), presets: { tab_name: listId } })
+  const tools: CardTools = { desk, open, sendToMessenger: messengerOf(desk), sendHistory: historyOf(desk) }
+  return open
+}

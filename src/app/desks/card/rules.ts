@@ -1,0 +1,60 @@
+import type { Values } from '../../../lib/form/values.ts'
+import { RequestType } from '../codes.ts'
+
+/** Which of the card's groups show for what its fields hold. */
+export function dependentParts({ typecomplaint, isOut, mechanic, isClose }: Values) {
+  const isStuck = Number(typecomplaint) === RequestType.stuck
+  const isOnStaff = Number(mechanic) > 0
+  return {
+    isStuck,
+    isFree: isStuck && isOut === true,
+    isOtherMechanic: !isOnStaff,
+    isNotOtherMechanic: isOnStaff,
+    isClosedRequest: isClose === true,
+  }
+}
+
+/** The shown times that are still empty; they start with the present moment. */
+export function missingTimes(values: Values): string[] {
+  const { isFree, isClosedRequest } = dependentParts(values)
+  return [...(isFree ? ['outtime'] : []), ...(isClosedRequest ? ['enddat'] : [])].filter(
+    (name) => !values[name],
+  )
+}
+
+interface TextParts {
+  id: number | string
+  num?: number
+  address?: string
+  flat?: string
+  cod?: string
+  /** The address of the local dispatch office. */
+  office?: string
+  lift?: string
+  caller?: string
+  complaint: string
+}
+
+/** The request as a mechanic reads it. */
+export function requestText({
+  id,
+  num,
+  address = '',
+  flat,
+  cod,
+  office,
+  lift,
+  caller,
+  complaint,
+}: TextParts): string {
+  return [
+    `№${num ?? ''} (ID: ${id})`,
+    `Адрес: ${address}${flat ? `, кв. ${flat}` : ''}${cod ? `\nКод: ${cod}` : ''} `,
+    office && `ОДС: ${office}`,
+    lift !== undefined && `Лифт: ${lift}`,
+    caller !== undefined && `Заявитель: ${caller}`,
+    `Заявка: ${complaint}`,
+  ]
+    .filter(Boolean)
+    .join('\n')
+}

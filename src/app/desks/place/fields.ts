@@ -1,0 +1,103 @@
+import { html } from 'lit-html'
+import type { Part } from '../../../lib/form/fields/part.ts'
+import * as field from '../../../lib/form/fields.ts'
+import type { Form } from '../../../lib/form/form.ts'
+import { post } from '../../../lib/server/request.ts'
+import { boxOf } from '../../../lib/widgets/select/select-box.ts'
+import { drawIn, lines } from '../look.ts'
+import { PlacePicker } from './picker.ts'
+import { type Level, type Place, pick, type Verdict } from './place.ts'
+import { requestsBlock } from './requests-block.ts'
+
+const pickers = new WeakMap<Form, PlacePicker>()
+
+/** The picker of a form that has `placeFields`. */
+export const pickerOf = (form: Form) => pickers.get(form)!
+
+interface PlaceOptions {
+  /** Opens one of the requests that the place already has. */
+  openCard(id: number): unknown
+  /** The field with the caller's number, by which the server may order the addresses. */
+  phone?: string
+  /** The field to go on with once the place is whole. */
+  next: string
+}
+
+/** The selects of a place, the lines that say why it is not served, and the requests that it already has. */
+export function placeFields(place: Place, options: PlaceOptions): { selects: field.Parts; requests: Part } {
+  const { helper: path, levels } = place
+  const { phone } = options
+  const select = ({ name, label, check: _check, ...lookup }: Level, level: number) =>
+    field.lookup(name, label, { path, ...(level === 0 && phone && { by: { phone } }), ...lookup })
+  const statusLines: Part = {
+    draw: () =>
+      html`${linesOf(place).map((line) => html`<div class="col-12 place-status ${line}" id=${line} role="status" hidden></div>`)}`,
+  }
+  return {
+    selects: [...levels.map(select), statusLines],
+    requests: {
+      draw: () => html`<div class="col-12 activeRequests" id="activeRequests" hidden></div>`,
+      start: (form) => connect(form, place, options),
+    },
+  }
+}
+
+const linesOf = ({ levels }: Place) => [...new Set(levels.flatMap(({ check }) => check?.line ?? []))]
+
+function connect(form: Form, place: Place, { openCard, next }: PlaceOptions): void {
+  const { visit } = form
+  const drawRequests = requestsBlock(form.element.querySelector('.activeRequests')!, place, openCard)
+  const picker = new PlacePicker(place.levels, {
+    check: (onAgree, id) => post<Verdict>(place.helper, { onAgree, id }, { visit }),
+    requestsAt: (id) => post(place.helper, { type: place.requests.type, id }, { visit }),
+    changed() {
+      drawLevels(form, place, picker)
+      drawRequests(picker.requests)
+    },
+  })
+  pickers.set(form, picker)
+
+  for (const [level, { name }] of place.levels.entries())
+    form.on(name, () => {
+      picker.choose([pick(form.text(name), chosenLabel(form, name))], { from: level })
+      if (picker.next) form.open(picker.next.name)
+      else form.focus(next)
+    })
+}
+
+export const chosenLabel = (form: Form, name: string) =>
+  form.text(name) ? (form.field<HTMLSelectElement>(name)?.selectedOptions[0]?.text.trim() ?? '') : ''
+
+function drawLevels(form: Form, place: Place, picker: PlacePicker): void {
+  for (const [level, { name }] of place.levels.entries()) {
+    const { value = '', label, verdict } = picker.at(level) ?? {}
+    if (form.text(name) !== value) {
+      boxOf(form.field(name)!)?.close()
+      form.set(name, value, label)
+    }
+    mark(form, name, verdict)
+  }
+  for (const line of linesOf(place)) {
+    const texts = picker.status(line)
+    form.element.querySelector(`.${line}`)!.toggleAttribute('hidden', !texts.length)
+    drawIn(form, line, lines(...texts))
+  }
+}
+
+function mark(form: Form, name: string, verdict?: Verdict): void {
+  const part = form.element.querySelector(`[data-part="${name}"]`)!
+  part.classList.toggle('is-served', Boolean(verdict?.ok))
+  part.classList.toggle('is-unserved', Boolean(verdict && !verdict.ok))
+  if (!verdict) form.sign(name)
+  else if (verdict.ok) form.sign(name, 'good', 'Обслуживается')
+  else form.sign(name, 'bad', 'Не обслуживается')
+}
+
+/** Opens the list of the next level after a reply has filled the ones above, unless the dispatcher is writing. */
+export function offerNextLevel(form: Form): void {
+  const { next } = pickerOf(form)
+  const focused = document.activeElement
+  const isField = focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement
+  const isWriting = isField && focused.value !== '' && focused.role !== 'combobox'
+  if (next && !isWriting) form.open(next.name)
+}

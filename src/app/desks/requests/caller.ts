@@ -1,0 +1,65 @@
+import { html } from 'lit-html'
+import { blackListNumber } from '../../../layout/services/black-list.ts'
+import type { Part } from '../../../lib/form/fields/part.ts'
+import * as field from '../../../lib/form/fields.ts'
+import type { Form } from '../../../lib/form/form.ts'
+import { post, type Reply } from '../../../lib/server/request.ts'
+import { Caller, callerTypes, statedCaller } from '../codes.ts'
+import { type DeskDefinition, requestsPath } from '../desk.ts'
+import { drawIn, icon } from '../look.ts'
+import { offerNextLevel, pickerOf } from '../place/fields.ts'
+
+const blackListName = 'Добавить в черный список'
+
+const blackListButton = html`<button
+  type="button"
+  class="btn btn-secondary blockPhone"
+  title=${blackListName}
+  aria-label=${blackListName}
+>${icon('fas fa-phone-slash')}</button>`
+
+export function callerFields(desk: DeskDefinition): Part {
+  const { keepsCaller, screensCaller } = desk.intake
+  const section = field.section('moreInf', {
+    only: keepsCaller ? undefined : 'new',
+    parts: [
+      field.select('rtype', 'Заявка от:', callerTypes, { width: 3, value: Caller.unknown }),
+      field.text('rrname', 'Имя', { width: 5, most: 255, placeholder: 'Имя:' }),
+      field.text('rphone', 'Телефон', {
+        width: 4,
+        most: 255,
+        placeholder: 'Телефон:',
+        after: screensCaller ? blackListButton : undefined,
+      }),
+      ...(screensCaller ? [html`<div class="caller-title" data-call="title" role="status"></div>`] : []),
+    ],
+  })
+  return {
+    ...section,
+    start(form, context) {
+      section.start?.(form, context)
+      if (context.isNew) form.on('rphone', () => lookUpCaller(desk, form))
+      form.element
+        .querySelector('.blockPhone')
+        ?.addEventListener('click', () => blackListNumber(form.text('rphone')))
+    },
+  }
+}
+
+/** Fills in what the server knows of the form's number; a typed name and a chosen address stay. */
+export async function lookUpCaller(desk: DeskDefinition, form: Form): Promise<void> {
+  const phone = form.text('rphone')
+  drawIn(form, 'caller-title', '')
+  const asked = phone ? post(requestsPath(desk, 'phone'), { phone }) : Promise.resolve<Reply>({})
+  const known = await form.visit.latest('caller', asked)
+  if (!Number(known?.rtype)) return
+
+  drawIn(form, 'caller-title', known.title ?? '')
+  if (statedCaller(known.rtype)) form.set('rtype', String(known.rtype))
+  if (known.rrname && !form.text('rrname')) form.set('rrname', String(known.rrname))
+  const picks = desk.place.picksIn(known)
+  const picker = pickerOf(form)
+  if (!picks[0] || picker.at(0)) return
+  picker.choose(picks)
+  offerNextLevel(form)
+}

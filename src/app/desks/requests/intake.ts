@@ -1,0 +1,109 @@
+import { html } from 'lit-html'
+import type { CallerDetails } from '../../../layout/module-actions.ts'
+import { tell } from '../../../lib/dialog/question.ts'
+import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
+import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../../lib/form/fields.ts'
+import type { Form } from '../../../lib/form/form.ts'
+import { openLinkFunc } from '../../../lib/routes.ts'
+import type { Fields } from '../../../lib/server/fields.ts'
+import { post, type Reply } from '../../../lib/server/request.ts'
+import { callerTypes } from '../codes.ts'
+import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
+import { icon } from '../look.ts'
+import { pickerOf, placeFields } from '../place/fields.ts'
+import type { Picks } from '../place/place.ts'
+import { callerFields } from './caller.ts'
+
+/** Only the values that are there. */
+export const given = (values: Fields): Fields =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => (value ?? '') !== ''))
+
+/** The dialog that takes a new request, or gives an open one another address. */
+export function requestIntake(desk: DeskDefinition, openCard: (id: number | string) => unknown) {
+  const { title, screensCaller, details = [], afterPlace, phrases, tools, handOff, prefill } = desk.intake
+  const place = placeFields(desk.place, {
+    openCard,
+    phone: screensCaller ? 'rphone' : undefined,
+    next: afterPlace,
+  })
+
+  const form = dialogForm<{ picks: Picks }>({
+    area: deskRoute(desk.name),
+    id: 'FormAddDispRequest',
+    title: { add: title, edit: 'Изменить адрес' },
+    size: 'lg',
+    add: requestsPath(desk, 'add'),
+    edit: requestsPath(desk, 'add'),
+    idName: 'edit',
+    missing: 'Заявка не найдена или уже закрыта',
+    fields: [
+      callerFields(desk),
+      ...place.selects,
+      ...details,
+      field.dateTime('begindat', 'Поступила:', { only: 'new', width: 4, value: field.now }),
+      place.requests,
+      field.section('rmEdd', {
+        only: 'new',
+        parts: [field.area('complaint', 'Содержание заявки:', { rows: 3 }), ...(phrases ? [phrases] : [])],
+      }),
+    ],
+    ready: (dialog) => void (dialog.record && pickerOf(dialog).choose(dialog.record.picks)),
+    buttons: (dialog) =>
+      dialog.isNew
+        ? html`${tools?.(dialog)}
+            <button type="button" class="btn btn-white" title=${handOff.label} @click=${() => handOver(desk, dialog)}>
+              ${icon(handOff.icon)} ${handOff.label}
+            </button>`
+        : html``,
+    submit: { add: html`${icon('fas fa-plus')} Добавить`, edit: html`${icon('fas fa-save')} Сохранить` },
+    more: { name: 'add_more', clears: clearForNext },
+    saved: {
+      after({ was }) {
+        if (was) tell('info', 'Обратите внимание!', 'Данная заявка уже была принята другим диспетчером!')
+      },
+      goes: ({ id }) => Number(id) > 0 && openCard(Number(id)),
+    },
+  })
+
+  async function add(known: CallerDetails = {}): Promise<void> {
+    const { rtype, rrname, rphone } = known
+    const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone })
+    await prefill(await form.open(0, { presets }), known)
+  }
+
+  /** The place goes to the picker; the rest of the reply fills the fields of its names. */
+  async function loadPlace(id: number | string): Promise<object> {
+    const reply = await post(desk.place.helper, { type: 'selectRequest', id })
+    if (!reply?.id) return {}
+    const { rtype, rrname, rphone, flat, cod } = reply
+    return { rtype, rrname, rphone, flat, cod, picks: desk.place.picksIn(reply) }
+  }
+
+  return { add, readdress: (id: number | string) => form.open(id, { loads: () => loadPlace(id) }) }
+}
+
+/** The caller stays: the same office often reports several lifts. */
+function clearForNext(form: Form): void {
+  const picker = pickerOf(form)
+  picker.choose([])
+  form.set('complaint', '')
+  form.set('begindat', field.now())
+  form.focus(picker.next!.name)
+}
+
+async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
+  const { to, type, entrance } = desk.intake.handOff
+  const picker = pickerOf(dialog)
+  const caller = given({
+    rtype: dialog.text('rtype'),
+    rphone: dialog.text('rphone'),
+    rrname: dialog.text('rrname'),
+  })
+  const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
+  const asked = post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller })
+  const reply = await dialog.visit.latest('hand-off', asked)
+  const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
+  dialog.close()
+  openLinkFunc(deskRoute(to), { ...caller, ...there, action: 'addRequest' })
+}

@@ -1,0 +1,36 @@
+import type { Row } from '../../../lib/server/request.ts'
+
+/** A dispatcher's request, as far as code reads it. An empty date means "not yet". */
+export interface DeskRequest extends Row {
+  num?: number
+  begindat?: string
+  /** When it was closed. */
+  enddat?: string | null
+  address_id?: number
+  /** The entrance. */
+  front_txt?: string
+  typecomplaint?: number | string
+  complaint?: string
+  /** Passed on to a mechanic. */
+  conveyed?: number | string
+  /** The internal comments, one a line; the server adds a newly typed one. */
+  comments?: string
+  whoadd?: string
+  closeBy?: number
+  closeBy_txt?: string
+  closeTime?: string
+  /** Its text has been sent through the messenger robot. */
+  SendToTelegram?: number
+  /** The door code of an intercom. */
+  cod?: string
+  /** The lift runs. */
+  work?: number | string
+  /** 0 while the deadlines are kept. */
+  status?: number | string
+  /** When stuck passengers were released. */
+  outtime?: string | null
+  liftType?: string
+  capacity?: number
+  geo_lat?: number | string | null
+  geo_lon?: number | string | null
+}

@@ -1,0 +1,34 @@
+import { html, render } from 'lit-html'
+import { ChangeTitle } from '../../../lib/page/header.ts'
+import type { Page } from '../../../lib/page/page.ts'
+import { whenPushed } from '../../../lib/server/push/push.ts'
+import { countBadge } from '../../desks/look.ts'
+import { dispatcher } from './desk.ts'
+
+let openCount = 0
+
+function drawCount(): void {
+  const place = document.querySelector<HTMLElement>('.intercom-count')
+  if (place) render(countBadge('actualIntercomRequests', openCount, 'text-bg-secondary'), place)
+}
+
+// From the first visit on, so that the count is current at the next one.
+whenPushed<{ actual: number }>('dispatcher_intercom_info', ({ actual }) => {
+  openCount = Number(actual)
+  drawCount()
+})
+
+export default {
+  title: 'Журнал диспетчера: Домофоны',
+  description: 'Журнал принятых и выполненных заявок',
+  tabs: [
+    dispatcher.tab('work', html`Текущие <span class="intercom-count"></span>`),
+    dispatcher.tab('finished'),
+    dispatcher.tab('all'),
+  ],
+  enter(visit) {
+    ChangeTitle({ a: 'Заявки' }, visit)
+    drawCount()
+    dispatcher.follow(visit)
+  },
+} satisfies Page

@@ -1,0 +1,57 @@
+import { html } from 'lit-html'
+import type { Code } from '../../../../lib/data/codes.ts'
+import { type GridScreen, gridScreen } from '../../../../lib/grid/screen.ts'
+import { preference } from '../../../../lib/preference.ts'
+import type { Row } from '../../../../lib/server/request.ts'
+
+export const waiting: Code = { label: 'Ожидает', icon: 'fas fa-hourglass-half', color: 'text-warning' }
+
+interface Inbox<R extends Row> extends Pick<GridScreen<R>, 'id' | 'path' | 'columns' | 'add'> {
+  /** The commands that push a new and a changed row. */
+  pushes: { add: string; edit: string }
+  isHandled(row: R): boolean
+  /** The stored flag and the button that keep handled rows in the list. */
+  history: { flag: string; button: string; hint: string }
+  open(id: number | string): unknown
+}
+
+/** A list of what waits for the dispatcher. */
+export function inbox<R extends Row>({ pushes, isHandled, history, open, ...screen }: Inbox<R>) {
+  const showsAll = preference(history.flag, 'browser', 0)
+  return gridScreen<R>({
+    ...screen,
+    data: () => (showsAll.get() ? { allRequests: 1 } : {}),
+    sort: { id: 'desc' },
+    open: ({ id }) => Number(id) > 0 && open(id),
+    menu: () => [],
+    buttons: () => [
+      {
+        id: history.button,
+        name: history.hint,
+        icon: 'fas fa-clock-rotate-left',
+        place: 'right',
+        look: showsAll.get() ? 'success' : 'white',
+        pressed: Boolean(showsAll.get()),
+        action(list) {
+          if (showsAll.get()) showsAll.remove()
+          else showsAll.set(1)
+          list.drawTools()
+          list.reload()
+        },
+      },
+    ],
+    live: { ...pushes, gone: (row) => isHandled(row) && !showsAll.get() },
+  })
+}
+
+/** Where an appeal or a reply belongs. */
+export interface InboxPlace {
+  address?: { id: number; name?: string }
+  elevator?: { id: number; front?: number | string; type?: string; capacity?: number }
+}
+
+export const placeFacts = ({ address, elevator }: InboxPlace) =>
+  html`<dt>Адрес</dt>
+    <dd><b data-address="name">${address?.name}</b></dd>
+    <dt>Лифт</dt>
+    <dd data-elevator="name">${elevator?.id ? `${elevator.front ?? ''}) ${elevator.type ?? ''} (${elevator.capacity ?? ''}кг.)` : '–'}</dd>`

@@ -1,0 +1,53 @@
+import { html, nothing } from 'lit-html'
+import { repeat } from 'lit-html/directives/repeat.js'
+import { icon } from '../../../desks/look.ts'
+import { dispatcher } from '../desk.ts'
+import { counters, minutesSinceMessage } from './counters.ts'
+import { type Stuck, stuckTime } from './rules.ts'
+
+const row =
+  (look: string) =>
+  ({ id, num, time, address }: Stuck) =>
+    html`<button type="button" class="alarm-row ${look}" @click=${() => dispatcher.edit(id)}>
+    ${icon('fas fa-triangle-exclamation')}
+    <b>№ ${num} </b>
+    <b class="alarm-time">${stuckTime(Number(time) + minutesSinceMessage())}</b>
+    <small class="alarm-address">${address}</small>
+  </button>`
+
+const rows = (look = '') => repeat(counters.danger, ({ id }) => String(id), row(look))
+
+/** In the top bar, on every page. */
+export function alarmMenu() {
+  const { length } = counters.danger
+  if (!length) return nothing
+  return html`<div class="dropdown danger-request" id="danger-request">
+    <button type="button" class="alarm-toggle" data-toggle="dropdown" aria-haspopup="menu" aria-expanded="false" title="Застревания" aria-label="Застревания: ${length}">
+      ${icon('fas fa-radiation alarm-icon desk-flash')}<span class="badge">${length}</span>
+    </button>
+    <div class="dropdown-menu">
+      <h2 class="dropdown-header">Застервания!</h2>
+      <div class="alarm-list">${rows('dropdown-item')}</div>
+    </div>
+  </div>`
+}
+
+/** Across the desk's own page, so that nobody has to open a menu to see who is stuck. */
+export const alarmBar = () =>
+  counters.danger.length
+    ? html`<section class="alarm-bar" aria-label="Застревания">
+        <h3 role="alert">${icon('fas fa-radiation')} Люди в лифте</h3>
+        <div class="alarm-list">${rows()}</div>
+      </section>`
+    : nothing
+
+/** The icon swells and turns for a moment with each message. */
+export function swellAlarmIcon(): void {
+  const sign = document.querySelector('.alarm-icon')
+  const isSwelling = sign?.getAnimations().some(({ id }) => id === 'swell')
+  if (isSwelling || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  sign?.animate(
+    { scale: [1, 2, 2, 1], rotate: ['0turn', '2turn'] },
+    { id: 'swell', delay: 1000, duration: 2000 },
+  )
+}

@@ -1,0 +1,61 @@
+export interface Stuck {
+  /** The request's id and number. */
+  id: number | string
+  num: number
+  /** Whole minutes for which the passengers have been stuck. */
+  time: number
+  address: string
+}
+
+/** The state of the desk as the server pushes it. */
+export interface Counters {
+  /** Open requests, those of them not passed on, and planned ones. */
+  actual: number
+  notSend: number
+  planner: number
+  /** Waiting appeals and staff replies, and for how long they have waited. */
+  fromApi: number
+  fromApiTime: number
+  fromStaff: number
+  fromStaffTime: number
+  danger: Stuck[]
+}
+
+export const noCounters: Counters = {
+  actual: 0,
+  notSend: 0,
+  planner: 0,
+  fromApi: 0,
+  fromApiTime: 0,
+  fromStaff: 0,
+  fromStaffTime: 0,
+  danger: [],
+}
+
+export function stuckTime(minutes: number): string {
+  const [hours, rest] = [Math.floor(minutes / 60), minutes % 60]
+  return `${hours > 0 ? `${hours} ч. ` : ''}${rest > 0 ? `${rest} мин.` : ''}`
+}
+
+export const isSame = (one: Pick<Stuck, 'id'>) => (other: Pick<Stuck, 'id'>) =>
+  String(one.id) === String(other.id)
+
+/** The alarm after a message: rows keep their places, new ones go last, and those no longer listed leave. */
+export const alarmRows = (shown: Stuck[], danger: Stuck[]): Stuck[] => [
+  ...shown.flatMap((row) => danger.find(isSame(row)) ?? []),
+  ...danger.filter((entry) => !shown.some(isSame(entry))),
+]
+
+const longestWait = { appeal: 7, reply: 20 }
+
+export type Sound = 'notification' | 'warning'
+
+/** Whatever waits is heard with every message; the siren is for a long wait and for a newly stuck passenger. */
+export function soundsOf(message: Counters, shown: Stuck[]): Sound[] {
+  const { fromApi, fromApiTime, fromStaff, fromStaffTime, danger } = message
+  const sounds = new Set<Sound>()
+  if (fromApi > 0) sounds.add(fromApiTime > longestWait.appeal ? 'warning' : 'notification')
+  if (fromStaff > 0) sounds.add(fromStaffTime > longestWait.reply ? 'warning' : 'notification')
+  if (danger.some((entry) => !shown.some(isSame(entry)))) sounds.add('warning')
+  return [...sounds]
+}

@@ -1,0 +1,43 @@
+import { html, nothing } from 'lit-html'
+import { addToFrame, redrawFrame } from '../../../../lib/page/frame.ts'
+import { showTab } from '../../../../lib/page/tabs.ts'
+import { openLinkFunc } from '../../../../lib/routes.ts'
+import { countBadge, icon } from '../../../desks/look.ts'
+import { alarmMenu, swellAlarmIcon } from './alarm.ts'
+import { alarmRaised, counters, countersChanged, followCounters } from './counters.ts'
+
+const counter = (title: string, sign: string, badge: string, count: number) =>
+  html`<span class="desk-counter" title=${title} role="img" aria-label="${title}: ${count}">${icon(sign)}${countBadge(badge, count)}</span>`
+
+const requestCounters = () =>
+  html`<div class="desk-counters">
+    ${counter('Заявок не передано', 'fas fa-bullhorn', 'notSendRequests', counters.notSend)}
+    ${counter('В работе', 'fas fa-cog', 'actualRequests', counters.actual)}
+    ${counter('Плановые', 'far fa-calendar text-danger', 'plannerRequests', counters.planner)}
+  </div>`
+
+const openAppeals = () =>
+  openLinkFunc('maintenance/dispatcher', {}, () =>
+    showTab(document.querySelector('.nav-tabs [data-id="list-fromAPI"]')!),
+  )
+
+const appealsButton = () =>
+  counters.fromApi > 0
+    ? html`<button type="button" class="btn btn-icon desk-appeals" id="RequestsFromApi" title="Новые обращения" aria-label="Новые обращения: ${counters.fromApi}" @click=${openAppeals}>
+        ${icon('fas fa-comment-dots text-danger desk-flash')}${countBadge('RequestsFromApi', counters.fromApi)}
+      </button>`
+    : nothing
+
+let isStarted = false
+
+/** From the first visit to the desk on, its counters and its alarm stand in the top bar of every page. */
+export function startTopBar(): void {
+  if (isStarted) return
+  isStarted = true
+  addToFrame({ place: 'counters', view: requestCounters })
+  addToFrame({ place: 'counters', view: alarmMenu })
+  addToFrame({ place: 'tools', order: 100, view: appealsButton })
+  countersChanged.on(redrawFrame)
+  alarmRaised.on(swellAlarmIcon)
+  followCounters()
+}

@@ -1,0 +1,109 @@
+import { html } from 'lit-html'
+import { tell } from '../../../../lib/dialog/question.ts'
+import { valuesOf } from '../../../../lib/form/values.ts'
+import type { Embeddable } from '../../../../lib/page/embed.ts'
+import { channelRestored, whenPushed } from '../../../../lib/server/push/push.ts'
+import { post } from '../../../../lib/server/request.ts'
+import type { Visit } from '../../../../lib/visit.ts'
+import { openMap } from '../../../../lib/widgets/map/map.ts'
+import type { DeskRequest } from '../../../desks/requests/record.ts'
+import { type Paragraph, RequestMarkers } from './markers.ts'
+
+interface MappedRequest extends Pick<Paragraph, 'id' | 'begindat' | 'capacity' | 'complaint'> {
+  front?: number | string
+  front_l?: string
+  /** The lift's type. */
+  elevator?: string
+}
+
+/** By the id of the served address. */
+type MapReply = Record<string, { info?: { lat?: number; lon?: number }; data?: MappedRequest[] }>
+
+const filters = { isWork: 'Лифт работает', notWork: 'Лифт не работает', plane: 'Плановые' }
+
+const leastHeight = 300
+const marginBelow = 50
+
+const loaded = ({ front, front_l, elevator, ...request }: MappedRequest): Paragraph => ({
+  ...request,
+  entrance: front ? `п.${front}` : '',
+  front: `${front ?? ''}${front_l ?? ''}`,
+  liftType: elevator,
+})
+
+const pushed = ({ id, begindat, front_txt, liftType, capacity, complaint }: DeskRequest): Paragraph => ({
+  ...{ id, begindat, liftType, capacity, complaint },
+  entrance: front_txt ? `п. ${front_txt}` : '',
+  front: front_txt ?? '',
+})
+
+export default {
+  id: 'requestMap',
+  view: () => html`<div class="mapParams">
+      ${Object.entries(filters).map(
+        ([name, label]) => html`<label class="form-check">
+          <input class="form-check-input" type="checkbox" id="map_${name}" name=${name} checked /> ${label}
+        </label>`,
+      )}
+    </div>
+    <div id="requestMap"></div>`,
+
+  async enter(visit, element) {
+    const place = element.querySelector<HTMLElement>('#requestMap')!
+    changeHeight(place)
+    const map = await visit.keep(openMap(place, {}, { visit }))
+    if (!map) return tell('error', 'Ошибка загрузки карты', 'Попробуйте позднее')
+
+    const fit = () => changeHeight(place) && map.leaflet.invalidateSize()
+    const watch = new ResizeObserver(() => requestAnimationFrame(() => visit.alive && fit()))
+    watch.observe(element.closest('.page')!)
+    visit.onEnd(() => watch.disconnect())
+    visit.on(window, 'resize', fit)
+    return followRequests(new RequestMarkers(map, visit), element.querySelector('.mapParams')!, visit)
+  },
+} satisfies Embeddable
+
+/** Lets the map end with the window; false while its tab is hidden. */
+function changeHeight(place: HTMLElement): boolean {
+  if (!place.offsetParent) return false
+  const top = place.getBoundingClientRect().top + scrollY
+  place.style.height = `${Math.max(leastHeight, innerHeight - top - marginBelow)}px`
+  return true
+}
+
+function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visit): Promise<void> {
+  /** Closed while a reply is on its way, which may still hold them. */
+  let closed: Set<string> | undefined
+
+  async function loadData(): Promise<void> {
+    const closedMeanwhile = new Set<string>()
+    closed = closedMeanwhile
+    markers.clear()
+    const asked = post<MapReply | null>('maintenance/requests/onMaps', valuesOf(boxes))
+    const reply = await visit.latest('markers', asked).finally(() => {
+      closed = undefined
+    })
+    for (const [id, { info, data }] of Object.entries(reply ?? {})) {
+      const open = Object.values(data ?? []).filter((request) => !closedMeanwhile.has(String(request.id)))
+      markers.add({ id, lat: info?.lat, lon: info?.lon }, open.map(loaded))
+    }
+    markers.showAll()
+  }
+
+  function addRequest({ data }: { data: DeskRequest }): void {
+    markers.add({ id: data.address_id, lat: data.geo_lat, lon: data.geo_lon }, [pushed(data)])
+    markers.visit(data.address_id)
+  }
+
+  function removeRequest({ data }: { data: DeskRequest }): void {
+    if (!data.enddat) return
+    closed?.add(String(data.id))
+    markers.remove(data.id)
+  }
+
+  whenPushed('dispatcher_add', addRequest, visit)
+  whenPushed('dispatcher_edit', removeRequest, visit)
+  channelRestored.on(loadData, visit)
+  visit.on(boxes, 'change', loadData)
+  return loadData()
+}

@@ -1,0 +1,144 @@
+import type { Marker } from 'leaflet'
+import { html, render } from 'lit-html'
+import type { Visit } from '../../../../lib/visit.ts'
+import type { MapWidget } from '../../../../lib/widgets/map/map.ts'
+import { gathered, Leaflet, pin } from '../../../../lib/widgets/map/map-library.ts'
+import { dayAndTime, textButton } from '../../../desks/look.ts'
+import { dispatcher } from '../desk.ts'
+
+/** A request as a pop-up tells it. */
+export interface Paragraph {
+  id: number | string
+  begindat?: string
+  /** Begins its link. */
+  entrance: string
+  /** The entrance with its letter. */
+  front: string
+  liftType?: string
+  capacity?: number
+  complaint?: string
+}
+
+export interface House {
+  /** The served address's id. */
+  id: unknown
+  lat: unknown
+  lon: unknown
+}
+
+interface Spot {
+  marker: Marker
+  popup: HTMLElement
+  paragraphs: Paragraph[]
+}
+
+const flight = { zoom: 17, seconds: 2, popupAfter: 2500, nextAfter: 5000 }
+const overviewZoom = 10
+
+const paragraph = ({ id, begindat, entrance, front, liftType, capacity, complaint }: Paragraph) =>
+  html`<p data-complaint=${id}>
+    ${textButton(`${entrance} от ${dayAndTime(begindat)}`, () => dispatcher.edit(id))}<br />
+    <b>${front}) ${liftType} (${capacity} кг)</b><br />
+    ${complaint}
+  </p>`
+
+const isOther = (id: unknown) => (one: Paragraph) => String(one.id) !== String(id)
+
+/** One marker for each address that has open requests. */
+export class RequestMarkers {
+  readonly #map: MapWidget['leaflet']
+  readonly #visit: Visit
+  readonly #clusters = gathered([])
+  readonly #spots = new Map<string, Spot>()
+  /** Addresses that wait to be flown to, in the order of their requests. */
+  readonly #newList = new Set<string>()
+  #running = false
+
+  constructor({ leaflet }: MapWidget, visit: Visit) {
+    this.#map = leaflet
+    this.#visit = visit
+    this.#clusters.addTo(leaflet)
+  }
+
+  clear(): void {
+    this.#clusters.clearLayers()
+    this.#spots.clear()
+  }
+
+  /** Puts requests first in their address's pop-up. An address without coordinates gets no marker. */
+  add(house: House, paragraphs: Paragraph[]): void {
+    const spot = paragraphs.length > 0 && (this.#spots.get(String(house.id)) ?? this.#place(house))
+    if (!spot) return
+    const earlier = spot.paragraphs.filter(({ id }) => paragraphs.every(isOther(id)))
+    this.#fill(spot, [...paragraphs, ...earlier])
+  }
+
+  remove(requestId: unknown): void {
+    for (const [address, spot] of this.#spots) {
+      const left = spot.paragraphs.filter(isOther(requestId))
+      if (left.length === spot.paragraphs.length) continue
+      this.#fill(spot, left)
+      if (left.length) continue
+      spot.marker.closePopup()
+      this.#clusters.removeLayer(spot.marker)
+      this.#spots.delete(address)
+    }
+  }
+
+  showAll(): void {
+    const points = [...this.#spots.values()].map(({ marker }) => marker.getLatLng())
+    const mean = (side: 'lat' | 'lng') => points.reduce((sum, point) => sum + point[side], 0) / points.length
+    if (points.length) this.#map.setView([mean('lat'), mean('lng')], overviewZoom, { animate: false })
+  }
+
+  /** Flies to an address once those before it have been shown. */
+  visit(address: unknown): void {
+    this.#newList.add(String(address))
+    this.#showNew()
+  }
+
+  #place({ id, lat, lon }: House): Spot | undefined {
+    if (!Number(lat) || !Number(lon)) return undefined
+    const popup = document.createElement('div')
+    const marker = Leaflet.marker([Number(lat), Number(lon)], {
+      icon: pin(),
+      title: 'Заявки по адресу',
+    })
+    const spot = { marker: marker.bindPopup(popup, { maxHeight: 320, minWidth: 220 }), popup, paragraphs: [] }
+    this.#clusters.addLayer(marker)
+    this.#spots.set(String(id), spot)
+    return spot
+  }
+
+  #fill(spot: Spot, paragraphs: Paragraph[]): void {
+    spot.paragraphs = paragraphs
+    render(paragraphs.map(paragraph), spot.popup)
+    spot.marker.getPopup()?.update()
+  }
+
+  #showNew(): void {
+    // A hidden map has no size to fly in.
+    if (!this.#map.getContainer().offsetWidth) this.#newList.clear()
+    for (const address of this.#newList) {
+      if (this.#running) return
+      this.#newList.delete(address)
+      const spot = this.#spots.get(address)
+      if (spot) this.#flyTo(spot)
+    }
+  }
+
+  #flyTo(spot: Spot): void {
+    const point = spot.marker.getLatLng()
+    this.#running = true
+    this.#map.flyTo(point, flight.zoom, { duration: flight.seconds })
+    // Opened on the map itself: the marker may still be inside a cluster.
+    this.#visit.after(
+      flight.popupAfter,
+      () => spot.paragraphs.length && spot.marker.getPopup()?.setLatLng(point).openOn(this.#map),
+    )
+    this.#visit.after(flight.nextAfter, () => {
+      this.#running = false
+      this.#showNew()
+    })
+  }
+}
