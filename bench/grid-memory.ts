@@ -1,19 +1,11 @@
 import type { Page } from '@playwright/test'
-import type { Measurement } from './lib/measure.ts'
+import { heap, type Measurement } from './lib/measure.ts'
 
 const visits = 100
 const warmUp = 60
 /** The engine goes on compiling what runs often, and the browser notes each request; a list that stayed would add megabytes a visit. */
 const growth = 1.1
 const lists = ['grid', 'grid-long']
-
-async function heap(page: Page): Promise<number> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('HeapProfiler.collectGarbage')
-  const { usedSize } = await session.send('Runtime.getHeapUsage')
-  await session.detach()
-  return usedSize / 2 ** 20
-}
 
 async function visit(page: Page, name: string): Promise<void> {
   await page.evaluate((address) => {

@@ -27,3 +27,12 @@ export function median(values: number[]): number {
 }
 
 export const milliseconds = (value: number) => `${Math.round(value)} ms`
+
+/** Megabytes in use after a collection. */
+export async function heap(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await session.send('Runtime.getHeapUsage')
+  await session.detach()
+  return usedSize / 2 ** 20
+}

@@ -1,0 +1,99 @@
+import { expect, test } from '../korvim.ts'
+import { button, dialog, lastFields, question, row } from '../locators.ts'
+import { field, markup, openDesk, select, tab } from './desk.ts'
+
+test.beforeEach(({ page }) => openDesk(page))
+
+test('an appeal becomes a request or joins one, and then leads to it', async ({ page, door }) => {
+  const insert = 'maintenance/requests/us/insert'
+  const form = dialog(page)
+  await tab(page, 'Обращения').click()
+  await row(page, 'Лифт дёргается').click()
+  await button(form, 'Изменить').click()
+  await field(form, 'complaint').fill('Рывки на 9 этаже')
+  await button(form, 'Принять').click()
+  await expect(form).toContainText('Заявка № 1625')
+  expect(await lastFields(door, insert)).toEqual({ id: '4', rid: '0', complaint: 'Рывки на 9 этаже' })
+  await page.keyboard.press('Escape')
+
+  await row(page, 'повторно').click()
+  await form.getByText('-в работе-').first().click()
+  await button(form, 'Принять').click()
+  await expect(page.locator('#fromAPI .ag-row')).toHaveCount(0)
+  await expect(form).toHaveCount(0)
+  expect((await lastFields(door, insert, 2)).rid).not.toBe('0')
+
+  await page.locator('#AllRequestsFromAPI').click()
+  await row(page, 'Лифт дёргается').click()
+  expect(
+    await page.evaluate(() => [localStorage['requests-us-history'], localStorage['requests-mc-history']]),
+  ).toEqual(['1', undefined])
+  await button(form, 'Заявка №1625').click()
+  await expect(field(form, 'complaint')).toHaveValue('Рывки на 9 этаже')
+  await page.keyboard.press('Escape')
+  await expect(form).toHaveCount(0)
+})
+
+test('a rejection needs four characters, and the appeal then shows as rejected', async ({ page, door }) => {
+  const cancel = 'maintenance/requests/us/cancel'
+  await tab(page, 'Обращения').click()
+  await row(page, 'Лифт дёргается').click()
+  await button(dialog(page), 'Отклонить').click()
+  const reason = page.locator('#CancelRequest')
+  await reason.fill('нет')
+  await reason.press('Enter')
+  await expect(question(page)).toContainText('Укажите причину отмены')
+  await door.reply({ path: cancel, body: {} })
+  await reason.fill('спам')
+  await reason.press('Enter')
+  await expect(question(page)).toContainText('Обращение не отклонено')
+  await reason.press('Enter')
+  await expect(dialog(page)).toHaveCount(0)
+  expect((await door.requests(cancel)).map(({ fields }) => fields.comment)).toEqual(['спам', 'спам'])
+
+  await row(page, 'Лифт дёргается').click()
+  await expect(dialog(page).locator('[data-request=num]')).toHaveText('Обращение отклонено')
+  await expect(dialog(page).locator('.modal-body button, .modal-footer button')).toHaveText(['Закрыть'])
+})
+
+test('a finished job closes its request; any other reply keeps the note on the work', async ({
+  page,
+  door,
+}) => {
+  const edit = 'maintenance/requests/edit'
+  const form = dialog(page)
+  await tab(page, 'Ответы сотрудников').click()
+  await row(page, 'Неисправность устранена').click()
+  await expect(select(form, 'stopcode')).toHaveValue('- Не указан -')
+  await button(form, 'Сохранить').click()
+  expect(await lastFields(door, edit)).toMatchObject({
+    id: '420',
+    mcid: '3',
+    isClose: '1',
+    answer: 'Неисправность устранена, лифт запущен',
+  })
+  await expect(page.locator('.replies-count')).toHaveText('1')
+  await expect(page.locator('#WorkingList [row-id="420"], #fromStaff [row-id="3"]')).toHaveCount(0)
+
+  await door.reply({
+    path: 'maintenance/requests/mc/info',
+    times: 2,
+    body: {
+      request: { id: 418, typecomplaint: 3, answer: 'Заказан контактор' },
+      answer: { id: 2, answer: markup },
+    },
+  })
+  await door.reply({ path: edit, body: { id: 418 } })
+  await row(page, 'Нужна запчасть').click()
+  await expect(form.locator('[data-answer=answer]')).toHaveText(markup)
+  await button(form, 'Сохранить').click()
+  const sent = await lastFields(door, edit, 2)
+  expect([sent.answer, sent.comments, sent.isClose]).toEqual(['Заказан контактор', markup, undefined])
+
+  await row(page, 'Нужна запчасть').click()
+  await expect(field(form, 'id')).toHaveValue('418')
+  await button(form, 'Игнорировать').click()
+  await button(question(page), 'Да, игнорировать').click()
+  await expect(page.locator('#fromStaff .ag-row')).toHaveCount(0)
+  await expect(form).toHaveCount(0)
+})

@@ -1,0 +1,242 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
+import { field, intercomDesk, markup, openDesk, requests, select } from './desk.ts'
+
+const add = 'maintenance/requests/add'
+
+async function openForm(page: Page) {
+  await button(page, 'Добавить заявку').click()
+  await expect(page.getByRole('option').first()).toBeVisible()
+  return dialog(page)
+}
+
+const call = (page: Page, params: object) =>
+  page.evaluate(
+    (params) => new BroadcastChannel('korvim-data').postMessage({ func: 'addDispRequest', params }),
+    params,
+  )
+
+test('a stuck passenger is entered with the keyboard alone, and every window hears of it', async ({
+  page,
+  context,
+  door,
+}) => {
+  await openDesk(page)
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(other.locator('.alarm-bar .alarm-row')).toHaveCount(1)
+  await expect(row(other, 0)).toBeVisible()
+  const address = (await cell(page, 1, 'address_txt').textContent())!
+
+  await button(page, 'Добавить заявку').press('Enter')
+  const form = dialog(page)
+  await expect(select(form, 'address_id')).toBeFocused()
+  // Faster than the server: each Enter comes before its list has its entries.
+  const steps = [
+    [address, select(form, 'front')],
+    ['1', select(form, 'lift')],
+    ['', field(form, 'complaint')],
+  ] as const
+  for (const [typed, next] of steps) {
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Enter')
+    await expect(next).toBeFocused()
+  }
+  await expect(select(form, 'address_id')).toHaveValue(address)
+  await expect(form.locator('.is-served')).toHaveCount(2)
+  await page.keyboard.type('Застрял ребёнок')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+
+  await expect(page.locator('#FormEditDispRequest')).toContainText('Заявка № 1625')
+  const sent = await door.requests(add)
+  expect(sent.map(({ fields }) => Object.keys(fields).join())).toEqual([
+    'rtype,rrname,rphone,address_id,front,lift,begindat,complaint',
+  ])
+  await expect(cell(other, 0, 'complaint')).toHaveText('Застрял ребёнок')
+  await expect(other.locator('.alarm-bar .alarm-row')).toHaveCount(2)
+})
+
+test('an unserved address is red and can be saved; the next request keeps the caller', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await page.getByRole('option').nth(7).click()
+  await expect(form.locator('#StatusAddress')).toHaveText('Адрес снят с обслуживания')
+  await page.getByRole('option', { name: '1', exact: true }).click()
+  await page.getByRole('option', { name: 'кг' }).click()
+  await expect(form.locator('#StatusElevator')).toHaveText('Лифт снят с обслуживания')
+  await expect(form.locator('.is-unserved')).toHaveCount(2)
+  await field(form, 'rrname').fill('Анна')
+  await field(form, 'complaint').fill('Шум')
+  await form.getByLabel('Добавить еще').check()
+
+  await door.reply({ path: add, body: { error: 1, mess: 'База занята' } })
+  await button(form, 'Добавить').click()
+  await button(question(page), 'ОК').click()
+  await door.reply({ path: add, body: { id: 5, was: true }, delay: 300 })
+  await button(form, 'Добавить').dblclick()
+  await expect(question(page)).toContainText('Данная заявка уже была принята другим диспетчером!')
+  expect((await door.requests(add)).map(({ fields }) => [fields.address_id, fields.complaint])).toEqual([
+    ['8', 'Шум'],
+    ['8', 'Шум'],
+  ])
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  for (const name of ['address_id', 'front', 'lift', 'complaint'])
+    await expect(field(form, name)).toHaveValue('')
+  await expect(form.locator('.is-unserved, .place-status:visible')).toHaveCount(0)
+})
+
+test('a call opens the form once, with its lift and the requests that it has', async ({ page, door }) => {
+  await signIn(page)
+  await call(page, { elevator: 1, complaint: markup })
+  const form = dialog(page)
+  await expect(select(form, 'rtype')).toHaveValue('Жителя')
+  await expect(select(form, 'lift')).toHaveValue(/^1\) .* кг\)$/)
+  await expect(field(form, 'complaint')).toHaveValue(markup)
+  await expect(form.locator('.bd-red li')).toHaveText([
+    new RegExp(`№${requests.stuck.num} от .*\\s+\\(Застревание\\): Застрял`),
+  ])
+  await expect(form.locator('.bd-green ol li')).toHaveCount(1)
+  await expect(form.locator('.bd-green ul li')).toHaveCount(2)
+  await button(form, 'Показать еще').click()
+  await expect(form.locator('.bd-green ul li')).toHaveCount(3)
+  await expect(button(form, 'Показать еще')).toHaveCount(0)
+
+  await form.locator('.bd-red button').click()
+  await expect(dialog(page)).toContainText(`Заявка № ${requests.stuck.num}`)
+  await page.keyboard.press('Escape')
+  await expect(field(form, 'complaint')).toHaveValue(markup)
+  await button(form, 'Отменить').click()
+  await expect(dialog(page)).toHaveCount(0)
+  expect(
+    (await door.requests('maintenance/helper')).filter(({ fields }) => fields.type === 'selectElevator'),
+  ).toHaveLength(1)
+})
+
+test('only the latest caller lookup counts, and it spares what the dispatcher has entered', async ({
+  page,
+  door,
+}) => {
+  const path = 'maintenance/requests/phone'
+  await door.reply({
+    path,
+    delay: 1000,
+    body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Прежний дом' },
+  })
+  await door.reply({
+    path,
+    body: { rtype: 1, title: markup, rrname: 'Диспетчер', address: 1, address_txt: 'Лесная, 1', front: 2 },
+  })
+  await door.reply({ path, body: { rtype: 3, address: 2, address_txt: 'Другой дом' } })
+  await openDesk(page)
+  const late = page.waitForResponse(
+    async (reply) => reply.url().endsWith(path) && (await reply.text()).includes('Прежний'),
+  )
+  await call(page, { rphone: '79160000001', rrname: 'Анна' })
+  const form = dialog(page)
+  const dial = async (phone: string) => {
+    await field(form, 'rphone').fill(phone)
+    await field(form, 'rphone').press('Tab')
+  }
+  await lastFields(door, path)
+  await dial('79160000002')
+  await expect(page.getByRole('option', { name: /^2\)/ })).toBeVisible()
+  await late
+  await expect(form.locator('[data-call=title]')).toHaveText(markup)
+  await expect(select(form, 'rtype')).toHaveValue('ОДС')
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+
+  await dial('79160000003')
+  await expect(select(form, 'rtype')).toHaveValue('Сотрудника')
+  await expect(select(form, 'address_id')).toHaveValue('Лесная, 1')
+})
+
+test('a pasted message fills the place and the problem', async ({ page, door }) => {
+  await openDesk(page)
+  const address = (await cell(page, 0, 'address_txt').textContent())!
+  const form = await openForm(page)
+  await page.keyboard.press('Escape')
+  await button(form, 'Из сообщения').click()
+  await page.locator('#inputMessForRobot').fill(`${address.replace(/ к \d/, '')}, под.2: не едет вниз!`)
+  await button(question(page), 'Готово').click()
+  await expect(field(form, 'complaint')).toHaveValue('не едет вниз!')
+  await expect(select(form, 'address_id')).toHaveValue(address)
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+  expect(await lastFields(door, 'maintenance/requests/robot')).toMatchObject({
+    NotSendInfo: 'true',
+    showMore: 'true',
+    action: 'start',
+  })
+})
+
+test('an open request gets another lift; a closed one does not', async ({ page, door }) => {
+  await openDesk(page)
+  const readdress = async () => {
+    await cell(page, 0, 'num').click({ button: 'right' })
+    await page.getByRole('menuitem', { name: 'Изменить адрес' }).click()
+  }
+  await readdress()
+  const form = dialog(page)
+  await expect(select(form, 'lift')).toHaveValue(/^1\)/)
+  await choose(select(form, 'front'), '3')
+  await page.getByRole('option', { name: /^3\)/ }).click()
+  await button(form, 'Сохранить').click()
+  expect(await lastFields(door, add)).toEqual({
+    edit: String(requests.stuck.id),
+    address_id: '1',
+    front: '3',
+    lift: '3',
+  })
+  await expect(cell(page, 0, 'front_txt')).toHaveText('3')
+  await expect(dialog(page)).toContainText(`Заявка № ${requests.stuck.num}`)
+  await page.keyboard.press('Escape')
+
+  await door.reply({ path: 'maintenance/helper', body: {} })
+  await readdress()
+  await expect(question(page)).toContainText('Заявка не найдена или уже закрыта')
+  await expect(dialog(page)).toHaveCount(0)
+})
+
+test('a caller is handed to the intercom desk and back with type, phone, name and place', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  await call(page, { rtype: 2, rrname: 'Анна', rphone: '79160000001', address: 1, front: 2 })
+  const form = dialog(page)
+  const expectCaller = async (title: string) => {
+    await expect(form.getByRole('heading', { name: title, exact: true })).toBeVisible()
+    await expect(select(form, 'rtype')).toHaveValue('Заказчика')
+    await expect(field(form, 'rrname')).toHaveValue('Анна')
+    await expect(field(form, 'rphone')).toHaveValue('79160000001')
+  }
+  await expect(field(form, 'front')).toHaveValue('2')
+  await button(form, 'Заявка на домофон').click()
+  await expectCaller('Добавление заявки на ДОМОФОН')
+  await expect(select(form, 'intercom')).toHaveValue(/^2 \(кв/)
+  expect(page.url()).toContain(intercomDesk)
+  expect(await door.requests('intercom/requests/phone')).toEqual([])
+
+  await button(form, 'Заявка на лифт').click()
+  await expectCaller('Добавление заявки')
+  await expect(field(form, 'front')).toHaveValue('2')
+  const handOffs = (await door.requests('intercom/helper')).filter(
+    ({ fields }) => fields.type === 'toElevator',
+  )
+  expect(handOffs.map(({ fields }) => fields)).toEqual([
+    {
+      type: 'toElevator',
+      id: '1',
+      address: '1',
+      front: '2',
+      rtype: '2',
+      rphone: '79160000001',
+      rrname: 'Анна',
+    },
+  ])
+})
