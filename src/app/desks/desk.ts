@@ -30,7 +30,7 @@ export interface DeskDefinition {
   search: 'full' | 'short'
 }
 
-export interface DeskLists {
+interface DeskLists {
   /** Grid ids; the server knows each list by the same name. */
   ids: Record<Exclude<ListKind, 'plane'>, string> & { plane?: string }
   /** The commands that push a new and a changed row. */
@@ -43,7 +43,7 @@ export interface DeskLists {
 }
 
 /** The form that takes a new request and gives an open one another address. */
-export interface DeskIntake {
+interface DeskIntake {
   title: string
   /** The caller's fields stay in the form while it changes an address. */
   keepsCaller?: boolean
@@ -63,7 +63,7 @@ export interface DeskIntake {
 }
 
 /** Moves a caller to the other desk. */
-export interface HandOff {
+interface HandOff {
   to: DeskName
   /** The helper's query that finds the same place there. */
   type: string

@@ -7,7 +7,7 @@ interface Chosen extends Picked {
   requests?: RequestsAtPlace
 }
 
-export interface PickerSurroundings {
+interface PickerSurroundings {
   check(onAgree: string, id: string): Promise<Verdict>
   requestsAt(id: string): Promise<RequestsAtPlace>
   changed(): void

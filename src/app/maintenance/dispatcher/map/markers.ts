@@ -19,7 +19,7 @@ export interface Paragraph {
   complaint?: string
 }
 
-export interface House {
+interface House {
   /** The served address's id. */
   id: unknown
   lat: unknown
