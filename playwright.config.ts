@@ -26,6 +26,10 @@ const unusedFeatures = [
   'WebUIReloadButton',
 ]
 
+// Browser, stand-in and tests agree on what day it is.
+const timezoneId = 'Europe/Moscow'
+process.env.TZ = timezoneId
+
 export default defineConfig({
   testDir: '.',
   testMatch: ['tests/**/*.spec.ts', 'tests/**/*.test.ts', 'src/**/*.test.ts', 'server/**/*.test.ts'],
@@ -41,7 +45,7 @@ export default defineConfig({
   use: {
     viewport: { width: 1280, height: 800 },
     locale: 'ru-RU',
-    timezoneId: 'Europe/Moscow',
+    timezoneId,
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       executablePath: process.env.KORVIM_CHROMIUM,

@@ -196,8 +196,8 @@ test('the menu greys out what the rights do not cover, and sums up its badges', 
   await page.addInitScript(() => {
     window.GMenus = [
       {
-        parent: 'laboratory',
-        name: 'Лаборатория',
+        parent: 'workshop',
+        name: 'Мастерская',
         ico: 'fas fa-flask',
         ac: 'all',
         children: [
@@ -213,9 +213,9 @@ test('the menu greys out what the rights do not cover, and sums up its badges', 
     ]
   })
   await signIn(page, 'engineer')
-  const section = page.locator('.nav-sidebar > li[data-link=laboratory]')
-  await expect(section.locator('li[data-link="laboratory/archive"]')).toHaveClass(/nonUAccess/)
-  await expect(section.locator('li[data-link="laboratory/protocols"]')).not.toHaveClass(/nonUAccess/)
+  const section = page.locator('.nav-sidebar > li[data-link=workshop]')
+  await expect(section.locator('li[data-link="workshop/archive"]')).toHaveClass(/nonUAccess/)
+  await expect(section.locator('li[data-link="workshop/protocols"]')).not.toHaveClass(/nonUAccess/)
   await page.evaluate(() => {
     window.ZURizi.funcs.badgeChange('waiting', 700)
     window.ZURizi.funcs.badgeChange('late', 400)
