@@ -1,3 +1,4 @@
+import type { Choice } from '../data/settings.ts'
 import type { Visit } from '../visit.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import { clear } from './clear.ts'
@@ -64,6 +65,12 @@ export class Form {
       else if (control instanceof HTMLSelectElement) chooseOne(control, value, label)
       else control.value = String(value)
     this.element.dispatchEvent(new CustomEvent('filled', { detail: { [name]: value } }))
+  }
+
+  /** Gives a select other choices, and chooses the first of them. */
+  offer(name: string, choices: Choice[]): void {
+    this.field(name)?.replaceChildren(...choices.map(({ value, label }) => new Option(label, value)))
+    this.set(name, choices[0]?.value ?? '')
   }
 
   /** Sets one field the way a user does: what follows such a change follows here too. */

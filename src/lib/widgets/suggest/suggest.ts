@@ -6,6 +6,8 @@ export interface SuggestOptions {
   preselects?: boolean
   /** The text was changed after a pick, which so no longer holds. */
   dropped?: () => void
+  /** What the list says when nothing was found; without it the list closes. */
+  none?: string
 }
 
 /**
@@ -13,7 +15,7 @@ export interface SuggestOptions {
  * there. Without an answer the input is an ordinary one.
  */
 export function suggest(input: HTMLInputElement, source: Source, options: SuggestOptions = {}): void {
-  const { preselects = false, dropped } = options
+  const { preselects = false, dropped, none } = options
   const list = choiceList(input, input)
   const search = new Search(source, show)
   let isPicked = false
@@ -25,8 +27,9 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
 
   function show() {
     if (search.state !== 'answered' || document.activeElement !== input) return
-    if (!search.entries.length) return list.hide()
+    if (!search.entries.length && !none) return list.hide()
     list.show({
+      note: search.entries.length ? undefined : none,
       active: preselects ? 0 : -1,
       choices: search.entries.map((entry) => ({
         look: entry.look ?? entry.title,

@@ -17,6 +17,10 @@ export interface TipOptions {
   path: string
   /** Sent with each request. */
   fields: Fields | (() => Fields)
+  /** The field that holds a tip's text, where that is not `value`. */
+  valueField?: string
+  /** What the list says when nothing was found. */
+  none?: string
   look?: (tip: Tip) => Choice['look']
   picked?: (tip: Tip) => void
 }
@@ -25,22 +29,23 @@ const most = 10
 const pause = 250
 
 /** Offers what the server knows for an input. */
-export const suggestTips = (input: HTMLInputElement, { path, fields, look, picked }: TipOptions): void =>
-  suggest(input, {
-    pause,
-    async find(q) {
-      const sent = typeof fields === 'function' ? fields() : fields
-      const tips = await send<Tip[]>(`${path}?${new URLSearchParams({ q })}`, sent)
-      return {
-        entries: tips.slice(0, most).map((tip) => ({
-          value: tip.value,
-          title: tip.value,
-          look: look?.(tip),
-          picked: () => picked?.(tip),
-        })),
-      }
-    },
-  })
+export function suggestTips(input: HTMLInputElement, options: TipOptions): void {
+  const { path, fields, valueField = 'value', none, look, picked } = options
+  async function find(q: string) {
+    const sent = typeof fields === 'function' ? fields() : fields
+    const found = await send<Tip[]>(`${path}?${new URLSearchParams({ q })}`, sent)
+    const tips = found.slice(0, most).map((tip) => ({ ...tip, value: String(tip[valueField] ?? '') }))
+    return {
+      entries: tips.map((tip) => ({
+        value: tip.value,
+        title: tip.value,
+        look: look?.(tip),
+        picked: () => picked?.(tip),
+      })),
+    }
+  }
+  suggest(input, { pause, find }, { none })
+}
 
 /** The tips that markup asks for, by names of handlers. */
 whenDrawn('input.tips', (element) => {
