@@ -20,7 +20,18 @@ import { liftOf, path, protocolOf, protocols } from './protocols.ts'
 import { recordOf as protocolRecord } from './record.ts'
 import { addFile, addscan, removefile, scandown } from './scans.ts'
 
-const info = takes(['id'], (call) => {
+/** The ticked boxes of the copy dialog come along with the source's id, and change nothing. */
+const copyBoxes = [
+  ...'ltp maindrive door gp speed stops ystart factory modid mr grounding freq ex_date scid prorab owner uowner'.split(
+    ' ',
+  ),
+  ...'sedentary fire startDate control shaft heightf mr'.split(' ').map((name) => `d.main.${name}`),
+  ...'tab2 techdoc devcheck requirements metal safety elv visualelka caeit grounding overcurrent sedentary fire act'
+    .split(' ')
+    .map((key) => `d.${key}`),
+]
+
+const info = takes(['id', ...copyBoxes], (call) => {
   const { id, pstat, plandat } = liftOf(call)
   return { res: pstat === Status.notCreated ? { plandat: plandat || null } : protocolRecord(call.firm, id) }
 })

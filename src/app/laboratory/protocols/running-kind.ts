@@ -19,6 +19,7 @@ export interface ProtocolTab {
 export interface MainTab {
   showsServiceLife?: boolean
   showsPressure?: boolean
+  showsModel?: boolean
   /** `ystart` is the year of manufacture. */
   isYearOfManufacture?: boolean
   /** Whether the chosen instruments may be used in these conditions; no entry, no verdict. */

@@ -1,12 +1,28 @@
 import { defineModule, takes } from '../../../../authoring.ts'
 import { saveDocument } from '../editing.ts'
 import { path } from '../protocols.ts'
+import { analysis } from './analysis.ts'
+import { fsaCertificates } from './certificates.ts'
+import { morphos } from './declension.ts'
 import { siplace } from './placed-instruments.ts'
-import { ndlist } from './requirement-lists.ts'
+import { nd, ndlist } from './requirement-lists.ts'
 
-const lists = { [`${path}/mods/ndlist`]: ndlist, 'dashboard/data/siplace': siplace }
+const lists = {
+  [`${path}/mods/nd`]: nd,
+  [`${path}/mods/fsaCertificates`]: fsaCertificates,
+  'system/morphos': morphos,
+  [`${path}/mods/ndlist`]: ndlist,
+  'dashboard/data/siplace': siplace,
+}
+
+const analysisPath = `${path}/mods/obsled1/analysis`
 
 export default defineModule({
-  handlers: { ...lists, [`${path}/editactafteradd`]: takes(['id', 'pdata'], saveDocument) },
+  handlers: {
+    ...lists,
+    [analysisPath]: analysis,
+    [`${path}/editactafteradd`]: takes(['id', 'pdata'], saveDocument),
+  },
   everybodyMay: Object.keys(lists),
+  engineerMay: { [analysisPath]: [] },
 })

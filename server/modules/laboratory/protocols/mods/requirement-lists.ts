@@ -1,6 +1,6 @@
 import { type Firm, listOf, numberOf, takes } from '../../../../authoring.ts'
 import { documentsOf } from '../../regulations/cards.ts'
-import { nonconformities, requirements } from '../../regulations/documents.ts'
+import { documents, nonconformities, requirements } from '../../regulations/documents.ts'
 
 /** The requirements and hints in these slots of a parameter set. */
 export function listsOf(firm: Firm, rksid: number, gost: number, slots: string[]) {
@@ -23,4 +23,18 @@ export const ndlist = takes(['id', 'gost', 'rksid', 'ndl'], ({ fields, firm }) =
   if (!nids.length) return {}
   const hints = Object.fromEntries(non.map((hint) => [hint.id, hint]))
   return { res: { req, non: hints, ...(!isPartial && { nid: nids[0] }) } }
+})
+
+const byId = <T extends { id: number }>(records: T[]) =>
+  Object.fromEntries(records.map((one) => [one.id, one]))
+
+/** The documents of a full inspection or an examination. */
+export const nd = takes(['ids'], ({ fields, firm }) => {
+  const known = listOf(fields.ids).flatMap((id) => firm.table(documents).find(Number(id)) ?? [])
+  const contents = known.map(({ id }) => {
+    const hints = firm.table(nonconformities).pointingAt('nid', id)
+    const req = byId(firm.table(requirements).pointingAt('nid', id))
+    return [id, { req, non: byId(hints.filter(({ status }) => !status)) }]
+  })
+  return { res: Object.fromEntries(contents) }
 })

@@ -4,6 +4,7 @@ import { lifts } from '../../requests/lifts.ts'
 import { protocols } from '../protocols.ts'
 import { placedWith } from './placed-instruments.ts'
 import { listsOf } from './requirement-lists.ts'
+import { sampleAssessment } from './sample-assessments.ts'
 
 const Mark = { conforms: 1, fails: 2, notApplicable: 3 }
 const inspectionTypes = [1, 2, 3, 4, 6, 7, 14]
@@ -21,6 +22,7 @@ export function sampleCheckLists(firm: Firm, id: number, assessment: number, sta
     visualelka: { 1: true, 2: true, 3: true, 4: true, 5: true, 6: true },
     ...(assessment === Assessment.periodic && periodicMarks(firm, id, status)),
     ...(assessment === Assessment.partial && partialMarks(firm, id)),
+    ...(!isInspection && sampleAssessment(firm, id, assessment, status)),
   }
 }
 

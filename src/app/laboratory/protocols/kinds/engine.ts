@@ -1,5 +1,6 @@
 import { tell } from '../../../../lib/dialog/question.ts'
 import { emptyState } from '../../../../lib/page/states.ts'
+import { copyButton } from '../copy/button.ts'
 import { takeOlderKey } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { MainTab, RunningKind } from '../running-kind.ts'
@@ -9,6 +10,8 @@ import type { Kind, KindDefinition, KindTable } from './kind.ts'
 const kinds: Record<string, () => Promise<{ default: Kind }>> = {
   per1: () => import('./per1.ts'),
   chast1: () => import('./chast1.ts'),
+  full1: () => import('./full1.ts'),
+  obsled1: () => import('./obsled1.ts'),
 }
 
 /** A table whose code did not arrive is missing here; the others work without it. */
@@ -23,7 +26,8 @@ export async function loadmodule(protocol: OpenProtocol): Promise<RunningKind | 
   const file = await loaded(protocol, name, kinds[name]!())
   if (!file) return
   const kind = file.default(protocol)
-  return running(kind, await startTables(protocol, kind.tables))
+  const actions = () => copyButton(protocol, kind)
+  return { ...running(kind, await startTables(protocol, kind.tables)), actions }
 }
 
 const loaded = <T>({ visit }: OpenProtocol, name: string, code: Promise<T>): Promise<T | undefined> =>

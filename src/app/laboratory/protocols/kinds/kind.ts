@@ -1,3 +1,4 @@
+import type { CopyingKind } from '../copy/boxes.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { ProtocolRecord } from '../record.ts'
 import type { MainTab, ProtocolTab } from '../running-kind.ts'
@@ -18,6 +19,8 @@ export interface KindDefinition {
   /** In the order of their tabs and of their checks. */
   tables: KindTable[]
   main?: Omit<MainTab, 'panels'>
+  /** The dialog that copies from another protocol, where the kind has one. */
+  copies?: CopyingKind
   /** The check before the step to in work; by default that of the tables. */
   test?(ofTables: () => Promise<Problem | undefined>): Promise<Problem | undefined>
   /** The server has changed these fields of the record. The tables hear of it next. */

@@ -55,6 +55,7 @@ const per1: Kind = (protocol) => {
       { table: mods.techrec(), tab: technicalRecordsTab },
       { table: mods.periodicAct(lists), tab: actTab },
     ],
+    copies: 'periodic',
     main: { showsServiceLife: true },
     test: async (ofTables) => (await ofTables()) ?? headerProblem(protocol.record),
   }

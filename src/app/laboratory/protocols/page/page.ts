@@ -4,6 +4,7 @@ import { ChangeTitle, goBack } from '../../../../lib/page/header.ts'
 import type { Page } from '../../../../lib/page/page.ts'
 import { failedState, loadingState } from '../../../../lib/page/states.ts'
 import { isSessionEnd, post } from '../../../../lib/server/request.ts'
+import { isAdministrator } from '../../../../lib/session/session.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { OpenProtocol } from '../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../record.ts'
@@ -43,6 +44,7 @@ async function init(pageVisit: Visit, element: HTMLElement): Promise<void> {
   const page = new ProtocolPage(protocol, element)
   protocol.changed.on(() => drawProtocol(page, pageVisit), visit)
   drawProtocol(page, pageVisit)
+  if (isAdministrator()) import('../fix-up/walks.ts').then(({ offerFixUp }) => offerFixUp(protocol))
 }
 
 /** The protocol of the address; one that doesn't exist yet is created, unless the user declines. */

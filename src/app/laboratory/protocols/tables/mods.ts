@@ -28,5 +28,13 @@ export const mods = {
   grounding: named('grounding', () => import('./measurements/grounding.ts')),
   overcurrent: named('overcurrent', () => import('./measurements/overcurrent.ts')),
   techrec: named('techrec', () => import('./measurements/techrec.ts')),
+  testLift: named('testLift', () => import('./measurements/test-lift.ts')),
+  ndList: named('ndList', () => import('./assessment/nd-list.ts')),
+  tIsp: named('tIsp', () => import('./assessment/checks.ts')),
+  metal: named('metal', () => import('./assessment/metal.ts')),
+  devcheck: named('devcheck', () => import('./assessment/devcheck.ts')),
+  techdoc: named('techdoc', () => import('./assessment/techdoc.ts')),
+  fullAct: named('act', () => import('./assessment/full-act.ts')),
+  conclusion: named('act', () => import('./assessment/conclusion.ts')),
   visualelka: named('visualelka', () => import('./visualelka.ts')),
 }

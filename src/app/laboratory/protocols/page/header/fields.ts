@@ -155,7 +155,8 @@ const fields = {
     prefix: 'Модель лифта: ',
     icon: 'fa-tag',
     text: ({ modid, modid_txt }) => modid_txt ?? modid?.toString(),
-    shown: ({ modid, modid_txt }) => Boolean(modid ?? modid_txt),
+    shown: ({ modid, modid_txt }, { showsModel }) => showsModel || Boolean(modid ?? modid_txt),
+    optional: true,
   },
   maindrive: { prefix: 'Главный привод: ', icon: 'fa-gears', editor: ofLifts },
   door: {

@@ -16,6 +16,8 @@ export interface EntryDialog {
   hints: Hint[]
   /** A hint's name in the list. */
   label?(hint: Hint): string
+  /** The field before the choice of a hint. */
+  first?: field.Parts[number]
   /** Those after the choice of a hint. */
   fields: field.Parts
   presets?: Values
@@ -57,7 +59,7 @@ export async function closeAfter(dialog: Dialog, save: () => unknown): Promise<v
   }
 }
 
-export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Promise<void> {
+export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Promise<Dialog> {
   const { id, title, hints, label = hintLabel, stored } = entry
   const choices = hints.map((hint) => ({ value: String(hint.id), label: label(hint) }))
   const dialog = await openFor<Values>(
@@ -68,6 +70,7 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
       size: 'lg',
       fields: [
         field.hidden('inid', stored?.key),
+        ...(entry.first ? [entry.first] : []),
         field.select('badFact', 'Шаблон:', [{ value: '0', label: 'Свой вариант' }, ...choices], { value: 0 }),
         ...entry.fields,
       ],
@@ -88,6 +91,7 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
   )
   if (!stored && hints.length) dialog.open('badFact')
   else if (entry.opens) dialog.open(entry.opens)
+  return dialog
 }
 
 function removeButton(dialog: Dialog, remove: () => unknown): TemplateResult {

@@ -12,10 +12,15 @@ export const findingText = field.area('text', 'Несоответствие:', {
   placeholder: 'Выявленный дефект, неисправность, несоответствие',
 })
 
+export const findingReference = field.text('gost', 'Нормативный документ:', {
+  most: 255,
+  placeholder: 'напр. п.5.4.1.11 ГОСТ 53780-2010',
+})
+
 /** The text, its reference, and the row of the requirement table that it fails. */
 export const findingFields = (rows: Requirement[]): field.Parts => [
   findingText,
-  field.text('gost', 'Нормативный документ:', { most: 255, placeholder: 'напр. п.5.4.1.11 ГОСТ 53780-2010' }),
+  findingReference,
   field.select(
     'badFact2',
     'Нарушение по таблице 2 протокола:',

@@ -80,6 +80,7 @@ export interface EntryList<T> {
   edit(key: number, entry: T): unknown
   /** Why an entry stands out. */
   flag?(entry: T): string | false
+  rowId?(key: number, entry: T): string
 }
 
 export const addButton = (hint: string, action: () => unknown) =>
@@ -87,10 +88,10 @@ export const addButton = (hint: string, action: () => unknown) =>
 
 /** A list of an act; a click on an entry opens it. */
 export function entriesPanel<T>(list: EntryList<T>, entries: Entries<T> | undefined): TemplateResult {
-  const { id, title, columns, none, add, edit, flag } = list
+  const { id, title, columns, none, add, edit, flag, rowId } = list
   const rows = keyed(entries).map(([key, entry], place) => {
     const reason = flag?.(entry)
-    return html`<tr class=${reason ? 'is-flagged' : ''} title=${reason || nothing} @click=${() => edit(key, entry)}>
+    return html`<tr id=${rowId?.(key, entry) ?? nothing} class=${reason ? 'is-flagged' : ''} title=${reason || nothing} @click=${() => edit(key, entry)}>
       <td class="entry-number"><button type="button" aria-label="Открыть запись ${place + 1}">${place + 1}</button></td>
       ${columns.map(({ heading, text, look }) => html`<td class=${look} data-heading=${heading}>${text(entry)}</td>`)}
     </tr>`

@@ -10,6 +10,7 @@ interface Cell {
   dt: string
   /** Its name for a screen reader. */
   label: string
+  placeholder?: string
 }
 
 interface NumberCell extends Cell, NumberRule {
@@ -40,23 +41,23 @@ export class Inputs {
   }
 
   number(cell: NumberCell) {
-    const { did, dt, label, value } = cell
+    const { did, dt, label, placeholder, value } = cell
     const key = `${this.#table} ${did} ${dt}`
     const typed = this.#protocol.typed.get(key)
     const isUnderWay = this.#typing?.key === key && isUnfinished(typed?.text ?? '')
     const problem = isUnderWay ? undefined : typed?.problem
     return html`<input class="form-control reading" inputmode="decimal" enterkeyhint="next" autocomplete="off"
-        did=${did} dt=${dt} aria-label=${label} aria-invalid=${problem ? 'true' : nothing}
+        did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} aria-invalid=${problem ? 'true' : nothing}
         .value=${live(typed?.text ?? (value === undefined ? '' : withComma(value)))}
         @input=${({ target }: InputEvent) => this.#type(key, cell, target.value)}
         @blur=${() => this.#leave(key)}
       />${problem ? html`<small class="reading-problem" role="alert">${problem}</small>` : nothing}`
   }
 
-  text({ did, dt, label, value, store, ready }: TextCell) {
+  text({ did, dt, label, placeholder, value, store, ready }: TextCell) {
     const type = ({ target }: InputEvent) => this.#protocol.change(() => store(target.value))
     return html`<input class="form-control" enterkeyhint="next" autocomplete="off" ${ref(ready)}
-      did=${did} dt=${dt} aria-label=${label} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
+      did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
   }
 
   /** Drops what was typed into a cell that gets its value otherwise; without a cell, into the whole table. */

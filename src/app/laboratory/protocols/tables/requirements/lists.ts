@@ -33,6 +33,10 @@ async function fetchLists(request: Fields): Promise<Lists | undefined> {
   return LabModHList.get(key)
 }
 
+/** The hints of a periodic inspection's parameter set, when a protocol has loaded them. */
+export const loadedHints = (set: number): Hint[] | undefined =>
+  [...LabModHList].find(([request]) => Number(JSON.parse(request).id) === set)?.[1].non
+
 /** The requirements and hints of one protocol, which its Table 2 and its act share. */
 export class RequirementLists {
   state: 'idle' | 'loading' | 'failed' = 'idle'

@@ -18,7 +18,7 @@ export interface RequirementTable {
   source: { readonly rows: Requirement[]; readonly state: 'idle' | 'loading' | 'failed' }
   retry(): unknown
   /** "Does not conform" was clicked and stored, also where it stood already. */
-  failed?(id: number): unknown
+  failed?(id: number, before: number): unknown
 }
 
 const marks = [
@@ -41,8 +41,9 @@ export function requirementTable(
   }
 
   function changeTab(stored: Marks, id: number, mark: number): void {
-    if (markOf(stored, id) !== mark) protocol.change(() => Object.assign(stored, { [id]: mark }))
-    if (mark === Mark.fails) failed?.(id)
+    const before = markOf(stored, id)
+    if (before !== mark) protocol.change(() => Object.assign(stored, { [id]: mark }))
+    if (mark === Mark.fails) failed?.(id, before)
   }
 
   function row(stored: Marks, { id, title }: Requirement, number: number, isFound: boolean) {

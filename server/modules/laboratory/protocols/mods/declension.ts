@@ -1,0 +1,25 @@
+import { takes, textOf } from '../../../../authoring.ts'
+
+/** The first ending that fits is replaced. */
+const genitives: [ending: RegExp, genitive: string][] = [
+  [/ие$/, 'их'],
+  [/ые$/, 'ых'],
+  [/ия$/, 'ий'],
+  [/ая$/, 'ой'],
+  [/([гкхжчшщ])а$/, '$1и'],
+  [/а$/, 'ы'],
+  [/([бвгджзклмнпрстфхцчшщ])$/, '$1а'],
+]
+
+function inGenitive(word: string): string {
+  const rule = genitives.find(([ending]) => ending.test(word))
+  return rule ? word.replace(...rule) : word
+}
+
+/** Declines the head of a name, and what is joined to it by «и их». It knows the genitive only. */
+export const morphos = takes(['word', 'p'], ({ fields }) => {
+  const words = textOf(fields.word).toLowerCase().split(' ')
+  const isHead = (place: number) =>
+    place === 0 || words[place - 1] === 'их' || /[аы][яе]$/.test(words[place - 1]!)
+  return { res: words.map((word, place) => (isHead(place) ? inGenitive(word) : word)).join(' ') }
+})

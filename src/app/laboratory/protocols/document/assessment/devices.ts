@@ -1,0 +1,84 @@
+import type { ProtocolHeader } from '../../record.ts'
+import { isHydraulic } from '../requirements.ts'
+import { hasCounterweightGear } from './checks.ts'
+
+export interface SafetyDevice {
+  /** Its number. */
+  i: number
+  /** Its model and its maker. */
+  m: string
+  f: string
+  /** Its certificate: the number, the product, and the first and last day of validity. */
+  s: string
+  sc: string
+  ss: string
+  se: string
+  /** 1 when it is the one that the lift's passport names, and the lift's certificate. */
+  p: number
+  l: number
+  /** 1 when the lift has no such device. */
+  n: number
+}
+
+export type SafetyDevices = Record<string, SafetyDevice>
+
+declare module '../document.ts' {
+  interface TestDocument {
+    /** The identification of the safety devices. */
+    devcheck?: SafetyDevices
+  }
+}
+
+/** In the order of their numbers, from 1. */
+export const deviceNames = [
+  'Замок двери шахты',
+  'Ограничитель скорости кабины',
+  'Ограничитель скорости противовеса',
+  'Ловители кабины',
+  'Ловители противовеса',
+  'Буфер кабины',
+  'Буфер противовеса',
+  'Разрывной клапан',
+]
+
+type Lift = Pick<ProtocolHeader, 'maindrive' | 'has_lp'>
+
+const ofCounterweight = [3, 5]
+const ruptureValve = 8
+
+/** Gives a new or an older table whatever it lacks. */
+export function completeDevices(devices: SafetyDevices, lift: Lift, isAutoFilled: boolean): void {
+  for (let i = 1; i <= deviceNames.length; i++) {
+    const n = Number(i === ruptureValve && !isHydraulic(lift))
+    const conforms = Number(isAutoFilled && !n)
+    devices[i] = {
+      i,
+      m: '',
+      f: '',
+      s: '',
+      sc: '',
+      ss: '',
+      se: '',
+      p: conforms,
+      l: conforms,
+      n,
+      ...devices[i],
+    }
+  }
+}
+
+/** Three devices follow the lift's data; the others keep what the user set, unless they are to be reset. */
+export function followLift(devices: SafetyDevices, lift: Lift, resetsOthers = false): void {
+  for (const [number, device] of Object.entries(devices)) {
+    if (ofCounterweight.includes(Number(number))) device.n = Number(!hasCounterweightGear(lift))
+    else if (Number(number) === ruptureValve) device.n = Number(!isHydraulic(lift))
+    else if (resetsOthers) device.n = 0
+  }
+}
+
+/** A country that the registry gives in capitals is written as a name. */
+export function makerOf(name: string, country: string): string {
+  const written =
+    country === country.toUpperCase() ? country.charAt(0) + country.slice(1).toLowerCase() : country
+  return written ? `${name}, ${written}` : name
+}

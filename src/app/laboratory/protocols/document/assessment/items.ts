@@ -1,0 +1,62 @@
+import type { TestDocument } from '../document.ts'
+import { Mark, type Marks } from '../marks.ts'
+import { type ActItem, itemsOf, swapItem } from './act.ts'
+import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, setOutcome } from './checks.ts'
+import { Metal } from './metal.ts'
+import { followVisualCheck, rebuildResults, type TestedLift } from './result-texts.ts'
+
+export interface Links {
+  lift: TestedLift
+  /** The marks of a table of requirements; nothing for any other table. */
+  marksOf(tab: string): Marks | undefined
+  /** The item of the visual check that an item's hint contradicts; 0 for none. */
+  visualItemOf(item: ActItem): number
+}
+
+/** What an item has failed: a requirement, a cell of the metal structure, an item of the visual check. */
+interface Source {
+  id: string
+  mark(isFailed: boolean): unknown
+}
+
+function sourcesOf(document: TestDocument, item: ActItem | undefined, links: Links): Source[] {
+  if (!item) return []
+  const { tab, tv, tp } = item
+  const marks = links.marksOf(tab)
+  const cells = tab === 'metal' ? document.metal?.[tv] : undefined
+  const visual = links.visualItemOf(item)
+  const source = <T>(id: string, holder: Record<string, T>, key: number, failed: T, clear: T): Source => ({
+    id: `${id} ${key}`,
+    mark: (isFailed) => Object.assign(holder, { [key]: isFailed ? failed : clear }),
+  })
+  return [
+    marks && tv in marks ? source<number | null>(tab, marks, tv, Mark.fails, Mark.conforms) : [],
+    cells && tp !== undefined ? source(`${tab} ${tv}`, cells, tp, Metal.defective, Metal.sound) : [],
+    visual && document.visualelka ? source('visualelka', document.visualelka, visual, false, true) : [],
+  ].flat()
+}
+
+/**
+ * Adds, replaces or removes an item in one step. What it names is marked as failed, and what no item names any more
+ * is cleared.
+ */
+export function changeItem(
+  document: TestDocument,
+  old: ActItem | undefined,
+  item: ActItem | undefined,
+  links: Links,
+): void {
+  swapItem(document, old, item)
+  const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
+  for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
+  for (const { mark } of sourcesOf(document, item, links)) mark(true)
+  if (old && !item) resetCheck(document, old)
+  followVisualCheck(document)
+  if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab)) rebuildResults(document, links.lift)
+}
+
+/** A check whose item was deleted is to be made again. */
+function resetCheck(document: TestDocument, removed: ActItem): void {
+  const check = checkTables.flatMap((tab) => checksOf(tab)).find((one) => isRaisedBy(removed, one))
+  if (check && isApplicable(document, check.tab, check.row)) setOutcome(document, check, Outcome.none)
+}

@@ -1,0 +1,88 @@
+import { Standard } from '../../../codes.ts'
+import type { ProtocolHeader } from '../../record.ts'
+import type { TestDocument } from '../document.ts'
+import { isHydraulic } from '../requirements.ts'
+import { type AssessmentAct, actOf, itemsOf } from './act.ts'
+import { checksOf, checkTables, isApplicable, itemOf, Outcome, outcomeOf } from './checks.ts'
+
+export type TestedLift = Pick<ProtocolHeader, 'gost' | 'maindrive'>
+
+const incomplete = 'Проверки выполнены не полностью.'
+
+const visualPassed =
+  'Результаты испытания изоляции электрических цепей и электрооборудования, визуального контроля и измерительного контроля заземления (зануления) оборудования лифта положительные.'
+
+function testClauses(lift: TestedLift): string {
+  return lift.gost === Standard.gost33984
+    ? `ГОСТ 34583 – 2019, ${isHydraulic(lift) ? 'Е.3.1.3 (приложение Е)' : 'Е.3.1.1, Е.3.1.2 (приложение Е)'}`
+    : `ГОСТ Р 53783 – 2010, ${isHydraulic(lift) ? 'В.3.1.3 (приложение В)' : 'В.3.1.1, В.3.1.2 (приложение В)'}`
+}
+
+const deviceClauses = ({ gost }: TestedLift) =>
+  gost === Standard.gost33984
+    ? 'ГОСТ 34583 – 2019, Е.4.1.1 - Е.4.1.3 (приложение Е)'
+    : 'ГОСТ Р 53783 – 2010, В.4.1.1 - В.4.1.3 (приложение В)'
+
+const wordings = {
+  res_ub: {
+    start: (lift: TestedLift) =>
+      `В результате испытаний лифта, проведенных по ${testClauses(lift)} установлено, что лифт испытания `,
+    passed: 'выдержал.',
+    failed: 'НЕ выдержал: ',
+  },
+  res_isp: {
+    start: (lift: TestedLift) =>
+      `В результате проверки функционирования устройств безопасности лифта по ${deviceClauses(lift)} выявлено, что устройства безопасности лифта `,
+    passed: 'функционируют в соответствии с установленными требованиями.',
+    failed: 'НЕ функционируют в соответствии с установленными требованиями: ',
+  },
+}
+
+export type ResultKey = keyof typeof wordings
+
+const resultKeys: ResultKey[] = ['res_ub', 'res_isp']
+
+/** Positive only when every applicable check of both tables has passed and neither has an item in the act. */
+export function resultText(key: ResultKey, document: TestDocument, lift: TestedLift): string {
+  const { start, passed, failed } = wordings[key]
+  const checks = checkTables
+    .flatMap((tab) => checksOf(tab))
+    .filter(({ tab, row }) => isApplicable(document, tab, row))
+  const isComplete = checks.every((check) => outcomeOf(document, check) !== Outcome.none)
+  // Marks that were copied without their act have no items.
+  const unlisted = checks.filter(
+    (check) => outcomeOf(document, check) > Outcome.passed && !itemOf(document, check),
+  )
+  const failures = [
+    ...itemsOf(document).flatMap(({ tab, text }) => (checkTables.some((one) => one === tab) ? text : [])),
+    ...unlisted.map((check) => check.outcomes[outcomeOf(document, check) - 1]),
+  ]
+  if (!failures.length) return isComplete ? start(lift) + passed : incomplete
+  const list = failures.map((text) => `\n\t— ${text}`).join(';')
+  return `${start(lift)}${failed}${list}.${isComplete ? '' : `\n${incomplete}`}`
+}
+
+export function rebuildResults(document: TestDocument, lift: TestedLift): void {
+  for (const key of resultKeys) actOf(document)[key] = resultText(key, document, lift)
+}
+
+export function completeResults(document: TestDocument, lift: TestedLift): void {
+  for (const key of resultKeys) actOf(document)[key] ||= resultText(key, document, lift)
+}
+
+/** Builds those texts anew that nobody has edited since they were built for the lift as it was. */
+export function refreshResults(document: TestDocument, lift: TestedLift, before: TestedLift): void {
+  const act = actOf(document)
+  for (const key of resultKeys) {
+    const { start, passed } = wordings[key]
+    if ([start(before) + passed, resultText(key, document, before)].includes(act[key] ?? ''))
+      act[key] = resultText(key, document, lift)
+  }
+}
+
+/** In an act that has a result of the visual check, that follows the ticks. A typed text stays. */
+export function followVisualCheck(document: TestDocument): void {
+  const act: AssessmentAct | undefined = document.act
+  if (!act || (act.res_visual !== '' && act.res_visual !== visualPassed)) return
+  act.res_visual = [1, 2, 3, 4, 5, 6].every((item) => document.visualelka?.[item]) ? visualPassed : ''
+}

@@ -1,0 +1,91 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { isAdministrator } from '../../../../../lib/session/session.ts'
+import { Status } from '../../../codes.ts'
+import { type ActItem, type AssessmentAct, actOf } from '../../document/assessment/act.ts'
+import { completeResults, refreshResults } from '../../document/assessment/result-texts.ts'
+import { keyed } from '../../document/entries.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { type EntryList, entriesPanel } from '../act/panels.ts'
+import { table } from '../table.ts'
+import { openItem } from './item-dialog.ts'
+import type { Sources } from './sources.ts'
+import './assessment.css'
+
+interface ItemList {
+  id: string
+  title: string
+  holds(item: ActItem): boolean
+  hasReferences?: boolean
+}
+
+const columns: EntryList<ActItem>['columns'] = [
+  { heading: 'Нарушение', text: ({ text }) => text, look: 'entry-text' },
+  { heading: 'НД', text: ({ gost }) => gost, look: 'entry-reference' },
+]
+
+/** Those items of an act that one of its lists holds. */
+export function itemsPanel(protocol: OpenProtocol, sources: Sources, act: AssessmentAct, list: ItemList) {
+  const { id, title, holds, hasReferences = true } = list
+  return entriesPanel<ActItem>(
+    {
+      id,
+      title,
+      columns: hasReferences ? columns : columns.slice(0, 1),
+      none: 'Нарушений нет',
+      add: { hint: 'Добавить запись', open: () => openItem(protocol, sources) },
+      edit: (key, item) => openItem(protocol, sources, { stored: { key, item } }),
+      flag: ({ val }) => isAdministrator() && !(Number(val) > 0) && 'Этого текста нет в шаблоне',
+      rowId: (key, { tn }) => `act-${key}-${tn ?? ''}`,
+    },
+    Object.fromEntries(keyed(act.items).filter(([, item]) => holds(item))),
+  )
+}
+
+export type TextKey = Exclude<keyof AssessmentAct, 'items' | 'res' | 'res_assessment'>
+
+/** Gives the handler that stores what is typed into a field of the act. */
+export const changeTxt =
+  (protocol: OpenProtocol, key: TextKey) =>
+  ({ target }: { target: HTMLInputElement | HTMLTextAreaElement }) =>
+    protocol.change((document) => Object.assign(actOf(document), { [key]: target.value }))
+
+interface TextBox {
+  key: TextKey
+  label: string
+  name?: string
+  placeholder?: string
+}
+
+export function textBox(
+  protocol: OpenProtocol,
+  act: AssessmentAct,
+  { key, label, name = key, placeholder }: TextBox,
+) {
+  const text = act[key]
+  return html`<textarea class="form-control" name=${name} rows="3" aria-label=${label} placeholder=${placeholder ?? nothing}
+    .value=${live(typeof text === 'string' ? text : '')} @input=${changeTxt(protocol, key)}></textarea>`
+}
+
+/** What the acts of both kinds do besides showing themselves. */
+export function actTable(
+  protocol: OpenProtocol,
+  view: (act: AssessmentAct) => TemplateResult,
+  start?: (act: AssessmentAct) => void,
+) {
+  const { document } = protocol
+  return table(protocol, {
+    key: 'act',
+    fresh: () => ({}),
+    start() {
+      const { record } = protocol
+      completeResults(document, record)
+      // An older version called a lift sound that nobody had tested.
+      if (record.status < Status.onApproval) refreshResults(document, record, record)
+      start?.(actOf(document))
+    },
+    view,
+    onChange: (_, upd, before) =>
+      'maindrive' in upd && protocol.change(() => refreshResults(document, protocol.record, before)),
+  })
+}

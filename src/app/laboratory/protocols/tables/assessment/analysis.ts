@@ -1,0 +1,57 @@
+import { confirmed } from '../../../../../lib/dialog/question.ts'
+import { post } from '../../../../../lib/server/request.ts'
+import { toInput } from '../../../../../lib/text/dates.ts'
+import { actOf } from '../../document/assessment/act.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { type Numeric, protocols } from '../../record.ts'
+
+interface AnalysisReply {
+  res?: { assessment?: Numeric; extend?: string; events?: string; dop?: string }
+}
+
+/** `next` is the verdict that a click on this one forces. */
+const verdicts = {
+  conforms: { look: 'success', icon: 'fa-check', text: 'Лифт соответствует ТР ТС 011/2011', next: 1 },
+  partly: {
+    look: 'warning',
+    icon: 'fa-hourglass-half',
+    text: 'Лифт частично не соответствует ТР ТС 011/2011',
+    next: 0,
+  },
+  fails: { look: 'danger', icon: 'fa-xmark', text: 'Лифт не соответствует ТР ТС 011/2011', next: 100 },
+}
+
+export function verdictOf(assessment: number) {
+  if (assessment > 99) return verdicts.conforms
+  return assessment > 0 ? verdicts.partly : verdicts.fails
+}
+
+const saveQuestion = {
+  title: 'Есть незаписанные изменения.',
+  text: 'Сохранить из перед анализом?',
+  outside: false,
+}
+
+/** The server analyses what it holds, so a save that was asked for has to succeed first. */
+export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
+  const { saving, visit } = protocol
+  if (saving.isUnsaved && (await visit.keep(confirmed(saveQuestion)))) await saving.savedata()
+  await analyse(protocol)
+}
+
+export async function analyse(protocol: OpenProtocol, forced?: number): Promise<void> {
+  const { id, visit } = protocol
+  const request = { id, ...(forced !== undefined && { assessment: forced }) }
+  const reply = await post<AnalysisReply>(`${protocols}/mods/obsled1/analysis`, request, { visit })
+  const { assessment, extend, events, dop } = reply?.res ?? {}
+  if (assessment === undefined || assessment === null) return
+  protocol.change((document) =>
+    Object.assign(actOf(document), {
+      res_assessment: Number(assessment),
+      ...(extend && { res_extend: extend }),
+      res_events: events ?? '',
+      res_dop: dop ?? '',
+      DateAct: toInput(),
+    }),
+  )
+}

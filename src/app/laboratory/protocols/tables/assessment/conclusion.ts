@@ -1,0 +1,108 @@
+import { html, nothing } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { type Block, iconButton, panel } from '../../../../../lib/page/panel.ts'
+import type { ActItem, AssessmentAct } from '../../document/assessment/act.ts'
+import { followVisualCheck, type ResultKey, resultText } from '../../document/assessment/result-texts.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { actPane } from '../act/panels.ts'
+import { actTable, changeTxt, itemsPanel, type TextKey, textBox } from './act.ts'
+import { analyse, startAnalysis, verdictOf } from './analysis.ts'
+import type { Sources } from './sources.ts'
+
+const lists = [
+  {
+    id: 'ProtActList-tab13',
+    title: 'Выявленные несоответствия (таб.3)',
+    holds: ({ tab }: ActItem) => ['requirements', 'fire', 'sedentary'].includes(tab),
+  },
+  {
+    id: 'ProtActList-tab14',
+    title: 'Выявленные дефекты (таб.4)',
+    holds: ({ tab }: ActItem) => tab === 'metal',
+    hasReferences: false,
+  },
+]
+
+const further = 'Дополнительные рекомендации'
+
+/** The conclusion of an examination. */
+export default (protocol: OpenProtocol, sources: Sources) => {
+  let isAnalysing = false
+
+  async function exclusively(run: () => Promise<void>): Promise<void> {
+    if (isAnalysing) return
+    isAnalysing = true
+    protocol.redraw()
+    await run().finally(() => {
+      isAnalysing = false
+      protocol.redraw()
+    })
+  }
+
+  const box = (act: AssessmentAct, id: string, key: TextKey, label: string, actions?: Block) =>
+    panel({ id, title: label, actions }, textBox(protocol, act, { key, label }))
+
+  const rebuildButton = (act: AssessmentAct, key: ResultKey) =>
+    iconButton({
+      hint: 'Сформировать на основе протокола',
+      icon: 'fas fa-arrows-rotate',
+      action: () =>
+        protocol.change((document) =>
+          Object.assign(act, { [key]: resultText(key, document, protocol.record) }),
+        ),
+    })
+
+  const input = (act: AssessmentAct, key: 'NumAct' | 'DateAct' | 'res_extend', type: string, label: string) =>
+    html`<label>
+      <span class="form-label">${label}</span>
+      <input class="form-control" type=${type} id=${key} name=${key} autocomplete="off"
+        .value=${live(act[key] ?? '')} @input=${changeTxt(protocol, key)} />
+    </label>`
+
+  function verdict({ res_assessment }: AssessmentAct) {
+    if (res_assessment === undefined || res_assessment === null) return nothing
+    const { look, icon, text, next } = verdictOf(Number(res_assessment))
+    return html`<button type="button" class="verdict bg-${look}-subtle text-${look}-emphasis" title="Изменить вывод"
+      @click=${() => exclusively(() => analyse(protocol, next))}>
+      <i class="fas ${icon}" aria-hidden="true"></i> ${text}
+    </button>`
+  }
+
+  const conclusions = (act: AssessmentAct) => html`<div class="conclusion">
+    <button type="button" class="btn btn-secondary ${isAnalysing ? 'disabled' : ''}"
+      @click=${() => exclusively(() => startAnalysis(protocol))}>
+      <i class="fas ${isAnalysing ? 'fa-spinner fa-spin' : 'fa-scale-balanced'}" aria-hidden="true"></i> Провести анализ протокола
+    </button>
+    ${input(act, 'NumAct', 'text', 'Заключение №')} ${input(act, 'DateAct', 'date', 'от')}
+    <div id="resAssessment" role="status">${verdict(act)}</div>
+    ${input(act, 'res_extend', 'month', 'Продлить до:')}
+  </div>`
+
+  const view = (act: AssessmentAct) =>
+    actPane(
+      [
+        lists.map((list) => itemsPanel(protocol, sources, act, list)),
+        box(act, 'ProtActList-RES_UB', 'res_ub', 'Результаты проверки УБ:', rebuildButton(act, 'res_ub')),
+        box(act, 'ProtActList-RES_ISP', 'res_isp', 'Результаты испытаний:', rebuildButton(act, 'res_isp')),
+        box(act, 'ProtActList-RES_VISUAL', 'res_visual', 'Результаты визуального контроля:'),
+      ],
+      [
+        panel('Выводы и условия продления:', conclusions(act)),
+        box(act, 'ProtActList-RES_EVENTS', 'res_events', 'Необходимые мероприятия:'),
+        panel(
+          further,
+          textBox(protocol, act, {
+            key: 'res_dop',
+            name: 'act_res_dop',
+            label: further,
+            placeholder: further,
+          }),
+        ),
+      ],
+    )
+
+  return actTable(protocol, view, (act) => {
+    act.res_visual ??= ''
+    followVisualCheck(protocol.document)
+  })
+}

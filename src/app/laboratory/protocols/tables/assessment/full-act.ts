@@ -1,0 +1,27 @@
+import { panel } from '../../../../../lib/page/panel.ts'
+import { type ActItem, Risk } from '../../document/assessment/act.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { actPane } from '../act/panels.ts'
+import { actTable, itemsPanel, textBox } from './act.ts'
+import type { Sources } from './sources.ts'
+
+const isLowRisk = ({ crit }: ActItem) => Number(crit) === Risk.low
+
+const lists = [
+  { id: 'ProtActCrit', title: 'Недопустимые несоответствия', holds: (item: ActItem) => !isLowRisk(item) },
+  { id: 'ProtActDef', title: 'Выявленные дефекты', holds: isLowRisk },
+]
+
+const label = 'Дополнительные рекомендации'
+
+/** The act of a full inspection. */
+export default (protocol: OpenProtocol, sources: Sources) =>
+  actTable(protocol, (act) =>
+    actPane(
+      lists.map((list) => itemsPanel(protocol, sources, act, list)),
+      panel(
+        'Рекомендации',
+        textBox(protocol, act, { key: 'recomend', name: 'act_rec_more', label, placeholder: label }),
+      ),
+    ),
+  )

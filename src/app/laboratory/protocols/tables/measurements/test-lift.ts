@@ -1,0 +1,87 @@
+import { Standard } from '../../../codes.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { table } from '../table.ts'
+import { Inputs } from './inputs.ts'
+import { type Column, measurementTable } from './measurement-table.ts'
+import { storedNumber } from './readings.ts'
+
+interface TestValue {
+  /** What was measured; empty or 0 is "not measured". */
+  v: number | ''
+  /** A note. */
+  p: string
+  /** 1 once the row was typed by hand. */
+  c: number
+}
+
+declare module '../../document/document.ts' {
+  interface TestDocument {
+    /** What was measured while the lift was tested, by quantity. */
+    testLift?: Record<string, TestValue>
+  }
+}
+
+const quantities = [
+  'Среднее ускорение (замедление) при посадке кабины на буфер (м/с²)',
+  'Среднее ускорение (замедление) при экстренном торможении (м/с²)',
+  'Скорость кабины при движении вверх (м/с)',
+  'Скорость кабины при движении вниз (м/с)',
+  'Скорость срабатывания ограничителя скорости кабины (м/с)',
+  'Скорость срабатывания ограничителя скорости противовеса (м/с)',
+  'Освещенность кабины на аппаратах управления (лк)',
+  'Освещенность кабины на уровне пола (лк)',
+  'Ширина купе кабины (мм)',
+  'Глубина купе кабины (мм)',
+  'Высота купе кабины (мм)',
+  'Освещенность аварийного освещения кабины (лк)',
+]
+
+/** Only the newer family of standards asks for it. */
+const emergencyLighting = 12
+
+const columns: Column[] = [
+  { heading: '№', kind: 'number' },
+  { heading: 'Величина' },
+  { heading: 'Измеренный параметр', kind: 'name' },
+  { heading: 'Примечание' },
+]
+
+/** The data of the lift's tests. */
+export default (protocol: OpenProtocol) => {
+  const inputs = new Inputs(protocol, 'testLift')
+
+  function row(stored: TestValue, name: string, did: number) {
+    const value = inputs.number({
+      did,
+      dt: 'v',
+      label: name,
+      placeholder: 'значение',
+      value: storedNumber(stored.v) || undefined,
+      store: (v = 0) => Object.assign(stored, { v, c: 1 }),
+    })
+    const note = inputs.text({
+      did,
+      dt: 'p',
+      label: `${name}: примечание`,
+      placeholder: 'примечание',
+      value: stored.p,
+      store: (p) => Object.assign(stored, { p, c: 1 }),
+    })
+    const hidden = did === emergencyLighting && protocol.record.gost === Standard.gost53780
+    return { did, cells: [`${did}.`, value, name, note], hidden }
+  }
+
+  return table(protocol, {
+    key: 'testLift',
+    fresh: () => ({}),
+    start(block) {
+      for (const place of quantities.keys()) block[place + 1] ??= { p: '', v: '', c: 0 }
+    },
+    view: (block) =>
+      measurementTable({
+        name: 'testLift',
+        columns,
+        rows: quantities.map((name, place) => row(block[place + 1]!, name, place + 1)),
+      }),
+  })
+}

@@ -1,0 +1,263 @@
+import type { Page } from '@playwright/test'
+import { type Door, expect, signIn, test } from '../korvim.ts'
+import { button, choose, dialog, lastFields, question, row } from '../locators.ts'
+import { edit, input, line, prompt, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
+
+const [full, examination] = [sample.draft + 20, sample.draft + 30]
+const analysis = `${protocols}/mods/obsled1/analysis`
+const incomplete = 'Проверки выполнены не полностью.'
+
+async function openTable(page: Page, name: string) {
+  await page.locator('.pages > :nth-child(2)').click()
+  await page.getByRole('menuitem', { name }).click()
+}
+
+const saved = (door: Door) => expect.poll(async () => (await saves(door)).at(-1) ?? {})
+
+const field = (page: Page, name: string) => dialog(page).locator(`[name="${name}"]`)
+
+const select = (page: Page, label: string) => dialog(page).getByRole('combobox', { name: label })
+
+async function refusal(page: Page, text: string) {
+  await expect(question(page)).toContainText(text)
+  await button(question(page), 'ОК').click()
+}
+
+async function removeItem(page: Page, text: string) {
+  await page.locator('.act-entries').getByText(text).click()
+  await dialog(page).getByTitle('Удалить запись').click()
+  await button(prompt(page), 'Да, удалить!').click()
+}
+
+test('a requirement of a full inspection fails only with its item, and the drive chooses the requirements', async ({
+  page,
+  door,
+}) => {
+  await withRecord(page, { maindrive: 0, ltp: 0 })
+  await signIn(page, 'engineer', route(full))
+  await expect(page.locator('.tab-pane[id^="list-tab-"]')).toHaveCount(12)
+  await expect(line(page, 'ystart')).toContainText('Год изготовления')
+  await openTable(page, 'Тех.записи')
+  await openTable(page, 'Таб. №5')
+  const mark = (value: number) => page.locator(`[data-table="requirements"] [value="${value}"]`).first()
+  const id = (await mark(1).getAttribute('dt'))!
+  await mark(3).click()
+  await mark(2).click()
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Записать').click()
+  await refusal(page, 'Не указан риск')
+  await button(dialog(page), 'Отменить').click()
+  await expect(mark(3)).toBeChecked()
+
+  await mark(2).click()
+  await page.keyboard.press('Escape')
+  await field(page, 'text').fill('  Нет   <b>ограждения</b> ')
+  await expect(field(page, 'days')).toBeHidden()
+  await dialog(page).getByLabel('Низкий риск').check()
+  await field(page, 'days').fill('30')
+  await button(dialog(page), 'Записать').click()
+  const item = {
+    val: 0,
+    tab: 'requirements',
+    tn: 1,
+    tv: Number(id),
+    crit: 2,
+    days: 30,
+    nd: 4,
+    text: 'Нет <b>ограждения</b>',
+  }
+  await saved(door).toMatchObject({ requirements: { [id]: 2 }, act: { items: [item] } })
+
+  await openTable(page, 'Акт')
+  await page.locator('#ProtActDef').getByText(item.text).click()
+  await dialog(page).getByLabel('Критично').check()
+  await button(dialog(page), 'Записать').click()
+  await saved(door).toMatchObject({ requirements: { [id]: 2 }, act: { items: [{ ...item, crit: 1 }] } })
+
+  await openTable(page, 'Основное')
+  await line(page, 'maindrive_txt').click()
+  await page.getByRole('option', { name: 'Гидравлический' }).click()
+  await dialog(page).locator('[type="submit"]').click()
+  await saved(door).toMatchObject({ devcheck: { 8: { n: 0 } }, act: { items: [{ tv: item.tv }] } })
+  await saved(door).not.toHaveProperty(['requirements', id])
+})
+
+test('a safety check steps through its outcomes and owns its item', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(full))
+  await openTable(page, 'Таб. №7')
+  const check = page.locator('#txs-safety-3 .stepping').first()
+  const owned = (val: number) => [{ tab: 'safety', tv: 3, tn: '1', val, crit: 1, mod: 'tIsp' }]
+  for (const code of [1, 2, 3, 4, 0]) {
+    await check.click()
+    await saved(door).toMatchObject({
+      safety: { 3: { 1: code } },
+      act: { items: code > 1 ? owned(code) : [] },
+    })
+  }
+  await check.click({ clickCount: 2 })
+  await openTable(page, 'Акт')
+  await page.locator('#act-0-1').click()
+  await field(page, 'text').fill('Ловители не сработали')
+  await field(page, 'gost').fill('п. 5.4.6')
+  await button(dialog(page), 'Записать').click()
+  const listed = expect.stringContaining('— Ловители не сработали.')
+  await saved(door).toMatchObject({ act: { items: owned(2), res_ub: listed, res_isp: listed } })
+  await removeItem(page, 'Ловители не сработали')
+  await saved(door).toMatchObject({ safety: { 3: { 1: 0 } }, act: { items: [], res_ub: incomplete } })
+
+  await button(page, 'Добавить запись').first().click()
+  await choose(select(page, 'Таблица:'), 'Таб. №8')
+  await choose(select(page, 'Шаблон:'), 'Подъем (подтягивание) кабины происходит')
+  await expect(field(page, 'badFact2')).toHaveValue('3')
+  await expect(field(page, 'badFact').locator('option')).toHaveCount(7)
+})
+
+test('devices, test data and main parameters of a full inspection', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(full))
+  await saved(door).toMatchObject({ main: { fire: 1 }, testLift: { 1: { v: '', c: 0 }, 12: { v: '' } } })
+  const fireMarks = () =>
+    expect.poll(async () => [...new Set(Object.values((await saves(door)).at(-1).fire))])
+  await fireMarks().toEqual([3])
+  await line(page, 'fire').click()
+  await page.getByRole('option', { name: 'Да' }).click()
+  await button(dialog(page), 'Записать').click()
+  await fireMarks().toEqual([0])
+
+  await openTable(page, 'Таб. №4')
+  const certificate = page.locator('[name="tab-4-s-1"]')
+  await certificate.fill('00101')
+  await page.getByRole('option', { name: 'Замок двери шахты' }).click()
+  const chosen = { s: expect.stringContaining('ЕАЭС'), f: 'ООО «Лифтовая арматура», Россия' }
+  await saved(door).toMatchObject({ devcheck: { 1: { ...chosen, sc: 'Замок двери шахты автоматический' } } })
+  await certificate.fill('нет такого')
+  await expect(page.getByText('Не найдено')).toBeVisible()
+  await openTable(page, 'Таб. №6')
+  await input(page, 3, 'v').fill('0,98')
+  await saved(door).toMatchObject({
+    devcheck: { 1: { f: chosen.f, sc: '', se: '' } },
+    testLift: { 3: { v: 0.98, c: 1 } },
+  })
+})
+
+test('an examination: main parameters, documents and the metal structure', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(examination))
+  await line(page, 'startDate').click()
+  await prompt(page).locator('[name="startDate"]').fill('1999-05-20')
+  await button(prompt(page), 'Записать').click()
+  await page.getByRole('option', { name: 'Отсутствует' }).click()
+  await button(dialog(page), 'Записать').click()
+  await expect(dialog(page)).toContainText('Управление')
+  await button(dialog(page), 'Отменить').dispatchEvent('click')
+  await line(page, 'passport').click()
+  await page.getByRole('option', { name: 'Имеется' }).click()
+  await button(dialog(page), 'Частично не соответствует ГОСТ').click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(line(page, 'passport').locator('.fa-star-half-stroke')).toBeVisible()
+  await saved(door).toMatchObject({
+    main: { startDate: '1999-05-20', shaft: 20, control: 0 },
+    techdoc: { passport: { presence: 1, condition: 0, conformity: 'Частично не соответствует ГОСТ ' } },
+  })
+
+  await openTable(page, 'Таб. №4')
+  const cell = (tp: number) => page.locator(`[data-table="metal"] [data-tp="${tp}"] button`).first()
+  await cell(0).click({ clickCount: 3 })
+  await button(dialog(page), 'Отменить').click()
+  await cell(2).click({ clickCount: 3 })
+  await expect(field(page, 'text')).toHaveValue('Износ каркаса кабины')
+  await expect(field(page, 'gost')).toBeHidden()
+  await button(dialog(page), 'Записать').click()
+  await saved(door).toMatchObject({ act: { items: [{ tab: 'metal', tp: 2, tn: 1, days: 0, nd: 7 }] } })
+  await openTable(page, 'Заключение')
+  await removeItem(page, 'Износ каркаса кабины')
+  await openTable(page, 'Таб. №4')
+  await expect(cell(2)).toHaveAttribute('data-state', '1')
+  await expect(cell(0)).toHaveAttribute('data-state', '3')
+})
+
+test('the analysis waits for the save, and a click forces the next verdict', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.onApproval + 30))
+  await openTable(page, 'Заключение')
+  const events = page.locator('[name="res_events"]')
+  await events.fill('Заменить канаты')
+  const analyse = async () => {
+    await button(page, 'Провести анализ протокола').click()
+    await button(question(page), 'Да').click()
+  }
+  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
+  await analyse()
+  await refusal(page, 'Нет места')
+  expect(await door.requests(analysis)).toEqual([])
+  await door.reply({ path: analysis, body: { res: { assessment: '55', extend: '2030-04' } } })
+  await analyse()
+  const verdict = page.locator('#resAssessment')
+  await expect(verdict).toHaveText('Лифт частично не соответствует ТР ТС 011/2011')
+  await expect(events).toHaveValue('')
+  await expect(page.locator('#res_extend')).toHaveValue('2030-04')
+  await verdict.getByRole('button').click()
+  await expect(verdict).toHaveText('Лифт не соответствует ТР ТС 011/2011')
+  expect(await lastFields(door, analysis, 2)).toMatchObject({ assessment: '0' })
+
+  await expect(page.locator('[name="res_visual"]')).toHaveValue(/положительные/)
+  await openTable(page, 'Таб. №8')
+  await page.locator('[name="tab-3-2"]').uncheck()
+  await openTable(page, 'Заключение')
+  await expect(page.locator('[name="res_visual"]')).toHaveValue('')
+})
+
+test('a draft is filled from another protocol, but never from another kind or after a refusal', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(full))
+  await saved(door).toHaveProperty('requirements')
+  const submit = () => button(dialog(page), 'Скопировать').click()
+  await page.locator('#ProtCopyPastBTN').click()
+  await expect(dialog(page).getByTitle('Вставить последний выбранный')).toBeHidden()
+  await dialog(page).getByTitle('Найти протокол').click()
+  await row(dialog(page), 0).click()
+  await button(question(page), 'Выбрать').click()
+  await expect(dialog(page)).toContainText('(Зав.№ ')
+  expect(await lastFields(door, `${protocols}/list`)).toMatchObject({ ptp: '3' })
+  await withRecord(page, { ptp: 4 })
+  await submit()
+  await refusal(page, 'Выбран протокол с другим видом оценки!')
+
+  await field(page, 'd.caeit').check()
+  await withRecord(page, { gp: 1234 })
+  await door.reply({ path: edit, body: { ok: false } })
+  await submit()
+  await refusal(page, 'Сервер не подтвердил запись.')
+  await saved(door).toMatchObject({ caeit: { 1: { m: '' } } })
+
+  await withRecord(page, { gp: 1234 })
+  await submit()
+  await expect(line(page, 'gp')).toContainText('1234')
+  await saved(door).toMatchObject({
+    caeit: { 1: { m: 'ПВ3 5 (1х4)', ab: 0, ch: 0 } },
+    testLift: { 1: { v: '' } },
+  })
+})
+
+test('the fix-up of old acts waits for each page, however slow', async ({ page, door }) => {
+  const first = 3643
+  await door.reply({
+    path: `${protocols}/mods/ndlist`,
+    body: { res: { req: [{ id: 12, title: 'Двери' }], non: [{ id: 1, title: 'Замок', rid: 12, crit: 5 }] } },
+    times: 0,
+  })
+  await door.reply({ path: edit, body: { ok: true }, times: 0 })
+  await page.route(`**/${protocols}/info`, async (request) => {
+    const id = Number(new URLSearchParams(request.request().postData() ?? '').get('id'))
+    const pdata = { act: { def: [{ text: 'Замок', gost: '', val: 1, rid: 0 }] } }
+    if (id > first) await new Promise((resolve) => setTimeout(resolve, 1700))
+    await request.fulfill({
+      json: { res: { id, ptp: 1, mname: 'per1', rksid: 3, status: 15, sip: 2, tdate: '2026-05-20', pdata } },
+    })
+  })
+  await signIn(page, 'admin', route(first))
+  await page.locator('[data-id="list-tab-2"]').click()
+  await expect(page.locator('[name="tab-2-12"]').first()).toBeAttached()
+  await page.evaluate('LabProt.retester()')
+  const repaired = (id: number) => ({ id, tab2: { 12: 2 }, act: { def: [{ rid: 12 }] } })
+  await expect.poll(() => saves(door)).toMatchObject([repaired(first), repaired(first + 1)])
+})
