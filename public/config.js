@@ -29,6 +29,8 @@ window.GConf = {
     // supportAgent: '', supportAgentDigest: 'sha384-…', supportChannel: '', remoteDesktop: '',
     /* The federal registry's viewer of published protocols, ending in "/". */
     // registryViewer: '',
+    /* A viewer for the protocols that are being signed, up to the document's address. Without it the browser shows them. */
+    // documentViewer: '',
     /* Where newer clients are downloaded, and the check of counterparties. */
     // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
   },

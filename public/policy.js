@@ -1,6 +1,10 @@
 /* Scripts come from this origin and from the outside addresses that config.js names; none stands in markup. */
 {
   const scripts = ["'self'", ...(window.GConf?.scripts ?? [])].join(' ')
+  const { server, outside } = window.GConf ?? {}
+  /* Documents are previewed from the server, which may be named only at the sign-in, or through a viewer. */
+  const origin = (address) => (address ? new URL(address, location.href).origin : '')
+  const frames = ["'self'", 'blob:', origin(server) || 'https:', origin(outside?.documentViewer)].join(' ')
   const policy = document.createElement('meta')
   policy.httpEquiv = 'Content-Security-Policy'
   policy.content = [
@@ -12,6 +16,7 @@
     "font-src 'self' data:",
     "worker-src 'self' blob:",
     'connect-src https: wss: http://localhost:* http://127.0.0.1:* ws://localhost:* ws://127.0.0.1:*',
+    `frame-src ${frames}`,
     "object-src 'none'",
     "base-uri 'self'",
     "form-action 'self'",

@@ -1,7 +1,8 @@
 /** All that a file of `modules` is written with; `modules/registers/module.ts` is one to follow. */
-export { pdf } from './documents/pdf.ts'
+export { pagesOf, pdf, pdfOfPages } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
+export { zip } from './documents/zip.ts'
 export { keepCropped } from './engine/cropped.ts'
 export { now, russianDate, today } from './engine/definition/dates.ts'
 export {

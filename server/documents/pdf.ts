@@ -1,15 +1,28 @@
-/** A page of text lines. The font is the reader's own, so that the file stays small. */
-export function pdf(lines: string[]): Buffer {
-  const written = lines.map((line) => `<${codes(line)}> Tj T*`).join('\n')
-  const page = `BT /F1 12 Tf 16 TL 56 780 Td\n${written}\nET`
+const paper = {
+  a4: { box: '595 842', start: '/F1 11 Tf 16 TL 56 780 Td' },
+  a5: { box: '420 595', start: '/F1 8 Tf 11 TL 36 550 Td' },
+}
+
+/** A page of text lines. */
+export const pdf = (lines: string[]): Buffer => pdfOfPages([lines])
+
+/** The font is the reader's own, so that the file stays small. */
+export function pdfOfPages(pages: string[][], size: keyof typeof paper = 'a4'): Buffer {
+  const { box, start } = paper[size]
+  const pageObject = (index: number) => 6 + index * 2
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
-    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
-    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
-    `<< /Length ${page.length} >>\nstream\n${page}\nendstream`,
-    '<< /Type /Font /Subtype /TrueType /BaseFont /Arial /Encoding 6 0 R /FontDescriptor 7 0 R >>',
+    `<< /Type /Pages /Kids [${pages.map((_, index) => `${pageObject(index)} 0 R`).join(' ')}] /Count ${pages.length} >>`,
+    '<< /Type /Font /Subtype /TrueType /BaseFont /Arial /Encoding 4 0 R /FontDescriptor 5 0 R >>',
     `<< /Type /Encoding /BaseEncoding /WinAnsiEncoding /Differences [168 /afii10023 184 /afii10071 185 /afii61352 192 ${cyrillicNames()}] >>`,
     '<< /Type /FontDescriptor /FontName /Arial /Flags 32 /FontBBox [-665 -325 2000 1040] /ItalicAngle 0 /Ascent 905 /Descent -212 /CapHeight 716 /StemV 80 >>',
+    ...pages.flatMap((lines, index) => {
+      const content = `BT ${start}\n${lines.map((line) => `<${codes(line)}> Tj T*`).join('\n')}\nET`
+      return [
+        `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${box}] /Contents ${pageObject(index) + 1} 0 R /Resources << /Font << /F1 3 0 R >> >> >>`,
+        `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+      ]
+    }),
   ]
   let text = '%PDF-1.4\n'
   const places = objects.map((object, index) => {
@@ -18,10 +31,19 @@ export function pdf(lines: string[]): Buffer {
     return place
   })
   const table = places.map((place) => `${String(place).padStart(10, '0')} 00000 n \n`).join('')
-  const size = objects.length + 1
+  const count = objects.length + 1
   return Buffer.from(
-    `${text}xref\n0 ${size}\n0000000000 65535 f \n${table}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${text.length}\n%%EOF\n`,
+    `${text}xref\n0 ${count}\n0000000000 65535 f \n${table}trailer\n<< /Size ${count} /Root 1 0 R >>\nstartxref\n${text.length}\n%%EOF\n`,
     'latin1',
+  )
+}
+
+/** The lines of each page of a file that was written here; any other file has no pages. */
+export function pagesOf(file: Buffer): string[][] {
+  const russian = new TextDecoder('windows-1251')
+  const pages = file.toString('latin1').matchAll(/stream\nBT .*\n([\s\S]*?)ET\nendstream/g)
+  return Array.from(pages, ([, page = '']) =>
+    Array.from(page.matchAll(/<(\w*)> Tj/g), ([, hex = '']) => russian.decode(Buffer.from(hex, 'hex'))),
   )
 }
 

@@ -35,6 +35,7 @@ export function tryout(...modules: Module[]) {
       uid: 1,
       token: '',
       firm,
+      origin: 'http://localhost',
       remoteId: '0000',
       push: () => undefined,
       job: () => Promise.resolve({}),

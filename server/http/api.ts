@@ -62,6 +62,7 @@ export async function answerApi(
       uid,
       token,
       firm,
+      origin: `http://${request.headers.host}`,
       remoteId: channel.remoteId,
       push,
       job: (job) => runJob(job, (message) => firm.starts === start && push(message, uid)),

@@ -1,4 +1,4 @@
-import { createHash, generateKeyPairSync, type KeyObject, sign } from 'node:crypto'
+import { createHash, generateKeyPairSync, type KeyObject, sign, verify } from 'node:crypto'
 import {
   bits,
   identifier,
@@ -89,18 +89,37 @@ export function certificateFor(
 
 const attribute = (type: string, value: Buffer) => sequence(identifier(type), set(value))
 
-/** A detached signature over the content, with the signer's chain. */
-export function detachedSignature(signer: TestCertificate, content: Buffer): Buffer {
-  const data = identifier('1.2.840.113549.1.7.1')
-  const signerId = sequence(nameBytes(signer.issuer), integer(signer.serialNumber))
-  const attributes = set(
+const plainData = () => identifier('1.2.840.113549.1.7.1')
+const digestOf = (content: Buffer) => attribute('1.2.840.113549.1.9.4', octets(hash(content)))
+
+const signedAttributes = (signer: TestCertificate, content: Buffer) =>
+  set(
     ...[
-      attribute('1.2.840.113549.1.9.3', data),
+      attribute('1.2.840.113549.1.9.3', plainData()),
       attribute('1.2.840.113549.1.9.5', time(new Date())),
-      attribute('1.2.840.113549.1.9.4', octets(hash(content))),
+      digestOf(content),
       attribute('1.2.840.113549.1.9.16.2.47', sequence(sequence(sequence(octets(hash(signer.bytes)))))),
     ].sort(Buffer.compare),
   )
+
+const keyBytes = 256
+
+/** Checks a signature of `detachedSignature`, which ends with its attributes, the algorithm and the value. */
+export function isSignatureOf(signature: Buffer, signer: TestCertificate, content: Buffer): boolean {
+  const value = signature.subarray(-keyBytes)
+  const end = -(rsaWithSha256().length + octets(value).length)
+  const expected = signedAttributes(signer, content)
+  const attributes = Buffer.concat([
+    expected.subarray(0, 1),
+    signature.subarray(end - expected.length + 1, end),
+  ])
+  return attributes.includes(digestOf(content)) && verify('sha256', attributes, signer.key, value)
+}
+
+/** A detached signature over the content, with the signer's chain. */
+export function detachedSignature(signer: TestCertificate, content: Buffer): Buffer {
+  const signerId = sequence(nameBytes(signer.issuer), integer(signer.serialNumber))
+  const attributes = signedAttributes(signer, content)
   const signerInfo = sequence(
     integer('01'),
     signerId,
@@ -113,7 +132,7 @@ export function detachedSignature(signer: TestCertificate, content: Buffer): Buf
   const signedData = sequence(
     integer('01'),
     set(sha256()),
-    sequence(data),
+    sequence(plainData()),
     placed(0, ...chain),
     set(signerInfo),
   )

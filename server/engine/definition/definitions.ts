@@ -22,6 +22,8 @@ export interface Call<Sends = SentRecord> {
   uid: number
   token: string
   firm: Firm
+  /** Where the stand-in was reached: `http://localhost:8080`. */
+  origin: string
   /** The last four digits of the push channel's port. */
   remoteId: string
   /** Sends a message to all open windows, or to those of one user. */

@@ -24,6 +24,8 @@ export const sentFields = (fields: Fields): [string, string | Blob][] =>
 export const urlEncoded = (fields: Fields): URLSearchParams =>
   new URLSearchParams(sentFields(fields).map(([name, value]) => [name, String(value)]))
 
+export const jsonBody = (fields: Fields) => new Blob([JSON.stringify(fields)], { type: 'application/json' })
+
 export function multipart(fields: Fields): FormData {
   const body = new FormData()
   for (const [name, value] of sentFields(fields)) body.append(name, value)

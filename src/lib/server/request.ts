@@ -1,6 +1,6 @@
 import { GConf } from '../config.ts'
 import type { Visit } from '../visit.ts'
-import { type Fields, multipart, urlEncoded } from './fields.ts'
+import { type Fields, jsonBody, multipart, urlEncoded } from './fields.ts'
 
 export interface SessionHeaders extends Record<string, string> {
   Lang: string
@@ -86,7 +86,7 @@ export function parsed(text: string): Reply | undefined {
 const encodings = {
   form: urlEncoded,
   multipart,
-  json: (fields: Fields) => new Blob([JSON.stringify(fields)], { type: 'application/json' }),
+  json: jsonBody,
 }
 
 async function exchange(path: string, body: Fields | FormData, options: RequestOptions): Promise<Reply> {

@@ -16,7 +16,12 @@ function keepUpload({ files: [file], firm }: Pick<Call, 'files' | 'firm'>) {
   return { name: file.name, stored: firm.files.keep(file.name, file.bytes) }
 }
 
-function setScan({ firm }: Pick<Call, 'firm'>, id: number, field: keyof typeof names, stored: string): void {
+export function setScan(
+  { firm }: Pick<Call, 'firm'>,
+  id: number,
+  field: keyof typeof names,
+  stored: string,
+): void {
   firm.table(protocols).change(id, { [field]: stored })
   if (field === 'scan_act') firm.table(lifts).change(id, { has_act: stored ? 1 : 0 })
 }

@@ -15,6 +15,8 @@ export interface ListFace<R extends Row = Row> {
   /** The selected rows in the list's order; those that a filter hides come last. */
   selected(): R[]
   select(ids: R['id'][]): void
+  /** Selects every loaded row. */
+  selectAll(): void
   /** Takes these rows out of the selection, or all. */
   deselect(ids?: R['id'][]): void
 
@@ -65,6 +67,7 @@ export function faceOf<R extends Row>({ id, path }: GridScreen<R>): ListFace<R> 
     select(ids) {
       for (const id of ids) api()?.getRowNode(id)?.setSelected(true)
     },
+    selectAll: () => api()?.selectAll(),
     deselect(ids) {
       const leaving = ids && new Set(ids.map(String))
       for (const node of api()?.getSelectedNodes() ?? [])

@@ -7,8 +7,8 @@ import { tell } from '../../dialog/question.ts'
 import { fileNameOf, headerText, savedName, withoutPath } from '../../text/file-names.ts'
 import { whatHappened } from '../failure-words.ts'
 import { type Fields, urlEncoded } from '../fields.ts'
-import { post, type Reply } from '../request.ts'
-import { TransferFailure, transfer } from './transfer.ts'
+import { post, type Reply, RequestFailure } from '../request.ts'
+import { type Received, TransferFailure, transfer } from './transfer.ts'
 
 export interface DownloadOptions {
   /** The name to save under; without it the server's own. */
@@ -29,6 +29,7 @@ export async function download(path: string, options: DownloadOptions = {}): Pro
   try {
     const received = await transfer(path, { body: data && urlEncoded(data), onReceived: progress?.percent })
     const type = received.header('Content-Type') ?? received.data.type
+    if (type.includes('json')) await throwIfRefused(received)
     await hand(new Blob([received.data], { type }), savedName(name, fileNameOf(received.header('FileName'))))
     if (progress) endProgress(progress)
     return true
@@ -41,6 +42,12 @@ export async function download(path: string, options: DownloadOptions = {}): Pro
   } finally {
     stop()
   }
+}
+
+/** A refusal with the status 200 must not be saved as the file. */
+async function throwIfRefused({ data, header }: Received): Promise<void> {
+  const failure = new TransferFailure(200, await data.text(), header)
+  if (failure.reply?.error) throw failure
 }
 
 const titles: Record<number, string> = {
@@ -120,8 +127,14 @@ export interface Document extends Omit<DownloadOptions, 'data'> {
   as?: string
 }
 
+/** The token of a file that the server was to make; a reply without one is a failure. */
+export function requireToken(token: unknown): string {
+  if (token) return String(token)
+  throw new RequestFailure(200, '', { title: 'Ошибка', mess: 'Сервер не сформировал файл' })
+}
+
 /** Has the server make a document and gives it to the user. */
 export async function downloadDocument({ path, data, token = 'file', from, as = 'file', ...rest }: Document) {
   const reply = await post<Reply>(path, data)
-  return download(withQuery(from, { [as]: String(reply[token] ?? '') }), rest)
+  return download(withQuery(from, { [as]: requireToken(reply?.[token]) }), rest)
 }

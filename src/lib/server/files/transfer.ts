@@ -1,7 +1,7 @@
 import { connection, header, parsed, RequestFailure } from '../request.ts'
 
 export interface Transfer {
-  body?: FormData | URLSearchParams
+  body?: FormData | URLSearchParams | Blob
   /** Upload and download progress, in percent. */
   onSent?: (percent: number) => void
   onReceived?: (percent: number) => void

@@ -11,6 +11,8 @@ export interface JobReport<R> {
   percent?: number
   /** The job has failed; the message says why. */
   failed?: boolean
+  /** Something went wrong, but the job may still bring its result. */
+  problem?: string
   /** What the job has ended with. */
   result?: R
 }
@@ -68,10 +70,11 @@ export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, 
 
     const end = new Promise<R | undefined>((resolve) => {
       running.set(job, (message) => {
-        const { title, message: text, percent, failed, result } = read(message)
+        const { title, message: text, percent, failed, problem, result } = read(message)
         if (title !== undefined) view?.title(title)
         if (text !== undefined) view?.message(text)
         if (percent !== undefined) view?.percent(percent)
+        if (problem) view?.fail(problem)
         if (failed) view?.fail(text ?? '')
         if (!failed && result === undefined) return
         running.delete(job)

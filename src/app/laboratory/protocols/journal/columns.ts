@@ -84,7 +84,7 @@ export const journalColumns = (): column.Columns<JournalRow> => [
     column.reference('expr', 'Эксперт', { whenOpen }),
     column.coded('tp', 'Тип оценки', assessments, { width: 110 }),
     column.coded('gost', 'ГОСТ', journalStandards, { hidden, width: 70 }),
-    column.date('tdate', 'Испытания', { width: 105 }),
+    column.date('tdate', 'Испытания', { width: 115 }),
     presence('has_act', 'Акт'),
     presence('w_print', 'Акт распечатан', ['Не печатали', 'Распечатан']),
     presence('has_prot', 'Протокол'),

@@ -40,6 +40,8 @@ export const toSign: FilterModel = {
   status: anyOf(Status.approved),
 }
 
+export const isToSign = ({ etp }: FilterModel) => Boolean(etp?.values?.includes(String(Signing.ownAwaited)))
+
 const savedFilter = preference<FilterModel | undefined>('saveFilter_ProtocolsList', 'browser', undefined)
 const wasOpened = preference('ProtocolsListCLX', 'window', false)
 

@@ -1,11 +1,14 @@
-import { type Embedding, gridScreen } from '../../../../lib/grid/screen.ts'
+import { html } from 'lit-html'
+import { type Embedding, gridScreen, type List } from '../../../../lib/grid/screen.ts'
+import { embed } from '../../../../lib/page/embed.ts'
 import { protocols } from '../record.ts'
 import { journalColumns } from './columns.ts'
 import { firstFilter } from './filters.ts'
 import { buttons, rowMenu } from './menus.ts'
 import type { JournalRow } from './row.ts'
+import { selectAndSign, toSignButton } from './to-sign.ts'
 
-export const journal = gridScreen<JournalRow>({
+export const journal: List<JournalRow> = gridScreen<JournalRow>({
   id: 'ProtocolsList',
   path: `${protocols}/list`,
   edit: `${protocols}/edit`,
@@ -14,6 +17,8 @@ export const journal = gridScreen<JournalRow>({
   filter: firstFilter,
   columns: journalColumns,
   buttons,
+  tools: { last: (visit) => html`${embed(toSignButton(journal, visit), visit)}` },
+  loaded: selectAndSign,
   menu: (row, _visit, list) => rowMenu(row, list),
 })
 

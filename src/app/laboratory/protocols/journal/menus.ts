@@ -1,30 +1,39 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import { rowsAction } from '../../../../lib/grid/rows-action.ts'
 import type { ListButton, ListEntry, ListFace, ListItem } from '../../../../lib/grid/screen.ts'
 import { counterpartyPage } from '../../../system/customers/public.ts'
 import { requestPage } from '../../requests/request.ts'
+import {
+  drafts,
+  notes,
+  openInWindows,
+  print,
+  report,
+  scanPackage,
+  scans,
+  signRow,
+  signSelected,
+} from './actions.ts'
 import { presets } from './filters.ts'
-import { type JournalRow, protocolPage } from './row.ts'
+import type { JournalRow } from './row.ts'
 import { approve, revision, to_approve } from './statuses.ts'
 
-const mostWindows = 40
-
-const openWindow = (row: JournalRow) => window.open(protocolPage(row), '_blank')
-
-const openInWindows = rowsAction<JournalRow>({
-  name: 'Открыть в новом окне',
-  icon: 'fas fa-arrow-up-right-from-square',
-  open(rows) {
-    if (rows.length > mostWindows) tell('error', 'Ошибка!', 'Открыть можно до 40 протоколов одновременно')
-    else rows.forEach(openWindow)
-  },
-})
-
 export const buttons: ListButton<JournalRow>[] = [
+  { ...print, label: print.name, place: 'right' },
   {
     name: 'Меню',
     place: 'right',
-    subMenu: [to_approve, approve, 'separator', { ...revision, name: 'Вернуть на дороботку' }],
+    subMenu: [
+      to_approve,
+      approve,
+      'separator',
+      scans('p', 'Скачать сканы протоколов'),
+      scans('a', 'Скачать сканы актов'),
+      signSelected,
+      notes('Получить заметки'),
+      report,
+      { ...revision, name: 'Вернуть на дороботку' },
+      scanPackage,
+      drafts,
+    ],
   },
   {
     name: 'Показывать',
@@ -35,14 +44,28 @@ export const buttons: ListButton<JournalRow>[] = [
 
 export function rowMenu(row: JournalRow | undefined, list: ListFace<JournalRow>): ListEntry<JournalRow>[] {
   const { length } = list.selected()
-  return ['selectAll', length > 0 && ofSelected(length), 'separator', row && ofRow(row), 'separator']
+  return [
+    'selectAll',
+    length > 0 && ofSelected(length),
+    'separator',
+    row && ofRow(row),
+    scanPackage,
+    'separator',
+  ]
 }
 
 const ofSelected = (count: number): ListItem<JournalRow> => ({
   name: 'Выделенные',
   icon: 'fas fa-list-check',
   subMenu: [
+    print,
     { name: 'Статус', icon: 'fas fa-flag', subMenu: [to_approve, approve, revision] },
+    {
+      name: 'Скачать',
+      icon: 'fas fa-download',
+      subMenu: [scans('p', 'Сканы протоколов'), scans('a', 'Сканы актов'), notes('Заметки')],
+    },
+    signSelected,
     count > 1 && openInWindows,
   ],
 })
@@ -52,6 +75,7 @@ const ofRow = (row: JournalRow): ListItem<JournalRow> => ({
   icon: 'far fa-file-lines',
   subMenu: [
     openInWindows.on(row, 'В новом окне'),
+    signRow(row),
     'separator',
     { name: 'Заявка', href: requestPage(Number(row.rid)) },
     { name: 'Карточка заявителя', href: counterpartyPage(row.rcid) },

@@ -1,17 +1,17 @@
 import type { Page } from '../../../../lib/page/page.ts'
 import { dropQuery } from '../../../../lib/routes.ts'
-import { withoutAct } from './filters.ts'
+import { toSign, withoutAct } from './filters.ts'
 import { journal } from './journal.ts'
-
-const list = journal.within({
-  stateName: journal.id,
-  askedFilter: ({ params }) => (params.action === 'noAct' ? withoutAct : undefined),
-})
+import { countToSign, signsOnceLoaded } from './to-sign.ts'
 
 export default {
-  view: list.view,
+  view: journal.view,
   enter(visit) {
-    list.enter(visit)
-    if (visit.params.action) dropQuery()
+    const { action } = visit.params
+    if (action) dropQuery()
+    const signs = action === 'sign' && countToSign() > 0
+    if (signs) signsOnceLoaded.add(visit)
+    const asked = signs ? toSign : action === 'noAct' ? withoutAct : undefined
+    journal.within({ stateName: journal.id, askedFilter: () => asked }).enter(visit)
   },
 } satisfies Page

@@ -7,6 +7,8 @@ import { isAdministrator } from '../../../../lib/session/session.ts'
 import { menuButton } from '../../../../lib/widgets/popup-menu.ts'
 import { pageStatuses, Status } from '../../codes.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
+import { printButton } from '../printing/page-button.ts'
+import { signButton } from '../signing/page-buttons.ts'
 import { backStatus, deleteProtocol, isnull, mayDelete, mayStepBack } from './lifecycle/back.ts'
 import { nextstep, steps } from './lifecycle/steps.ts'
 import { showMaintenance } from './panels/maintenance.ts'
@@ -35,6 +37,8 @@ function documentActions(protocol: OpenProtocol): Block {
   ]
   return [
     protocol.kind?.actions?.(),
+    status >= Status.approved && signButton(protocol, 'ESign'),
+    printButton(protocol),
     Number(outId) > 0 &&
       html`<span id="mrBtn">${menuButton({ title: 'Заявки и жалобы по лифту', icon: 'fas fa-wrench' }, desk)}</span>`,
     isOn(data.sets.laboratory?.prot_ctrl_gps) &&

@@ -1,9 +1,10 @@
 import { whenPushed } from '../../../../../lib/server/push/push.ts'
+import { session } from '../../../../../lib/session/session.ts'
 import { Status } from '../../../codes.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { ProtocolRecord } from '../../record.ts'
 
-const State = { signed: 1, beingChecked: 2, failed: 3 } as const
+const State = { awaited: 0, signed: 1, beingChecked: 2, failed: 3 } as const
 
 /** Who signs, by the key under which the server names the signer's line. */
 const signers = {
@@ -42,6 +43,12 @@ export function signatureOf(
       return { icon: awaited, hint: 'Ожидает подписания' }
   }
 }
+
+export const awaitsOwnSignature = (record: ProtocolRecord): boolean =>
+  Object.values(signers).some(({ user, state }) => {
+    const own = Number(record[user]) === Number(session.user.id) && Number(record[state] ?? 0)
+    return own === State.awaited || own === State.failed
+  })
 
 interface CheckMessage {
   id?: number | string

@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { panel } from '../../../../../lib/page/panel.ts'
 import { Assessment } from '../../../codes.ts'
+import { printVersionButton, signButton } from '../../signing/page-buttons.ts'
 import { editField, textOf } from '../header/editing.ts'
 import { type FieldName, headerFields } from '../header/fields.ts'
 import { item, notGiven } from '../header/lines.ts'
@@ -36,6 +37,9 @@ export function signerList(page: ProtocolPage) {
       ${signer('Checked_1', 'sip_txt', 'Испытатель: ')} ${signer('Checked_2', 'sip2_txt', 'Испытатель 2: ')}
       ${field('trainee')} ${signer('Approved', 'appr_txt', 'Утвердил: ')} ${field('tdate')}
       ${record.ptp === Assessment.examination ? field('expr') : nothing}
-    </ul>`,
+    </ul>
+    <div class="d-flex flex-wrap gap-2 mt-2">
+      ${signButton(page.protocol, 'ESignBTN', 'btn-sm')} ${printVersionButton(page.protocol)}
+    </div>`,
   )
 }

@@ -1,0 +1,13 @@
+import { html } from 'lit-html'
+import { lazy } from '../../../../lib/lazy.ts'
+import type { OpenProtocol } from '../open-protocol.ts'
+
+const { openPrinting } = lazy(() => import('./dialog.ts'), 'openPrinting')
+
+const printThis = ({ record, saving }: OpenProtocol) =>
+  openPrinting([record], saving.isUnsaved ? 'Несохраненные изменения в документ не попадут.' : undefined)
+
+export const printButton = (protocol: OpenProtocol) =>
+  html`<button type="button" class="btn btn-secondary" title="Печать документа" aria-label="Печать документа" @click=${() => printThis(protocol)}>
+    <i class="fas fa-print" aria-hidden="true"></i>
+  </button>`

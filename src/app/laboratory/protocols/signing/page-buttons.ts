@@ -1,0 +1,55 @@
+import { html } from 'lit-html'
+import { confirmed } from '../../../../lib/dialog/question.ts'
+import { download, withQuery } from '../../../../lib/server/files/download.ts'
+import { post } from '../../../../lib/server/request.ts'
+import { contextMenu, menuButton } from '../../../../lib/widgets/popup-menu.ts'
+import type { OpenProtocol } from '../open-protocol.ts'
+import { awaitsOwnSignature } from '../page/panels/signatures.ts'
+import { type ProtocolRecord, protocols } from '../record.ts'
+import { signProt } from './signable.ts'
+
+/** For a signer whose signature is missing. */
+export const signButton = (protocol: OpenProtocol, id: string, look = '') =>
+  html`<button type="button" id=${id} class="btn btn-success ${look}" ?hidden=${!awaitsOwnSignature(protocol.record)}
+    @click=${() => signProt(protocol.record, () => reloadSignatures(protocol))}>
+    <i class="fas fa-signature" aria-hidden="true"></i> Подписать ЭЦП
+  </button>`
+
+async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
+  const { id, visit } = protocol
+  if (!visit.alive) return
+  const { res } = await post<{ res?: ProtocolRecord }>(`${protocols}/info`, { id }, { visit })
+  if (!res?.id) return
+  const { signs1, signs2, signps, cert_status, cert_info, scan_prot } = res
+  protocol.take({ signs1, signs2, signps, cert_status, cert_info, scan_prot })
+}
+
+export function printVersionButton(protocol: OpenProtocol) {
+  const downloadPrint = (remake = false) =>
+    download(withQuery(`${protocols}/sign/remakePrint`, { id: protocol.id, ...(remake && { remake: 1 }) }))
+  const entries = [
+    { name: 'Скачать', icon: 'fas fa-download', action: () => downloadPrint() },
+    { name: 'Сгенерировать и скачать', icon: 'fas fa-rotate', action: () => downloadPrint(true) },
+    { name: 'Удалить подписи', icon: 'fas fa-trash', action: () => removeSigns(protocol) },
+  ]
+  return html`<span class="btn-group">
+    <button type="button" id="PrintETP-BTN" class="btn btn-secondary btn-sm" @click=${() => downloadPrint()}
+      @contextmenu=${(event: MouseEvent) => contextMenu(event, entries)}>
+      <i class="fas fa-file-pdf" aria-hidden="true"></i> Печатная версия
+    </button>
+    ${menuButton({ title: 'Действия с печатной версией', icon: 'fas fa-ellipsis', look: 'btn-secondary btn-sm' }, entries)}
+  </span>`
+}
+
+async function removeSigns(protocol: OpenProtocol): Promise<void> {
+  const { id, visit } = protocol
+  const question = confirmed({
+    title: 'Удалить все подписи?',
+    text: 'После удаления подписи не возможно будет восстановить',
+    yes: 'Да, удалить',
+    no: 'Отмена',
+  })
+  if (!(await visit.keep(question))) return
+  await post(`${protocols}/sign/remove`, { id }, { visit })
+  protocol.take({ signs1: 0, signs2: 0, signps: 0, cert_info: {}, scan_prot: null })
+}

@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, dialog, lastFields, toast } from '../locators.ts'
+import { answerLater, downloaded, fromMenu, item, tickFirst, told } from './journal-helpers.ts'
+import { protocols, route, sample } from './page-helpers.ts'
+
+const sign = `${protocols}/sign`
+const entries = (page: Page) => page.locator('#ESignForm li')
+
+async function startRun(page: Page) {
+  await button(dialog(page), 'Выбрать все').click()
+  await page.getByLabel('Подтверждаю').check()
+  await button(dialog(page), 'Подписать').click()
+  await page.locator('.certificate-choice').first().click()
+}
+
+test('three are signed from the last; a refused one stays for another run', async ({ page, door }) => {
+  const ids = await tickFirst(page, 3, 'К публикации')
+  await fromMenu(page, 'Меню', 'Подписать ЭЦП')
+  await button(dialog(page), 'Подписать').click()
+  await told(page, 'Не выбраны протоколы для подписания')
+  await button(dialog(page), 'Выбрать все').click()
+  await button(dialog(page), 'Подписать').click()
+  await told(page, 'Вы не просмотрели документы?')
+
+  await answerLater(page, `${sign}/saveCert`, 1, { json: { error: true, title: '<b>Отказ</b>' } })
+  await startRun(page)
+  await told(page, 'Подписаны не все протоколы')
+  await expect(entries(page)).toHaveText([/<b>Отказ<\/b>/])
+  expect((await door.requests(`${sign}/saveCert`)).map(({ fields }) => fields.id)).toEqual([ids[2], ids[0]])
+
+  await door.reply({ path: `${sign}/getProt`, body: { error: true, title: 'Нет шаблона' } })
+  await startRun(page)
+  await told(page, 'Протоколы не подписаны')
+  await expect(entries(page)).toHaveText([/Нет шаблона/])
+  expect(await door.requests(`${sign}/saveCert`)).toHaveLength(2)
+
+  await startRun(page)
+  await told(page, 'Подпись отправлена на проверку')
+  await expect(page.locator('#ESignForm')).toHaveCount(0)
+  await expect(page.locator('.grid-tick:checked')).toHaveCount(0)
+})
+
+test('a run starts once, on its own preparation; closing the dialog stops it', async ({ page, door }) => {
+  await tickFirst(page, 2, 'К публикации')
+  await fromMenu(page, 'Меню', 'Подписать ЭЦП')
+  await door.reply({ path: `${sign}/prepare`, body: { session: 'own' } })
+  await startRun(page)
+  const cmd = 'lab_prot_prepare_for_sign'
+  await door.push({ cmd, id: 'foreign', action: 'finish' })
+  await door.push({ cmd, id: 'own', action: 'working', ready: 1, process: 50 })
+  await expect(dialog(page)).toContainText('Подготовлено 1 из 2')
+  expect(await door.requests(`${sign}/getProt`)).toEqual([])
+
+  await door.reply({ path: `${sign}/saveCert`, body: { ok: true }, delay: 3000 })
+  await door.push({ cmd, id: 'own', action: 'finish' })
+  await door.push({ cmd, id: 'own', action: 'finish' })
+  await lastFields(door, `${sign}/saveCert`)
+  await button(dialog(page), 'Закрыть').click()
+  await expect(toast(page, 'Подписание прервано')).toBeVisible()
+  expect(await door.requests(`${sign}/getProt`)).toHaveLength(1)
+})
+
+test('the page previews, signs, gives the print version and removes the signatures', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', route(sample.approved))
+  await page.locator('#ESignBTN').click()
+  await door.reply({ path: `${sign}/preview`, body: { href: 'javascript:alert(1)' } })
+  await entries(page).getByRole('button').click()
+  await button(dialog(page), 'Повторить').click()
+  await expect(page.locator('#previewFrame')).toHaveAttribute('src', /^blob:/)
+
+  await startRun(page)
+  await told(page, 'Протокол(ы) подписан(ы)')
+  await expect(page.locator('[fn=Approved]')).toContainText('Подписано ЭЦП')
+  await expect(page.locator('#ESign')).toBeHidden()
+  expect((await downloaded(page, () => page.locator('#PrintETP-BTN').click())).name).toMatch(
+    /^Протокол .*\.pdf$/,
+  )
+
+  await page.locator('#PrintETP-BTN').click({ button: 'right' })
+  await item(page, 'Удалить подписи').click()
+  await button(page, 'Да, удалить').click()
+  await expect(page.locator('[fn=Approved]')).toContainText('Ожидает подписания')
+
+  // The document changes on its way, so the signature can't pass the server's check.
+  await door.reply({ path: `${sign}/getProt`, body: '%PDF-1.4 another document' })
+  await page.locator('#ESign').click()
+  await startRun(page)
+  await expect(page.locator('[fn=Approved]')).toContainText('Подпись не соответствует документу')
+})
