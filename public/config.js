@@ -31,6 +31,10 @@ window.GConf = {
     // registryViewer: '',
     /* A viewer for the protocols that are being signed, up to the document's address. Without it the browser shows them. */
     // documentViewer: '',
+    /* The softphone's STUN server, such as "stun:host:3478"; the handle of the system's own Telegram robot. */
+    // stunServer: '', telegramRobot: '',
+    /* The servers, separated by spaces, whose users see the testing page. */
+    // testingServers: '',
     /* Where newer clients are downloaded, and the check of counterparties. */
     // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
   },

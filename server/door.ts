@@ -115,6 +115,7 @@ export async function answerDoor(
     }
     case 'POST /standin/grant': {
       const { uid, ...change } = (await json(request)) as Grant & { uid: number }
+      if (change.rx && change.access >= 0) grant(firm, { to: 'u', id: uid }, { ...change, rx: undefined })
       return sendJson(response, 200, grant(firm, { to: 'u', id: uid }, change))
     }
     default:

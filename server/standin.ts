@@ -53,7 +53,7 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     },
     port,
   )
-  const outside = await openOutsidePieces()
+  const outside = await openOutsidePieces(firm, channel.send)
   const door = options.door ? new Door() : undefined
   const parts = { firm, channel, door }
   const clientFile = clientFiles(dist)

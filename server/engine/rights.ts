@@ -17,7 +17,7 @@ export type Grant = { method: string; access: number; rx?: string }
 const noteOf = ({ to, id }: Holder) => `rights of ${to} ${id}`
 
 /** Until somebody changes them, an employee has the sample engineer's rights and a department has none. */
-function storedRights(firm: Firm, holder: Holder): Rights {
+export function storedRights(firm: Firm, holder: Holder): Rights {
   const stored = firm.note(noteOf(holder)) as Rights | undefined
   return stored ?? (holder.to === 'u' ? engineerRights(firm) : { access: {}, rx: {} })
 }
@@ -33,12 +33,12 @@ export function grant(firm: Firm, holder: Holder, { method, access: level, rx: s
   if (subRight) {
     const others = rx[method]?.filter((one) => one !== subRight) ?? []
     rx[method] = level < 0 ? others : [...others, subRight]
-    if (level >= 0) access[method] ??= level
   } else if (level < 0) {
     delete access[method]
     delete rx[method]
   } else access[method] = level
   firm.writeNote(noteOf(holder), { access, rx })
+  firm.recordChanged()
   return { access, rx }
 }
 

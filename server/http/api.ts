@@ -3,6 +3,7 @@ import { setTimeout as passed } from 'node:timers/promises'
 import type { Door, FixedReply } from '../door.ts'
 import { FileReply, Refusal } from '../engine/definition/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
+import { noteAction } from '../engine/history.ts'
 import { runJob } from '../engine/jobs.ts'
 import { demandRight } from '../engine/rights.ts'
 import { unknownIn } from '../engine/routes.ts'
@@ -61,12 +62,14 @@ export async function answerApi(
       isMultipart: body.isMultipart,
       uid,
       token,
+      userAgent: request.headers['user-agent'],
       firm,
       origin: `http://${request.headers.host}`,
       remoteId: channel.remoteId,
       push,
       job: (job) => runJob(job, (message) => firm.starts === start && push(message, uid)),
     })
+    if (route.needs === 'right') noteAction({ firm, uid, path, fields })
     if (answer instanceof FileReply) sendFile(response, answer)
     else sendJson(response, 200, answer ?? {})
   } catch (failure) {

@@ -38,14 +38,14 @@ function decoded(code: string) {
 
 export default defineModule({
   entities: [blackList],
-  everybodyMay: ['system/qr_decode', 'system/etp', 'system/users/pusher', 'system/feedback'],
+  everybodyMay: ['system/qr_decode', 'system/etp', 'system/feedback'],
+  rights: { 'system/ats/blacklist': { rx: { add: 'Добавление номера' } } },
   openHandlers: {
     'auth/certAuth': takes(['sn'], ({ fields }) => ({ code: challengeFor(textOf(fields.sn)) })),
   },
   handlers: {
     'system/qr_decode': takes(['data'], ({ fields }) => decoded(textOf(fields.data))),
     'system/etp': bindCertificate,
-    'system/users/pusher': takes(['subscribe'], () => ({ ok: true })),
     'system/feedback': takes(['name', 'text'], () => ({ ok: true, title: 'Спасибо, мы прочитаем' })),
     'system/ats/blacklist': takes(['action', 'phone'], (call) => {
       demandRight(call, 'add')

@@ -7,27 +7,23 @@ import type { Firm } from '../engine/firm.ts'
 import { rightsOf } from '../engine/rights.ts'
 import { closeSession, openSession } from '../engine/sessions.ts'
 import { settingsOf } from '../engine/settings.ts'
-import { isTicked, textOf } from '../http/fields.ts'
+import { isTicked, numberOf, textOf } from '../http/fields.ts'
 import { signerOf } from '../outside/signature.ts'
-import { users } from './staff/users.ts'
+import { noteSession } from './staff/sessions.ts'
+import { dismissed, users } from './staff/users.ts'
 
 /** Signing in and out, and what every window learns after that. */
 export default defineModule({
   openHandlers: {
-    'auth/gettoken': takes(['login', 'pwd', 'long', 'etp'], ({ fields, firm }) => {
+    'auth/gettoken': takes(['login', 'pwd', 'long', 'etp'], (call) => {
+      const { fields, firm } = call
       const password = Buffer.from(textOf(fields.pwd), 'base64').toString('utf8')
       const isSigned = isTicked(fields.etp)
       const login = isSigned ? signerOf(password) : textOf(fields.login)
       const user = [...firm.table(users)].find((one) => one.login === login)
       if (!user || (!isSigned && user.pwd !== password))
         throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Неверный логин или пароль' })
-      const access = accessOf(firm, user)
-      return {
-        token: openSession(firm, user.id),
-        access,
-        user: profile(firm, user),
-        lastChange: stamp(access),
-      }
+      return signedInAs(user, call)
     }),
     'system/logout': ({ firm, token }) => closeSession(firm, token),
   },
@@ -40,13 +36,25 @@ export default defineModule({
         ? { access, user: profile(call.firm, user) }
         : { ...sessionData({ ...call, fields: {} }), access: stamp(access) }
     }),
-    'dashboard/data/indicators': (call) =>
-      merged([{ badge: {} }, ...call.firm.modules.map((module) => module.indicators?.(call) ?? {})]),
+    'dashboard/data/indicators': takes(['uid'], (call) => {
+      const counted = { ...call, fields: {}, uid: numberOf(call.fields.uid) || call.uid }
+      return merged([{ badge: {} }, ...call.firm.modules.map((module) => module.indicators?.(counted) ?? {})])
+    }),
   },
 
   everybodyMay: 'all',
   engineerMay: { dashboard: [] },
 })
+
+/** Opens a session and gives the reply of a sign-in. */
+export function signedInAs(user: Row, { firm, userAgent }: Pick<Call, 'firm' | 'userAgent'>) {
+  if (user.status === dismissed)
+    throw new Refusal(403, { title: 'Вход не выполнен', mess: 'Сотрудник уволен, доступ заблокирован' })
+  const access = accessOf(firm, user)
+  const token = openSession(firm, user.id)
+  noteSession(firm, token, userAgent)
+  return { token, access, user: profile(firm, user), lastChange: stamp(access) }
+}
 
 /** Lists and settings of all modules, put together. */
 function sessionData(call: Call) {

@@ -1,8 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Refusal } from '../engine/definition/definitions.ts'
+import type { Firm } from '../engine/firm.ts'
 import { readBody } from '../http/body.ts'
 import type { SentRecord } from '../http/fields.ts'
 import { send, sendJson, sendRefusal } from '../http/reply.ts'
+import type { PushChannel } from '../push.ts'
+import { exchange } from './exchange/exchange.ts'
 import { labInfo } from './lab-info.ts'
 import { registryProgram } from './registry-program.ts'
 import { remoteConsole } from './remote-console.ts'
@@ -23,7 +26,7 @@ export interface OutsidePiece {
 /** The sync extension, and the push service's key for this client. */
 const browser: OutsidePiece = { names: () => ({ syncExtension: 'korvim-sync', pushKey: 'standin' }) }
 
-export async function openOutsidePieces() {
+export async function openOutsidePieces(firm: Firm, push: PushChannel['send']) {
   const pieces: OutsidePiece[] = [
     browser,
     signature,
@@ -32,12 +35,13 @@ export async function openOutsidePieces() {
     suggestions,
     tiles,
     await registryProgram(),
+    await exchange(firm, push),
   ]
   const answers = new Map(pieces.flatMap((piece) => Object.entries(piece.answers ?? {})))
 
   async function answer(request: IncomingMessage, response: ServerResponse, url: URL) {
     const name = url.pathname.slice('/outside/'.length)
-    if (/^[a-z-]+\.js$/.test(name)) return sendScript(response, name)
+    if (/^[a-z-]+\.(js|html)$/.test(name)) return sendScript(response, name)
     const act = answers.get(name)
     if (!act) return sendJson(response, 404, {})
     const { fields } = await readBody(request)
@@ -64,6 +68,6 @@ export async function openOutsidePieces() {
 }
 
 function sendScript(response: ServerResponse, name: string) {
-  response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
+  response.setHeader('Content-Type', `text/${name.endsWith('.js') ? 'javascript' : 'html'}; charset=utf-8`)
   send(response, 200, scriptNamed(name))
 }

@@ -21,6 +21,7 @@ export interface Call<Sends = SentRecord> {
   /** The signed-in user's id; 0 on the paths that are open to all. */
   uid: number
   token: string
+  userAgent?: string
   firm: Firm
   /** Where the stand-in was reached: `http://localhost:8080`. */
   origin: string
@@ -202,6 +203,8 @@ export interface Module {
   everybodyMay?: 'all' | string[]
   /** Rights that the sample engineer starts with, besides those that entities name: path → sub-rights. */
   engineerMay?: Record<string, string[]>
+  /** What the rights editor offers for a path besides granting it: level → label, sub-right → label. */
+  rights?: Record<string, { rt?: Record<number, string>; rx?: Record<string, string> }>
 }
 
 export const defineModule = (module: Module): Module => module

@@ -73,8 +73,8 @@ const entryOf = (record: Row, entity: Entity, firm: Firm): Entry => ({
   ...entity.entry?.(record, firm),
 })
 
-/** `addStart` names entries to put first; `null` is the title of an empty choice. */
+/** `addStart` names entries to put first; `null` is the title of an empty choice, or 0 for none. */
 function firstEntries({ addStart, null: empty }: SentRecord): Entry[] {
   const named = Object.entries(recordOf(addStart)).map(([id, title]) => ({ id, title: textOf(title) }))
-  return empty === undefined ? named : [{ id: 0, title: textOf(empty) }, ...named]
+  return empty === undefined || empty === '0' ? named : [{ id: 0, title: textOf(empty) }, ...named]
 }

@@ -1,4 +1,4 @@
-import { entity, reference, text } from '../../authoring.ts'
+import { entity, Refusal, reference, text } from '../../authoring.ts'
 import { sampleDepartments } from './samples.ts'
 
 export const departments = entity({
@@ -9,6 +9,12 @@ export const departments = entity({
     name: text(),
     idp: reference('system/departments'), // the department it reports to
     comment: text(),
+  },
+  check({ id, name, idp }, { firm }) {
+    if (!name) throw new Refusal(400, { mess: 'Укажите название отдела', field: 'name' })
+    for (let above = idp; above; above = Number(firm.table('system/departments').find(above)?.idp ?? 0))
+      if (above === id)
+        throw new Refusal(400, { mess: 'Отдел не может подчиняться самому себе', field: 'idp' })
   },
   samples: sampleDepartments,
 })

@@ -53,7 +53,7 @@ const directorId = 1
 export const sampleEngineerId = 2
 
 const dismissed = [18, 30, 49, 50]
-const onLeave = [17, 29, 48]
+export const onLeave = [17, 29, 48]
 
 /** The two with whom a newcomer signs in. */
 const known = [
@@ -90,6 +90,8 @@ export const sampleStaff = once(() =>
       status: dismissed.includes(id) ? 9 : onLeave.includes(id) ? 20 : 0,
       phone: mobile,
       whatsapp: random.chance(60) ? mobile : '',
+      telegaid: id > known.length && id % 3 > 0 ? String(500_000_000 + id) : '',
+      telegaurl: id > known.length && id % 3 > 0 ? `lift_expert_${mailbox}` : '',
       internum: String(99 + id),
       email: `${mailbox}@lift-expert.example`,
       ava: `${initials(who)}.svg`,

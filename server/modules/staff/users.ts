@@ -3,16 +3,22 @@ import {
   entity,
   type Feed,
   type Firm,
+  keepCropped,
   number,
+  Refusal,
+  type Row,
   record,
   reference,
+  type Sent,
   secret,
   text,
+  today,
 } from '../../authoring.ts'
 import { fullName, shortName } from '../../samples/people.ts'
 import { sampleStaff } from './samples.ts'
 
-const dismissed = 9
+export const dismissed = 9
+const onLeave = 20
 
 export const presentStaff: Feed = { of: 'system/users', where: ({ status }) => status !== dismissed }
 
@@ -20,11 +26,12 @@ export const users = entity({
   path: 'system/users',
   actions: {
     list: (reply, { fields, firm }) => (fields.startRow === undefined ? { rows: displayNames(firm) } : reply),
-    info: 'bare',
+    info: card,
     add: true,
     edit: 'formIfMultipart',
     helper: true,
   },
+  alsoTakes: ['fullname', 'slim'],
   engineerMay: ['read'],
   fields: {
     login: text(),
@@ -69,8 +76,33 @@ export const users = entity({
     grp: firm.captionOf('system/departments', user.department),
   }),
   feeds: { userslist: 'system/users', deplist: 'system/departments' },
+  initially: () => ({ datreg: today() }),
+  check({ id, fname, login, pwd, chief }, { firm }) {
+    if (!fname) throw new Refusal(400, { mess: 'Укажите фамилию', field: 'fname' })
+    if (!login) throw new Refusal(400, { mess: 'Укажите логин', field: 'login' })
+    if (!pwd) throw new Refusal(400, { mess: 'Укажите пароль', field: 'pwd' })
+    if (id && chief === id) throw new Refusal(400, { mess: 'Нельзя подчиняться самому себе', field: 'chief' })
+    if ([...firm.table('system/users')].some((other) => other.login === login && other.id !== id))
+      throw new Refusal(400, { mess: 'Такой логин уже занят', field: 'login' })
+  },
+  saved({ id }, { fields, firm }) {
+    const ava = keepCropped(firm, fields.slim)
+    if (ava) firm.table('system/users').change(id, { ava })
+  },
   samples: sampleStaff,
 })
+
+/** The card tells the last visit as a moment, and has a code of its own for leave. */
+function card({ pwd: _pwd, lastmeet, status, ...user }: Row) {
+  const visit = new Date(Date.now() - Number(lastmeet) * 1000).toLocaleString('sv-SE')
+  return { ...user, lastmeet: lastmeet ? visit : '', status: status === onLeave ? 1 : status }
+}
+
+export function userWith(firm: Firm, id: Sent | number | undefined) {
+  const user = firm.table(users).find(Number(id))
+  if (!user) throw new Refusal(404, { title: 'Сотрудник не найден' })
+  return user
+}
 
 /** Selects ask for the whole staff at once, by their display names. */
 const displayNames = (firm: Firm): { id: number; name: string }[] =>

@@ -26,11 +26,11 @@ const commonNames = once(() =>
   ),
 )
 
-/** A name that is typed in full is offered as it stands, after the common ones. */
+/** A name that is typed with a given name is offered as it stands, after the common ones. */
 function names({ query }: SentRecord): Suggestion[] {
   const [surname = '', name = '', patronymic = ''] = textOf(query).trim().split(/\s+/)
   const typed = nameSuggestion(surname, name, patronymic)
-  return [...commonNames().filter(({ value }) => value !== typed.value), ...(patronymic ? [typed] : [])]
+  return [...commonNames().filter(({ value }) => value !== typed.value), ...(name ? [typed] : [])]
 }
 
 const bankSuggestions = () =>
@@ -64,7 +64,7 @@ const searched =
   (asked) => {
     const words = inDictionary(textOf(asked.query)).split(/[\s,.]+/)
     return source(asked).filter(({ value, data }) => {
-      const text = inDictionary(`${value} ${data.inn ?? ''} ${data.bic ?? ''}`)
+      const text = inDictionary(`${value} ${data.inn ?? ''} ${data.bic ?? data.code ?? ''}`)
       return words.every((word) => text.includes(word))
     })
   }

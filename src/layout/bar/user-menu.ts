@@ -24,6 +24,7 @@ export function userMenu() {
       <span class="user-position">${user.funct}</span>
     </li>
     ${wayBack()}
+    <li><a class="dropdown-item" href="#/system/my"><i class="fa-fw fas fa-user" aria-hidden="true"></i> Мой профиль</a></li>
     ${items}
     ${items.length ? html`<li><hr class="dropdown-divider" /></li>` : nothing}
     ${entry('fas fa-palette', 'Оформление', undefined, 'builder-toggle')}

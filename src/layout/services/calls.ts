@@ -1,4 +1,4 @@
-import { html, nothing, render } from 'lit-html'
+import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/call-card.css'
 import { movable } from '../../lib/dialog/drag.ts'
 import { type Notice, showNotice } from '../../lib/dialog/notice.ts'
@@ -30,8 +30,21 @@ export interface CallMessage {
   [detail: string]: unknown
 }
 
+/** The softphone's side of a call. */
+export interface Line {
+  session: string
+  number: string
+  label: string
+  controls(): TemplateResult
+}
+
+/** One card: the server's push tells who calls, the softphone adds its controls, in either order. */
 interface Call {
-  message: CallMessage
+  /** The caller's digits and the trunk's name, by which the two find each other. */
+  phone: string
+  trunk: string
+  message?: CallMessage
+  line?: Line
   notice: Notice
   content: HTMLElement
   text: string
@@ -40,7 +53,10 @@ interface Call {
   request: CallerDetails
 }
 
-const calls = new Map<string, Call>()
+const calls = new Set<Call>()
+
+const announced = (id: CallMessage['id']) =>
+  [...calls].find(({ message }) => message && String(message.id) === String(id))
 
 interface Shortcut {
   label: string
@@ -49,7 +65,7 @@ interface Shortcut {
 }
 
 /** The buttons that the called number's settings ask for, as far as there is a module behind them. */
-function shortcutsOf({ message, request }: Call): Shortcut[] {
+function shortcutsOf(message: CallMessage, request: CallerDetails): Shortcut[] {
   const { addDispRequest, addComplaint } = moduleActions
   const shortcuts = new Map<string, Shortcut>()
   const offer = (code: string, label: string, title: string, act: Shortcut['act']) =>
@@ -76,37 +92,15 @@ function callerLink({ from_type = '', from_id }: CallMessage) {
   return html`<a class="btn btn-light btn-sm" href="${caller.address}${from_id}">${caller.label}</a>`
 }
 
-const control = (action: string, icon: string, title: string, look: string) => html`<button
-  type="button"
-  class="btn btn-sm ${look}"
-  data-action=${action}
-  title=${title}
-  aria-label=${title}
-><i class=${icon} aria-hidden="true"></i></button>`
-
-/** The softphone finds these controls on the card and shows them while it takes the call. */
-const callOptions = () => html`<div class="callOptions">
-  <div class="calling" hidden>
-    <button type="button" class="btn btn-success btn-sm" data-action="answer"><i class="fas fa-phone" aria-hidden="true"></i> Ответить</button>
-    <button type="button" class="btn btn-danger btn-sm" data-action="decline"><i class="fas fa-phone-slash" aria-hidden="true"></i> Отклонить</button>
-  </div>
-  <div class="answer" hidden><b>Идет разговор: <span class="call-time">00:00</span></b></div>
-  <div class="answer" hidden>
-    ${control('transfer', 'fas fa-share', 'Перевести звонок', 'btn-light')}
-    ${control('mute', 'fas fa-microphone-slash', 'Отключить звук', 'btn-light')}
-    ${control('hold', 'fas fa-pause', 'Поставить на удержание', 'btn-light')}
-    ${control('terminate', 'fas fa-phone-slash', 'Завершить вызов', 'btn-danger')}
-  </div>
-</div>`
-
 function draw(call: Call): void {
-  const { message, content, text, isUrgent } = call
-  const { phone, from, name } = message
+  const { message, line, content, text, isUrgent, request } = call
+  const from = message ? message.from : line?.number
+  const name = message ? message.name : line?.number
   render(
     html`<div class="call-card ${isUrgent ? 'call-urgent' : ''}">
-      <div class="alert-title"><i class="fas fa-phone-volume" aria-hidden="true"></i> Звонок на ${phone}</div>
+      <div class="alert-title"><i class="fas fa-phone-volume" aria-hidden="true"></i> ${message ? `Звонок на ${message.phone ?? ''}` : 'Входящий звонок'}</div>
       <h4>
-        от ${from}
+        от ${message ? from : line?.label || from}
         ${
           rxAccess('system/ats/blacklist', 'add')
             ? html`<button
@@ -122,45 +116,67 @@ function draw(call: Call): void {
       ${name ? html`<h5>${name}</h5>` : nothing}
       <p class="call-information">${text}</p>
       <div class="call-links">
-        ${shortcutsOf(call).map(
+        ${(message ? shortcutsOf(message, request) : []).map(
           ({ label, title, act }) =>
             html`<button type="button" class="btn btn-light btn-sm" title=${title} @click=${act}>
               <i class="fas fa-plus" aria-hidden="true"></i> ${label}
             </button>`,
         )}
-        ${callerLink(message)}
+        ${message && callerLink(message)}
       </div>
-      ${callOptions()}
+      ${line?.controls()}
     </div>`,
     content,
   )
 }
 
-function ring(message: CallMessage): void {
-  const id = String(message.id)
-  if (calls.has(id)) return
-  play('message')
+/** The card of this caller that still lacks the given side, or a new one. */
+function cardFor(number: string, trunk: string, side: 'message' | 'line'): Call {
+  const phone = number.replace(/\D/g, '')
+  const waiting = [...calls].find((call) => !call[side] && call.phone === phone && call.trunk === trunk)
+  if (waiting) return waiting
   const content = document.createElement('div')
   const notice = showNotice({
     div: html`${content}`,
     className: 'call-notice',
-    onClose: () => calls.delete(id),
+    onClose: () => calls.delete(call),
   })
-  const { element } = notice
-  element.dataset.uid = id
-  element.dataset.phone = String(message.cid ?? '').replace(/\D/g, '')
-  element.dataset.trunk = message.trunk ?? ''
-  movable(element, '.alert-title')
-  const request = { rphone: message.from }
-  const call: Call = { message, notice, content, text: '', isUrgent: false, request }
-  calls.set(id, call)
+  Object.assign(notice.element.dataset, { phone, trunk })
+  movable(notice.element, '.alert-title')
+  const call: Call = { phone, trunk, notice, content, text: '', isUrgent: false, request: {} }
+  calls.add(call)
+  return call
+}
+
+function ring(message: CallMessage): void {
+  if (announced(message.id)) return
+  const call = cardFor(String(message.cid ?? ''), message.trunk ?? '', 'message')
+  if (!call.line) play('message')
+  call.message = message
+  call.request.rphone = message.from
+  call.notice.element.dataset.uid = String(message.id)
   draw(call)
+}
+
+/** Shows the softphone's controls on the card of a call. */
+export function showLine(line: Line): { redraw(): void; close(): void } {
+  const call = cardFor(line.number, line.label, 'line')
+  call.line = line
+  call.notice.element.dataset.session = line.session
+  draw(call)
+  return { redraw: () => draw(call), close: call.notice.close }
+}
+
+/** A card with controls stays until the softphone's call has ended too. */
+function end({ id }: CallMessage): void {
+  const call = announced(id)
+  if (!call?.line) call?.notice.close()
 }
 
 /** Later details of a call show on the card and prefill the dispatcher's new request. */
 function addDetails({ cmd, id, action, ...details }: CallMessage): void {
-  const call = calls.get(String(id))
-  if (!call?.message.btn?.includes('newMRequest')) return
+  const call = announced(id)
+  if (!call?.message?.btn?.includes('newMRequest')) return
   const { mess, problem, complaint, problemType } = details
   if (mess) call.text = mess
   if (problem && !complaint) call.request.complaint = problem
@@ -173,5 +189,5 @@ function addDetails({ cmd, id, action, ...details }: CallMessage): void {
 export function atsAction(message: CallMessage): void {
   if (message.action === 'incoming_call') ring(message)
   else if (message.action === 'incoming_text') addDetails(message)
-  else if (message.action === 'end_call') calls.get(String(message.id))?.notice.close()
+  else if (message.action === 'end_call') end(message)
 }

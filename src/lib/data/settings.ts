@@ -1,4 +1,4 @@
-import { GConf } from '../config.ts'
+import { GConf, outside } from '../config.ts'
 import { signal } from '../signal.ts'
 
 export interface Robot {
@@ -84,12 +84,15 @@ export const mailServers = (): Choice[] => [
   ...choices(data.sets.smtpList),
 ]
 
+/** The handle of the system's own Telegram robot. */
+export const ownRobot = () => outside('telegramRobot') || '@Korvim_Robot'
+
 /** The robots of one messenger; Telegram also has the system's own. */
 export function robots(type: 'tg' | 'vi', none?: string): Choice[] {
   const registered = byId(data.sets.robotsList).filter(([, robot]) => robot.type === type)
   return [
     ...(none ? [{ value: '-1', label: none }] : []),
-    ...(type === 'tg' ? [{ value: '0', label: '@Korvim_Robot' }] : []),
+    ...(type === 'tg' ? [{ value: '0', label: ownRobot() }] : []),
     ...registered.map(([value, { name }]) => ({ value, label: name })),
   ]
 }

@@ -25,3 +25,7 @@ export function pushAddress(server: string, remoteId: string): string {
   const { protocol, hostname } = new URL(server)
   return `${protocol === 'http:' ? 'ws' : 'wss'}://${hostname}:2${remoteId}`
 }
+
+/** The telephone exchange's socket; only one on this machine goes without encryption. */
+export const exchangeAddress = (host: string, port: string | number): string =>
+  `${loopback.test(`http://${host}`) ? 'ws' : 'wss'}://${host}:${port}/ws`

@@ -69,8 +69,8 @@ async function save(name: string, value: string): Promise<void> {
   if (!key || unsaved.get(name) !== value) return
   const sealed = await encrypted(value)
   if (unsaved.get(name) !== value) return
-  unsaved.delete(name)
   localStorage.setItem(prefix + name, sealed)
+  unsaved.delete(name)
 }
 
 const storedNames = () =>
@@ -127,6 +127,6 @@ export const protectedStore = {
 
   entries: (): Record<string, string> => Object.fromEntries(values),
 
-  /** Settles when everything set so far lies in the browser's storage; await it before a reload. */
-  saved: (): Promise<unknown> => writing,
+  /** Waits for all writes so far, and says whether the browser has stored them; await it before a reload. */
+  saved: (): Promise<boolean> => writing.then(() => unsaved.size === 0),
 }

@@ -79,5 +79,6 @@ export default defineModule({
   entities: [protocols],
   handlers: { ...everyday, ...lists, ...under({ isnull }) },
   everybodyMay: Object.keys(lists),
+  rights: { [`${path}/edit`]: { rx: { approve: 'Утверждение', stBack: 'Возврат статуса' } } },
   engineerMay: Object.fromEntries(Object.keys(everyday).map((granted) => [granted, []])),
 })

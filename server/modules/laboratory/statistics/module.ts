@@ -1,4 +1,13 @@
-import { defineModule, type Firm, Refusal, sheet, storedFile, takes, textOf } from '../../../authoring.ts'
+import {
+  defineModule,
+  demandRight,
+  type Firm,
+  Refusal,
+  sheet,
+  storedFile,
+  takes,
+  textOf,
+} from '../../../authoring.ts'
 import { groupedBy } from '../../../samples/records.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
@@ -9,10 +18,13 @@ const path = 'laboratory/statistics'
 /** A specialist earns this share of the price of each protocol that was approved in the month. */
 const share = 0.3
 
+const approvedIn =
+  (month: string) =>
+  ({ pdate, pstat }: { pdate: string; pstat: number }) =>
+    pdate.startsWith(month) && pstat >= Status.approved && pstat !== Status.revoked
+
 function salaries(firm: Firm, month: string) {
-  const approved = [...firm.table(lifts)].filter(
-    ({ pdate, pstat }) => pdate.startsWith(month) && pstat >= Status.approved && pstat !== Status.revoked,
-  )
+  const approved = [...firm.table(lifts)].filter(approvedIn(month))
   const approvedOf = groupedBy(approved, ({ sip }) => sip)
   return [...new Set(approved.map(({ sip }) => sip))].map((sip) => {
     const sum = approvedOf(sip).reduce((total, { price }) => total + price, 0)
@@ -20,7 +32,24 @@ function salaries(firm: Firm, month: string) {
   })
 }
 
-const salary = takes(['period', 'sid'], ({ fields, firm }) => {
+/** What a specialist has earned in the last month and in this one, and what the protocols on approval will add. */
+function ownPay(firm: Firm, uid: number) {
+  const own = firm.table(lifts).pointingAt('sip', uid)
+  const earned = (protocols: { price: number }[]) =>
+    Math.round(protocols.reduce((total, { price }) => total + price, 0) * share)
+  const month = (ago: number) => {
+    const day = new Date(new Date().getFullYear(), new Date().getMonth() - ago, 1)
+    const key = day.toLocaleDateString('sv-SE').slice(0, 7)
+    return [earned(own.filter(approvedIn(key))), `За ${day.toLocaleDateString('ru', { month: 'long' })}`]
+  }
+  const [[last, lm], [current, tm]] = [month(1), month(0)]
+  return { last, lm, this: current, tm, next: earned(own.filter(({ pstat }) => pstat === Status.onApproval)) }
+}
+
+const salary = takes(['period', 'sid', 'action'], (call) => {
+  const { fields, firm, uid } = call
+  if (fields.action === 'my') return ownPay(firm, uid)
+  demandRight(call)
   if (fields.sid) return storedFile(firm, textOf(fields.sid))
   const month = textOf(fields.period)
   if (!/^\d{4}-\d\d$/.test(month))
@@ -36,4 +65,6 @@ export default defineModule({
     [`${path}/workloadOnStaff`]: workloadOnStaff,
     'laboratory/zp': salary,
   },
+  everybodyMay: ['laboratory/zp'],
+  rights: { 'laboratory/zp': {} },
 })

@@ -31,6 +31,7 @@ export interface DialogForm<R extends object = Values> {
   add?: string
   edit?: string
   helper?: string
+  loadMethod?: 'GET' | 'POST'
   /** What loads the record; its id unless said otherwise. */
   params?(id: number): Fields
   /** The name under which the id of a stored record is sent. */

@@ -87,7 +87,12 @@ async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Pro
 }
 
 const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
-  recordOf(await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, { visit }))
+  recordOf(
+    await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, {
+      visit,
+      method: form.loadMethod,
+    }),
+  )
 
 /** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */
 async function load<R extends object>(dialog: Dialog<R>): Promise<void> {

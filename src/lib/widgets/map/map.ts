@@ -20,6 +20,8 @@ export interface MapPoint {
   popup?: string | TemplateResult
   /** A colour of the page's styles, such as `danger`. */
   look?: string
+  /** How exactly the place is known, in metres; drawn as a circle. */
+  accuracy?: number
 }
 
 /** A map in the page. */
@@ -106,6 +108,10 @@ export async function openMap(
     show(points, zoom = 15) {
       if (!points.length) return
       const group = gathered(points.map(markerOf)).addTo(leaflet)
+      const circles = points.flatMap(({ x, y, accuracy }) =>
+        accuracy ? Leaflet.circle([x, y], { radius: accuracy, weight: 1, interactive: false }) : [],
+      )
+      Leaflet.featureGroup(circles).addTo(leaflet)
       leaflet.fitBounds(group.getBounds(), { padding: [30, 30], maxZoom: zoom })
     },
     clear() {

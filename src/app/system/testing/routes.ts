@@ -1,0 +1,10 @@
+import { GConf, outside } from '../../../lib/config.ts'
+import type { ModuleRoutes } from '../../module.ts'
+
+/** An empty page on which developers try things out; only the servers named in the configuration have it. */
+const testing: ModuleRoutes = {
+  pages: { '/system/testing': { load: async () => ({ default: {} }) } },
+  menu: { parent: 'system', children: [{ name: 'Тестирование', url: 'testing', ico: 'fas fa-flask' }] },
+}
+
+export default GConf.server && outside('testingServers').split(' ').includes(GConf.server) ? testing : {}

@@ -1,0 +1,107 @@
+import { ajaxError } from '../../../../lib/server/failure.ts'
+import { get, isRefusal, post, quietly, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { type Employee, users } from '../employee.ts'
+import { type Change, levelIn, type Rights, withChange } from './catalogue.ts'
+
+/** An employee, or a department with only its `id` and `name`. */
+export type Holder = Pick<Employee, 'id' | 'name'> & Partial<Employee> & { adm?: number | string }
+
+type Stored = Partial<Rights> & { user: Holder }
+
+const path = `${users}/access`
+
+const rightsIn = ({ access, rx }: Partial<Rights>): Rights => ({ access: access ?? {}, rx: rx ?? {} })
+
+/** The rights of one holder. Changes go to the server one after another, also when the page is left meanwhile. */
+export class RightsEditor {
+  holder?: Holder
+  /** What the server is known to hold. */
+  stored = rightsIn({})
+  /** The methods whose last save was refused. */
+  readonly refused = new Set<string>()
+  readonly #waiting: Change[] = []
+  readonly #waitingFullAccess: boolean[] = []
+  readonly #address: { id: number; to: string }
+  readonly #redraw: () => void
+  #queue = Promise.resolve()
+
+  constructor(address: { id: number; to: string }, redraw: () => void) {
+    this.#address = address
+    this.#redraw = redraw
+  }
+
+  /** The stored rights with the changes that are on their way. */
+  get wanted(): Rights {
+    return this.#waiting.reduce(withChange, this.stored)
+  }
+
+  get hasFullAccess(): boolean {
+    return Number(this.holder?.adm) === 1
+  }
+
+  /** Where the full-access switch is going while its save is on its way. */
+  get wantedFullAccess(): boolean | undefined {
+    return this.#waitingFullAccess.at(-1)
+  }
+
+  get isBusy(): boolean {
+    return this.#waiting.length + this.#waitingFullAccess.length > 0
+  }
+
+  isSaving = (method: string) => this.#waiting.some((change) => change.method === method)
+
+  /** Reads the rights once the saves before it are through. */
+  async load(): Promise<void> {
+    await this.#queue
+    await this.#read()
+    this.refused.clear()
+  }
+
+  change(change: Change): void {
+    const { method } = change
+    if (!change.rx && levelIn(this.wanted, method) === change.access) return
+    this.#inTurn(this.#waiting, change, async () => {
+      this.refused.add(method)
+      const reply = await save<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change })
+      if (reply.access) this.stored = rightsIn(reply)
+      else await this.#read()
+      this.refused.delete(method)
+    })
+  }
+
+  setFullAccess(isOn: boolean): void {
+    this.#inTurn(this.#waitingFullAccess, isOn, async () => {
+      await save(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
+      if (this.holder) this.holder.adm = Number(isOn)
+    })
+  }
+
+  #inTurn<T>(waiting: T[], change: T, send: () => Promise<void>): void {
+    waiting.push(change)
+    this.#redraw()
+    this.#queue = this.#queue.then(async () => {
+      try {
+        await send()
+      } catch (failure) {
+        // A save without a reply may have been stored all the same.
+        await quietly(this.#read())
+        if (failure instanceof RequestFailure) ajaxError(failure)
+        else reportError(failure)
+      }
+      waiting.shift()
+      this.#redraw()
+    })
+  }
+
+  async #read(): Promise<void> {
+    const reply = await get<Stored>(path, { ...this.#address, t: 'info' })
+    this.holder = reply.user
+    this.stored = rightsIn(reply)
+  }
+}
+
+async function save<T>(...request: Parameters<typeof post>): Promise<T> {
+  const reply = await post<T & Reply>(...request)
+  if (!reply || isRefusal(reply)) throw new RequestFailure(200, '', reply ?? {})
+  return reply
+}

@@ -1,0 +1,8 @@
+export {}
+
+declare module '../../../lib/data/settings.ts' {
+  interface SystemSettings {
+    /** The firm's corporate mail. */
+    ya_content?: { domain?: string }
+  }
+}

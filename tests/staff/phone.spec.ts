@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test'
+import config from '../../playwright.config.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, cell, dialog, question, row } from '../locators.ts'
+
+const usual = config.use?.launchOptions
+
+test.use({
+  permissions: ['microphone'],
+  launchOptions: {
+    ...usual,
+    args: [
+      ...(usual?.args ?? []),
+      '--use-fake-device-for-media-stream',
+      '--allow-loopback-in-peer-connection',
+      '--autoplay-policy=no-user-gesture-required',
+    ],
+  },
+})
+
+const secret = 'tajna-101'
+const card = (page: Page) => page.locator('.call-notice:not(.notice-closing)')
+
+/** Gives the signed-in administrator the number 100 and waits until it is registered. */
+async function connect(page: Page) {
+  await signIn(page, 'admin', '/system/users')
+  await expect(row(page, 0)).toBeVisible()
+  await expect(page.locator('#ipPhone')).toHaveCount(0)
+  await page.locator('.list').getByRole('searchbox').fill('orlova@')
+  await cell(page, 'orlova@', 'phone').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Виртуальная АТС' }).click()
+  await expect(dialog(page).getByLabel('Внутренний номер')).toHaveValue('100')
+  await dialog(page).getByLabel('Принимать звонки').check()
+  await dialog(page).getByLabel('Пароль SIP').fill(secret)
+  await button(dialog(page), 'Сохранить').click()
+  await expect(dialog(page)).toHaveCount(0)
+  await page.reload()
+  await expect(button(page, 'Телефон на связи')).toBeVisible()
+}
+
+async function dial(page: Page, { trunk = 'Диспетчерская', announced = true } = {}) {
+  const caller = await page.context().newPage()
+  await caller.goto('/outside/telephone.html')
+  await caller.getByLabel('Кому').fill('100')
+  await caller.getByLabel('Линия').fill(trunk)
+  await caller.getByLabel('Сервер тоже').setChecked(announced)
+  await button(caller, 'Позвонить').click()
+  await page.bringToFront()
+  return caller
+}
+
+/** Whether the voice that a page plays has any sound within some of the fake microphone's beeps. */
+const hears = (page: Page) =>
+  page.evaluate(async () => {
+    const voice = [...document.querySelectorAll('audio')].find((audio) => audio.srcObject && !audio.paused)
+    if (!(voice?.srcObject instanceof MediaStream)) return false
+    const context = new AudioContext()
+    const analyser = new AnalyserNode(context, { fftSize: 32768 })
+    context.createMediaStreamSource(voice.srcObject).connect(analyser)
+    const samples = new Float32Array(analyser.fftSize)
+    while (context.currentTime < 2 && !samples.some((sample) => Math.abs(sample) > 0.01)) {
+      await new Promise((next) => setTimeout(next, 100))
+      analyser.getFloatTimeDomainData(samples)
+    }
+    await context.close()
+    return samples.some((sample) => Math.abs(sample) > 0.01)
+  })
+
+test('a call has sound both ways, is muted, held and transferred', async ({ page }) => {
+  await connect(page)
+  const caller = await dial(page)
+  await button(card(page), 'Ответить').click()
+  await expect(card(page)).toContainText('Звонок на 100')
+  await expect(card(page).locator('.call-time')).toHaveText(/00:0[1-9]/)
+  await expect.poll(() => hears(page)).toBe(true)
+  await expect.poll(() => hears(caller)).toBe(true)
+  await expect(page.locator('#ipTerminate')).toBeVisible()
+
+  await button(card(page), 'Отключить звук').click()
+  await expect.poll(() => hears(caller)).toBe(false)
+  await button(card(page), 'Поставить на удержание').click()
+  await expect(caller.getByRole('status')).toHaveText('На удержании')
+  await button(card(page), 'Снять с удержания').click()
+  await expect(caller.getByRole('status')).toHaveText('Идёт разговор')
+
+  await button(card(page), 'Перевести звонок').click()
+  await page.locator('#InpPhoneTransNumber').fill('1-2')
+  await button(page, 'Переадресовать').click()
+  await expect(page.locator('.question-problem')).toHaveText('Номер телефона для переадресации')
+  await expect(caller.getByRole('status')).toHaveText('Идёт разговор')
+  await page.locator('#InpPhoneTransNumber').fill('*5 5#')
+  await button(page, 'Переадресовать').click()
+  await expect(caller.getByLabel('Кому')).toHaveValue('*55#')
+  await expect(card(page).or(page.locator('#ipTerminate'))).toHaveCount(0)
+})
+
+test('a late announcement joins the card; a closed card rings on; a disconnected phone stays so', async ({
+  page,
+  door,
+}) => {
+  await connect(page)
+  const trunk = `<b>'Линия' ]`
+  const caller = await dial(page, { trunk, announced: false })
+  await expect(card(page).locator('h4')).toHaveText(`от ${trunk}`)
+  await door.push({
+    cmd: 'atsAction',
+    action: 'incoming_call',
+    id: 7,
+    phone: '100',
+    cid: '+7 916 123-45-67',
+    trunk,
+    name: 'Иванов',
+  })
+  await expect(card(page)).toHaveText([/Иванов.*Ответить/s])
+  await button(card(page), 'Отклонить').click()
+  await expect(caller.getByRole('status')).toHaveText('Вызов отклонён')
+
+  await button(caller, 'Позвонить').click()
+  await button(card(page), 'Закрыть').click()
+  await expect(page.locator('audio[src$="ringing.ogg"]')).toHaveJSProperty('paused', false)
+  await expect(caller.getByRole('status')).toHaveText('Вызов')
+  await button(caller, 'Положить трубку').click()
+  await expect(page.locator('audio[src$="ringing.ogg"]')).toHaveCount(0)
+
+  await button(page, 'Телефон на связи').click()
+  await page.getByLabel('Громкость звонка').fill('40')
+  await button(page, 'Отключиться').click()
+  await button(question(page), 'Да').click()
+  await page.reload()
+  await button(page, 'Телефон отключён').click()
+  await expect(page.getByLabel('Громкость звонка')).toHaveValue('40')
+  expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(secret)
+  await button(page, 'Подключиться').click()
+  await expect(button(page, 'Телефон на связи')).toBeVisible()
+})
