@@ -18,6 +18,9 @@ test.use({
   },
 })
 
+// Each test loads the client several times and listens to real sound.
+test.slow()
+
 const secret = 'tajna-101'
 const card = (page: Page) => page.locator('.call-notice:not(.notice-closing)')
 

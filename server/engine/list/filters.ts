@@ -63,6 +63,8 @@ function textTest(column: Column, type: string, typed: string): Test {
   const wanted = inDictionary(typed)
   const contains = containing[type]
   if (column.kind === 'references' && /^\d+$/.test(typed)) return idsTest(column, type, typed)
+  if (column.kind === 'reference' && type === 'equals' && /^\d+$/.test(typed))
+    return (record) => column.value(record) === Number(typed) || column.text(record) === typed
   if (contains) return (record) => contains(inDictionary(column.text(record)), wanted)
   if (column.kind === 'date')
     return rangeTest(type, day(isoDate(typed)), '', (record) => day(String(column.value(record))))

@@ -38,6 +38,12 @@ export const files = takes(['id', 'do', 'file', 'fname', 'share'], ({ fields, fi
   return keep(entries.map((entry) => (entry === named ? { ...entry, ...described } : entry)))
 })
 
+/** A file that is shared with whoever holds the instrument. */
+export const sharedFile = takes(['id', 'file'], ({ fields, firm }) => {
+  const entries: Entry[] = JSON.parse(instrumentOf(firm, fields.id).files || '[]')
+  return recordFile(firm, entries.find(({ file, share }) => share && file === fields.file)?.file)
+})
+
 export const qr = takes(['id', 'tp'], ({ fields, firm }) => {
   const { id, invn } = instrumentOf(firm, fields.id)
   const code = qrcode(0, 'M')

@@ -1,5 +1,5 @@
 import { defineModule } from '../../../authoring.ts'
-import { files, qr } from './documents.ts'
+import { files, qr, sharedFile } from './documents.ts'
 import { issues, places } from './holders.ts'
 import { instruments, instrumentTypes } from './instruments.ts'
 import { placing } from './placing.ts'
@@ -12,12 +12,14 @@ export default defineModule({
     ...placing,
     'laboratory/measuring/verif/download': scan,
     'laboratory/measuring/files': files,
+    'laboratory/measuring/download': sharedFile,
     'laboratory/measuring/qr': qr,
   },
   engineerMay: {
     'laboratory/measuring/place/info': [],
     'laboratory/measuring/place/inf': [],
     'laboratory/measuring/verif/download': [],
+    'laboratory/measuring/download': [],
     'laboratory/measuring/qr': [],
   },
 })
