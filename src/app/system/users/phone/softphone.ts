@@ -128,6 +128,7 @@ export function start(session: Visit): void {
     redrawFrame()
   })
   session.on(window, 'beforeunload', (event) => calls.size && event.preventDefault())
+  listDevices()
   if (disconnected.get()) redrawFrame()
   else softphone.connection()
 }
