@@ -1,23 +1,48 @@
 import type { Page } from '@playwright/test'
-import { type Measurement, median, milliseconds } from './lib/measure.ts'
+import { type Bench, type Figure, type Measurement, median, milliseconds } from './lib/measure.ts'
 
 const farthest = 1.3
 
+/** A list of ours and the bare grid with its columns and data. */
+interface Pair {
+  name: string
+  ours: string
+  bare: string
+  /** A column that every row fills. */
+  column: string
+}
+
+const lifts: Pair = {
+  name: 'Click to first rows',
+  ours: '#/gallery/grid',
+  bare: '#/gallery/grid-bare',
+  column: 'city',
+}
+
+const journal: Pair = {
+  name: 'Journal of protocols to first rows',
+  ours: '#/laboratory/protocols',
+  bare: '#/gallery/journal-bare',
+  column: 'idnum',
+}
+
 /** Milliseconds from the change of the address to the first frame with rows in it. */
-const opening = (page: Page, name: string) =>
+const opening = (page: Page, address: string, column: string) =>
   page.evaluate(
-    (address) =>
+    ({ address, column }) =>
       new Promise<number>((resolve) => {
+        // The journal lists all protocols, as the bare grid does, once its first filter has been used.
+        sessionStorage.setItem('ProtocolsListCLX', 'true')
         const start = performance.now()
         location.hash = address
         const look = () => {
-          const cell = document.querySelector('.page-content .ag-row .ag-cell[col-id=city]')
+          const cell = document.querySelector(`.page-content .ag-row .ag-cell[col-id=${column}]`)
           if (cell?.textContent) resolve(performance.now() - start)
           else requestAnimationFrame(look)
         }
         requestAnimationFrame(look)
       }),
-    `#/gallery/${name}`,
+    { address, column },
   )
 
 async function leave(page: Page): Promise<void> {
@@ -28,27 +53,25 @@ async function leave(page: Page): Promise<void> {
 }
 
 /** The two pages in turn, so that whatever else the machine does falls on both. */
-async function inTurn(rounds: number, measure: (name: string) => Promise<number>) {
-  const times = { grid: [] as number[], 'grid-bare': [] as number[] }
+async function inTurn(pair: Pair, rounds: number, measure: (address: string) => Promise<number>) {
+  const times = { ours: [] as number[], bare: [] as number[] }
   for (let round = 0; round < rounds; round++)
-    for (const name of ['grid', 'grid-bare'] as const) times[name].push(await measure(name))
-  return { ours: median(times.grid), bare: median(times['grid-bare']) }
+    for (const side of ['ours', 'bare'] as const) times[side].push(await measure(pair[side]))
+  return { ours: median(times.ours), bare: median(times.bare) }
 }
 
-export default (async ({ signedIn }) => {
+async function compare(pair: Pair, signedIn: Bench['signedIn']): Promise<Figure[]> {
   const page = await signedIn()
-  for (const name of ['grid', 'grid-bare', 'grid', 'grid-bare']) {
-    await opening(page, name)
-    await leave(page)
-  }
-  const later = await inTurn(15, async (name) => {
-    const time = await opening(page, name)
+  async function again(address: string) {
+    const time = await opening(page, address, pair.column)
     await leave(page)
     return time
-  })
-  const first = await inTurn(5, async (name) => {
+  }
+  await inTurn(pair, 2, again)
+  const later = await inTurn(pair, 15, again)
+  const first = await inTurn(pair, 5, async (address) => {
     const fresh = await signedIn()
-    const time = await opening(fresh, name)
+    const time = await opening(fresh, address, pair.column)
     await fresh.context().close()
     return time
   })
@@ -56,10 +79,19 @@ export default (async ({ signedIn }) => {
 
   return Object.entries({ 'first list of a session': first, 'a later list': later }).map(
     ([name, { ours, bare }]) => ({
-      name: `Click to first rows, ${name}`,
+      name: `${pair.name}, ${name}`,
       value: `${(ours / bare).toFixed(2)} × bare grid`,
       target: `≤ ${farthest} (${milliseconds(ours)} : ${milliseconds(bare)})`,
       holds: ours / bare <= farthest,
     }),
   )
+}
+
+export default (async ({ signedIn, withSamples }) => {
+  // Not every lift has a protocol.
+  const longJournal = await withSamples({
+    'laboratory/requests/protocols': 100_000,
+    'laboratory/requests/data': 150_000,
+  })
+  return [...(await compare(lifts, signedIn)), ...(await compare(journal, longJournal))]
 }) satisfies Measurement

@@ -15,6 +15,8 @@ export interface Bench {
   url: string
   /** A signed-in page of the client in a browser profile of its own. */
   signedIn: () => Promise<Page>
+  /** The same on a stand-in of its own, whose lists at these paths are so long. */
+  withSamples: (counts: Record<string, number>) => Promise<() => Promise<Page>>
 }
 
 /** One file of this folder measures one thing, and gives its figures. */

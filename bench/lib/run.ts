@@ -4,7 +4,7 @@ import { startStandin } from '../../server/standin.ts'
 import type { Bench, Figure, Measurement } from './measure.ts'
 
 /** Pages of `tests/gallery` that the measurements visit. */
-const pages = ['grid', 'grid-bare', 'grid-long']
+const pages = ['grid', 'grid-bare', 'grid-long', 'journal-bare']
 
 const folder = new URL('../', import.meta.url)
 const only = process.argv.slice(2)
@@ -14,27 +14,36 @@ const wanted = files.filter((file) => !only.length || only.some((name) => file.s
 const standin = await startStandin({ samples: { 'samples/lifts': 100_000 } })
 const browser = await chromium.launch({ executablePath: process.env.KORVIM_CHROMIUM })
 
+const standins = [standin]
+
+async function signedIn(url: string) {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 900 }, locale: 'ru-RU' })
+  const page = await context.newPage()
+  // The tool that runs this file marks named functions, those that are sent to the page too.
+  await page.addInitScript('globalThis.__name = (made) => made')
+  await page.addInitScript((names) => {
+    window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>
+    for (const name of names) {
+      const file = '/gallery.js'
+      window.GMods.push({ [`/gallery/${name}`]: { load: async () => (await import(file)).load(name) } })
+    }
+  }, pages)
+  await page.goto(url)
+  await page.getByRole('textbox', { name: 'Логин' }).fill('admin')
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+  await page.locator('body:not(.account)').waitFor()
+  return page
+}
+
 const bench: Bench = {
   browser,
   url: standin.url,
-  async signedIn() {
-    const context = await browser.newContext({ viewport: { width: 1280, height: 900 }, locale: 'ru-RU' })
-    const page = await context.newPage()
-    // The tool that runs this file marks named functions, those that are sent to the page too.
-    await page.addInitScript('globalThis.__name = (made) => made')
-    await page.addInitScript((names) => {
-      window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>
-      for (const name of names) {
-        const file = '/gallery.js'
-        window.GMods.push({ [`/gallery/${name}`]: { load: async () => (await import(file)).load(name) } })
-      }
-    }, pages)
-    await page.goto(standin.url)
-    await page.getByRole('textbox', { name: 'Логин' }).fill('admin')
-    await page.getByLabel('Пароль', { exact: true }).fill('admin')
-    await page.getByRole('button', { name: 'Войти', exact: true }).click()
-    await page.locator('body:not(.account)').waitFor()
-    return page
+  signedIn: () => signedIn(standin.url),
+  async withSamples(samples) {
+    const own = await startStandin({ samples })
+    standins.push(own)
+    return () => signedIn(own.url)
   },
 }
 
@@ -44,7 +53,7 @@ for (const file of wanted) {
   figures.push(...(await measure(bench)))
 }
 await browser.close()
-await standin.close()
+for (const started of standins) await started.close()
 
 const widest = Math.max(...figures.map(({ name }) => name.length))
 for (const { name, value, target = '', holds = true } of figures)

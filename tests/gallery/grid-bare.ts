@@ -1,8 +1,15 @@
 import 'ag-grid-community/styles/ag-grid.min.css'
 import 'ag-grid-community/styles/ag-theme-balham.min.css'
-import { AllCommunityModule, createGrid, type IGetRowsParams, ModuleRegistry } from 'ag-grid-community'
+import {
+  AllCommunityModule,
+  createGrid,
+  type GridOptions,
+  type IGetRowsParams,
+  ModuleRegistry,
+} from 'ag-grid-community'
 import { html } from 'lit-html'
 import type { Page } from '../../src/lib/page/page.ts'
+import type { Fields } from '../../src/lib/server/fields.ts'
 import { post, type Reply, type Row } from '../../src/lib/server/request.ts'
 
 ModuleRegistry.registerModules([AllCommunityModule])
@@ -11,8 +18,12 @@ const fields = 'pstat city street house idnum tp plandat sip gp speed stops pric
   ' ',
 )
 
-/** The grid component by itself, over the same list as the page `grid`: what our own lists are measured against. */
-export default {
+/** The grid component by itself: what our own lists are measured against. */
+export const bareGrid = (
+  path: string,
+  columnDefs: GridOptions<Row>['columnDefs'],
+  sortModel: Fields[],
+): Page => ({
   title: 'Без обвязки',
   view: () => html`<div id="Bare" class="ag-theme-balham" style="height: 700px"></div>`,
   enter: () =>
@@ -22,13 +33,19 @@ export default {
       cacheBlockSize: 500,
       rowHeight: 28,
       defaultColDef: { width: 120, filter: true, floatingFilter: true },
-      columnDefs: fields.map((field) => ({ field })),
+      columnDefs,
       datasource: {
         async getRows({ startRow, endRow, successCallback }: IGetRowsParams) {
-          const sortModel = [{ colId: 'id', sort: 'desc' }]
-          const reply = await post<Reply>('samples/lifts/list', { startRow, endRow, sortModel })
+          const reply = await post<Reply>(path, { startRow, endRow, sortModel })
           successCallback(reply.rows ?? [], Number(reply.recordsFiltered))
         },
       },
     }),
-} satisfies Page
+})
+
+/** Over the same list as the page `grid`. */
+export default bareGrid(
+  'samples/lifts/list',
+  fields.map((field) => ({ field })),
+  [{ colId: 'id', sort: 'desc' }],
+)

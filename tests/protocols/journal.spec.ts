@@ -121,8 +121,9 @@ test('more than 40 protocols are not opened in windows', async ({ page, context 
 })
 
 test('the address card lists its own protocols, and a cell is edited in place', async ({ page, door }) => {
+  const listed = page.waitForResponse(`**/${list}`)
   await signIn(page, 'admin', journal)
-  const { rows } = await (await page.waitForResponse(`**/${list}`)).json()
+  const { rows } = await (await listed).json()
   const { address } = rows[0]
   await open(page, `/system/kladr/${address}`)
   expect(await lastFields(door, list, 2)).toMatchObject({ address })

@@ -148,6 +148,8 @@ export interface Entity<F extends Fields = Fields> {
   order?: (keyof F & string) | `${keyof F & string} desc`
   /** Further columns, taken from other records. */
   joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
+  /** One of those columns without making the others, for filtering and sorting a long list. */
+  joinsOne?(record: RecordOf<F>, firm: Firm, column: string): Value | undefined
   /** Joined columns that are dates, references or codes: they get their `_txt`, and filter and sort as fields do. */
   joinedAs?: Fields
   /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */

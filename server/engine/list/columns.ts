@@ -23,7 +23,8 @@ export function columnOf(table: Table, name: string): Column {
     const { text } = columnOf(table, base)
     return { kind: 'text', value: text, text }
   }
-  const joined = (record: Row) => furtherColumns(record, table)[name] ?? null
+  const joined = (record: Row) =>
+    entity.joinsOne?.(record, firm, name) ?? furtherColumns(record, table)[name] ?? null
   const text = (record: Row) => textOfValue(joined(record), joinedAs[name], firm)
   return { kind: joinedAs[name]?.kind ?? 'text', value: joined, text }
 }

@@ -19,7 +19,7 @@ const worthKeeping = 200_000
 export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Samples {
   const blank = blankRecord(entity.fields)
   const { samples = [] } = entity
-  if (typeof samples === 'function') return written(samples, blank)
+  if (typeof samples === 'function') return repeated(written(samples, blank), wantedCount)
   return Array.isArray(samples) ? written(() => samples, blank) : generated(samples)
 
   /** Made when they are looked at; very long lists are not even held. */
@@ -57,5 +57,29 @@ function written(samples: () => Partial<Row>[], blank: Partial<Row>): Samples {
     idAt: (place) => rows()[place]!.id,
     placeOf: (id) => places().get(id) ?? -1,
     at: (place) => rows()[place]!,
+  }
+}
+
+/** Ids of two rounds differ by this in every list, so records that share an id still do. */
+const round = 100_000
+
+/** Written samples over and over, for measuring a long list. */
+function repeated(samples: Samples, count?: number): Samples {
+  if (count === undefined) return samples
+  const idAt = (place: number) =>
+    samples.idAt(place % samples.count) + Math.floor(place / samples.count) * round
+  const held: Row[] = []
+  return {
+    count,
+    get lastId() {
+      return Math.ceil(count / samples.count) * round
+    },
+    idAt,
+    placeOf(id) {
+      const first = samples.placeOf(id % round)
+      const place = first + Math.floor(id / round) * samples.count
+      return first < 0 || place >= count ? -1 : place
+    },
+    at: (place) => (held[place] ??= { ...samples.at(place % samples.count), id: idAt(place) }),
   }
 }
