@@ -65,12 +65,12 @@ const linksOf = ({ record, document }: OpenProtocol, sources: Sources): Links =>
     Number(normativeDocument(nd)?.non.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0),
 })
 
-/** The dialog of an item of the act. Holds when it has closed, with the item if one was saved. */
+/** The dialog of an item of the act. Holds when it has closed. */
 export async function openItem(
   protocol: OpenProtocol,
   sources: Sources,
   { stored, preset = stored?.item, focus }: ItemOpening = {},
-): Promise<ActItem | undefined> {
+): Promise<void> {
   await sources.load()
   const old = stored?.item
   const { title, fields } = protocol.record.mname === 'obsled1' ? ofExamination : ofFullInspection
@@ -78,12 +78,8 @@ export async function openItem(
   const sourceIn = (form: Form) => sources.named(form.text('tab'))
   const rowIn = (form: Form) =>
     offerOf(sources, sourceIn(form)).rows.find(({ id }) => String(id) === form.text('badFact2'))
-  let saved: ActItem | undefined
-
-  function store(item: ActItem | undefined): void {
+  const store = (item: ActItem | undefined) =>
     protocol.change((document) => changeItem(document, old, item, linksOf(protocol, sources)))
-    saved = item
-  }
 
   function changeTab(form: Form, row?: number): void {
     const offer = offerOf(sources, sourceIn(form))
@@ -159,7 +155,7 @@ export async function openItem(
   if (focus) dialog.open('badFact')
   dialog.on('tab', () => changeTab(dialog))
   dialog.on('badFact2', () => selectedRow(dialog))
-  return new Promise((resolve) => dialog.visit.onEnd(() => resolve(saved)))
+  await new Promise<void>((resolve) => dialog.visit.onEnd(resolve))
 }
 
 const riskOf = ({ crit }: ActItem) => (Number(crit) === Risk.low ? Risk.low : Risk.critical)

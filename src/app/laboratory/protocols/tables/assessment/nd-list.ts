@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
 import { renderBlock } from '../../../../../lib/page/panel.ts'
 import { demo } from '../../auto-fill.ts'
+import { itemsOf } from '../../document/assessment/act.ts'
 import { addPresets, type Circumstances, resetMarks } from '../../document/assessment/presets.ts'
-import { Mark } from '../../document/marks.ts'
 import { heldIn } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { requirementTable } from '../requirements/requirement-table.ts'
@@ -34,9 +34,10 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
 
   /** The mark stands only when an item is saved for it. */
   async function failed(id: number, before: number): Promise<void> {
-    const item = await openItem(protocol, sources, { preset: { tab: key }, focus: id })
-    if (before === Mark.fails || (item?.tab === key && item.tv === id)) return
-    protocol.change(() => Object.assign(document[key]!, { [id]: before }))
+    const count = () => itemsOf(document).filter(({ tab, tv }) => tab === key && Number(tv) === id).length
+    const had = count()
+    await openItem(protocol, sources, { preset: { tab: key }, focus: id })
+    if (count() === had) protocol.change(() => Object.assign(document[key]!, { [id]: before }))
   }
 
   const rows = requirementTable(protocol, {
