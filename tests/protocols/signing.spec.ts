@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, lastFields, toast } from '../locators.ts'
+import { button, dialog, toast } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, item, tickFirst, told } from './journal-helpers.ts'
 import { protocols, route, sample } from './page-helpers.ts'
 
@@ -52,11 +52,13 @@ test('a run starts once, on its own preparation; closing the dialog stops it', a
   await expect(dialog(page)).toContainText('Подготовлено 1 из 2')
   expect(await door.requests(`${sign}/getProt`)).toEqual([])
 
-  await door.reply({ path: `${sign}/saveCert`, body: { ok: true }, delay: 3000 })
+  await page.route(`**/${sign}/saveCert`, () => {})
+  const saving = page.waitForRequest(`**/${sign}/saveCert`)
   await door.push({ cmd, id: 'own', action: 'finish' })
   await door.push({ cmd, id: 'own', action: 'finish' })
-  await lastFields(door, `${sign}/saveCert`)
+  await saving
   await button(dialog(page), 'Закрыть').click()
+  await button(page, 'Закрыть без сохранения').click()
   await expect(toast(page, 'Подписание прервано')).toBeVisible()
   expect(await door.requests(`${sign}/getProt`)).toHaveLength(1)
 })

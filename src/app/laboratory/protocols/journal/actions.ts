@@ -27,14 +27,14 @@ const afterSigning = (list: ListFace<JournalRow>) => () => {
 
 const signing = { name: 'Подписать ЭЦП', icon: 'fas fa-signature' }
 
-export const signSelected = rowsAction<JournalRow>({
+export const openList = rowsAction<JournalRow>({
   ...signing,
   takes: isSignable,
   none: 'Не выбраны утвержденные протоколы',
   open: (rows, list) => sign(rows, afterSigning(list)),
 })
 
-export const signRow = (row: JournalRow): Action => ({
+export const signProtFL = (row: JournalRow): Action => ({
   ...signing,
   action: (list) => signProt(row, afterSigning(list)),
 })

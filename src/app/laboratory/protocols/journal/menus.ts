@@ -5,12 +5,12 @@ import {
   drafts,
   notes,
   openInWindows,
+  openList,
   print,
   report,
   scanPackage,
   scans,
-  signRow,
-  signSelected,
+  signProtFL,
 } from './actions.ts'
 import { presets } from './filters.ts'
 import type { JournalRow } from './row.ts'
@@ -27,7 +27,7 @@ export const buttons: ListButton<JournalRow>[] = [
       'separator',
       scans('p', 'Скачать сканы протоколов'),
       scans('a', 'Скачать сканы актов'),
-      signSelected,
+      openList,
       notes('Получить заметки'),
       report,
       { ...revision, name: 'Вернуть на дороботку' },
@@ -65,7 +65,7 @@ const ofSelected = (count: number): ListItem<JournalRow> => ({
       icon: 'fas fa-download',
       subMenu: [scans('p', 'Сканы протоколов'), scans('a', 'Сканы актов'), notes('Заметки')],
     },
-    signSelected,
+    openList,
     count > 1 && openInWindows,
   ],
 })
@@ -75,7 +75,7 @@ const ofRow = (row: JournalRow): ListItem<JournalRow> => ({
   icon: 'far fa-file-lines',
   subMenu: [
     openInWindows.on(row, 'В новом окне'),
-    signRow(row),
+    signProtFL(row),
     'separator',
     { name: 'Заявка', href: requestPage(Number(row.rid)) },
     { name: 'Карточка заявителя', href: counterpartyPage(row.rcid) },

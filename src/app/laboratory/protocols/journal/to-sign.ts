@@ -3,7 +3,7 @@ import { type Indicators, indicatorsArrived, lastIndicators } from '../../../../
 import type { ListFace } from '../../../../lib/grid/screen.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
 import type { Visit } from '../../../../lib/visit.ts'
-import { signSelected } from './actions.ts'
+import { openList } from './actions.ts'
 import { isToSign, toSign } from './filters.ts'
 import type { JournalRow } from './row.ts'
 
@@ -17,7 +17,7 @@ export function selectAndSign(list: ListFace<JournalRow>, visit: Visit): void {
   if (!signsOnceLoaded.delete(visit) || !isToSign(list.filter()) || !list.rows().length) return
   list.deselect()
   list.selectAll()
-  signSelected.run(list)
+  openList.run(list)
 }
 
 /** The button that counts the protocols waiting for the user's signature, and brings them up. */

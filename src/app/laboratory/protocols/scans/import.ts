@@ -190,7 +190,7 @@ class ScanImport {
     render(
       html`<div id="DocScanParams" ?hidden=${stage !== 'choosing'}>
           ${drawParts(parameters, { id: formId, isNew: true })}
-          <button type="button" class="drop-area" @click=${this.#choose}>
+          <button type="button" class="drop-area mt-3" @click=${this.#choose}>
             <i class="fas fa-cloud-arrow-up" aria-hidden="true"></i>
             <span>Переместите файл сюда или нажмите кнопку "Выбрать файл"</span>
           </button>

@@ -9,8 +9,8 @@ import { type ProtocolRecord, protocols } from '../record.ts'
 import { signProt } from './signable.ts'
 
 /** For a signer whose signature is missing. */
-export const signButton = (protocol: OpenProtocol, id: string, look = '') =>
-  html`<button type="button" id=${id} class="btn btn-success ${look}" ?hidden=${!awaitsOwnSignature(protocol.record)}
+export const signButton = (protocol: OpenProtocol, id: string, look = 'btn-secondary') =>
+  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(protocol.record)}
     @click=${() => signProt(protocol.record, () => reloadSignatures(protocol))}>
     <i class="fas fa-signature" aria-hidden="true"></i> Подписать ЭЦП
   </button>`

@@ -60,9 +60,12 @@ async function frameAddress(href: string, visit: Visit): Promise<string> {
   return address
 }
 
+/** Asks the browser's PDF view to give the page the whole width. */
+const pageOnly = '#navpanes=0&view=FitH'
+
 // A frame of its own for each document: a changed address would be a step in the browser's history.
 const frame = (source: string, href: string) =>
-  html`${keyed(source, html`<iframe id="previewFrame" title="Протокол" src=${source}></iframe>`)}
+  html`${keyed(source, html`<iframe id="previewFrame" title="Протокол" src="${source}${source.includes('#') ? '' : pageOnly}"></iframe>`)}
     <a class="btn btn-secondary btn-sm" href=${source.startsWith('blob:') ? source : href} download=${source.startsWith('blob:') ? 'Protocol.pdf' : nothing} target="_blank" rel="noopener">
       <i class="fas fa-download" aria-hidden="true"></i> Скачать
     </a>`

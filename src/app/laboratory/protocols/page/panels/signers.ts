@@ -38,8 +38,8 @@ export function signerList(page: ProtocolPage) {
       ${field('trainee')} ${signer('Approved', 'appr_txt', 'Утвердил: ')} ${field('tdate')}
       ${record.ptp === Assessment.examination ? field('expr') : nothing}
     </ul>
-    <div class="d-flex flex-wrap gap-2 mt-2">
-      ${signButton(page.protocol, 'ESignBTN', 'btn-sm')} ${printVersionButton(page.protocol)}
+    <div class="d-flex flex-wrap gap-2 mt-3">
+      ${signButton(page.protocol, 'ESignBTN', 'btn-success btn-sm')} ${printVersionButton(page.protocol)}
     </div>`,
   )
 }
