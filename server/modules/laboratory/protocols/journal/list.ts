@@ -34,16 +34,20 @@ const listing = listEndpoint(protocols)
 /** With this code among the signing states the filter means: what waits for the caller's own signature. */
 const ownSignature = '99'
 
+function block(call: Call) {
+  const { etp, ...others } = recordOf(call.fields.filterModel)
+  const isToSign = listOf(recordOf(etp).values).includes(ownSignature)
+  const reply = listing.handle(
+    isToSign ? { ...call, fields: { ...call.fields, filterModel: others, toSign: '1' } } : call,
+  )
+  if (!isRecord(reply) || !Array.isArray(reply.rows)) return reply
+  return { ...reply, rows: reply.rows.map((row) => (isRecord(row) && 'mname' in row ? asText(row) : row)) }
+}
+
 export const journalList: Endpoint = {
-  handle(call) {
-    const { etp, ...others } = recordOf(call.fields.filterModel)
-    const isToSign = listOf(recordOf(etp).values).includes(ownSignature)
-    const reply = listing.handle(
-      isToSign ? { ...call, fields: { ...call.fields, filterModel: others, toSign: '1' } } : call,
-    )
-    if (!isRecord(reply) || !Array.isArray(reply.rows)) return reply
-    return { ...reply, rows: reply.rows.map((row) => (isRecord(row) && 'mname' in row ? asText(row) : row)) }
-  },
+  // Its rows are wide, and making them again would outweigh what the client does with them.
+  handle: (call) =>
+    call.firm.remembered(`journal ${call.uid} ${JSON.stringify(call.fields)}`, () => block(call)),
   unknown: listing.unknown,
 }
 
