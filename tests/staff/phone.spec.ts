@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import config from '../../playwright.config.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, cell, dialog, question, row } from '../locators.ts'
+import { button, cell, choose, dialog, question, row } from '../locators.ts'
 
 const usual = config.use?.launchOptions
 
@@ -126,12 +126,14 @@ test('a late announcement joins the card; a closed card rings on; a disconnected
   await expect(page.locator('audio[src$="ringing.ogg"]')).toHaveCount(0)
 
   await button(page, 'Телефон на связи').click()
+  await choose(page.getByRole('combobox', { name: 'Микрофон' }), 'Input 2')
   await page.getByLabel('Громкость звонка').fill('40')
   await button(page, 'Отключиться').click()
   await button(question(page), 'Да').click()
   await page.reload()
   await button(page, 'Телефон отключён').click()
   await expect(page.getByLabel('Громкость звонка')).toHaveValue('40')
+  await expect(page.locator('#ipSettings [name=mic] :checked')).toContainText('Input 2')
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(secret)
   await button(page, 'Подключиться').click()
   await expect(button(page, 'Телефон на связи')).toBeVisible()

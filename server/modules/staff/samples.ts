@@ -100,7 +100,8 @@ export const sampleStaff = once(() =>
       passport_v: 'ГУ МВД России по г. Москве',
       birthday: random.day(1962, 2000),
       datreg: sampleDay(-random.whole(800, 4000)),
-      lastmeet: random.chance(25) ? random.whole(5, 290) : random.whole(600, 90_000),
+      lastmeet:
+        random.chance(25) && !dismissed.includes(id) ? random.whole(5, 290) : random.whole(600, 90_000),
       lastip: `192.0.2.${id + 10}`,
     }
   }),

@@ -21,7 +21,7 @@ function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
   const choose = (value: string) => Object.assign(settings.device, { [name]: value })
   return html`<div>
     <label class="form-label" for="ipParam-${name}">${label}</label>
-    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options}</select>
+    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : html`<option value="default">По умолчанию</option>`}</select>
   </div>`
 }
 

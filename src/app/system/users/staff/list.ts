@@ -86,14 +86,13 @@ export const staff: List<StaffRow> = gridScreen<StaffRow>({
     column.picture('ava', 'Фото', photo, { className: 'staff-photo' }),
     column.text<StaffRow>('fiovsfunct', 'ФИО, должность', {
       width: 200,
-      grows: true,
       cell: ({ fio, funct }) => html`<span class="staff-name"><b>${fio}</b>${funct}</span>`,
     }),
     column.text('fio', 'Фамилия ИО', { hidden: true }),
     column.group('Контакты', [
       column.text('phone', 'Телефон', { width: 105 }),
       column.text('internum', 'Внут.№', { width: 100 }),
-      column.text('email', 'Email'),
+      column.text('email', 'Email', { width: 110 }),
       column.text('whatsapp', 'whatsapp', { whenOpen: true }),
       column.text('telegaid', 'Telegram ID', { whenOpen: true }),
       column.text('telegaurl', 'Telegram Nickname', { whenOpen: true }),
