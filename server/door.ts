@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { json } from 'node:stream/consumers'
 import type { PushMessage } from './engine/definition/definitions.ts'
-import { type Grant, grant } from './engine/rights.ts'
+import { type Grant, grant, storedRights } from './engine/rights.ts'
 import { unknownIn } from './engine/routes.ts'
 import type { ApiParts } from './http/api.ts'
 import { nested } from './http/fields.ts'
@@ -115,7 +115,9 @@ export async function answerDoor(
     }
     case 'POST /standin/grant': {
       const { uid, ...change } = (await json(request)) as Grant & { uid: number }
-      if (change.rx && change.access >= 0) grant(firm, { to: 'u', id: uid }, { ...change, rx: undefined })
+      const isGranted = change.method in storedRights(firm, { to: 'u', id: uid }).access
+      if (change.rx && change.access >= 0 && !isGranted)
+        grant(firm, { to: 'u', id: uid }, { ...change, rx: undefined })
       return sendJson(response, 200, grant(firm, { to: 'u', id: uid }, change))
     }
     default:

@@ -19,6 +19,8 @@ function onClick(event: MouseEvent): void {
   if (!(event.target instanceof Element)) return
   const open = openMenu()
   if (open?.contains(event.target) && event.target.closest('form')) return
+  // The list of a select in the menu lies outside it.
+  if (open?.querySelector('select') && event.target.closest('[role=option]')) return
   if (open) show(open, false)
   const toggle = event.target.closest(toggles)
   const menu = toggle && menuOf(toggle)
