@@ -119,7 +119,14 @@ export class Firm {
     this.captions.clear()
   }
 
-  private kept(): KeptFirm {
+  /** Replaces everything by a copy that `kept` gave. */
+  restore({ tables, notes }: KeptFirm) {
+    this.notes = notes
+    for (const [path, table] of this.tables) table.restore(tables[path] ?? {})
+    this.recordChanged()
+  }
+
+  kept(): KeptFirm {
     const tables = [...this.tables].map(([path, table]): [string, Changes] => [path, table.kept()])
     return {
       notes: this.notes,

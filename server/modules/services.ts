@@ -1,23 +1,6 @@
-import {
-  defineModule,
-  demandRight,
-  entity,
-  now,
-  Refusal,
-  reference,
-  takes,
-  text,
-  textOf,
-} from '../authoring.ts'
+import { defineModule, Refusal, takes, textOf } from '../authoring.ts'
 import { certificateWith, challengeFor } from '../outside/signature.ts'
 import { users } from './staff/users.ts'
-
-/** Telephone numbers that are not put through. */
-const blackList = entity({
-  path: 'system/ats/blacklist',
-  actions: {},
-  fields: { phone: text(), user: reference('system/users'), dat: text() },
-})
 
 /** The user proves with a signature that the certificate is his own. */
 const bindCertificate = takes(['add', 'sign', 'remove'], ({ fields, firm, uid }) => {
@@ -37,7 +20,6 @@ function decoded(code: string) {
 }
 
 export default defineModule({
-  entities: [blackList],
   everybodyMay: ['system/qr_decode', 'system/etp', 'system/feedback'],
   rights: { 'system/ats/blacklist': { rx: { add: 'Добавление номера' } } },
   openHandlers: {
@@ -47,12 +29,5 @@ export default defineModule({
     'system/qr_decode': takes(['data'], ({ fields }) => decoded(textOf(fields.data))),
     'system/etp': bindCertificate,
     'system/feedback': takes(['name', 'text'], () => ({ ok: true, title: 'Спасибо, мы прочитаем' })),
-    'system/ats/blacklist': takes(['action', 'phone'], (call) => {
-      demandRight(call, 'add')
-      const { fields, firm, uid } = call
-      const table = firm.table(blackList)
-      const { id } = table.add({ phone: textOf(fields.phone), user: uid, dat: now() })
-      return { ok: true, rows: [table.shown(id)] }
-    }),
   },
 })

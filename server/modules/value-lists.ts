@@ -1,4 +1,5 @@
 import { defineModule, entity, type Feed, number, reference, text, type Values } from '../authoring.ts'
+import { demandName } from './company/names.ts'
 
 export const Country = { russia: 1, china: 4 } as const
 export const InstrumentStatus = { inUse: 8, retired: 9 } as const
@@ -77,6 +78,8 @@ const categories = entity({
     add: 'system/lists/addcategory',
     edit: 'system/lists/editcategory',
   },
+  alsoTakes: ['more'],
+  check: ({ cname }) => demandName({ name: cname }, 'cname'),
   caption: ({ cname }) => cname,
   samples: lists.map(({ latname, cname }) => ({ latname, cname })),
 })
@@ -86,6 +89,8 @@ const values = entity({
   fields: { pid: reference('system/lists/category'), latname: text(), pname: text(), status: number() },
   actions: { list: 'rows', add: true, edit: 'formIfMultipart' },
   paths: { list: 'system/lists/listparam', add: 'system/lists/addparam', edit: 'system/lists/editparam' },
+  alsoTakes: ['more'],
+  check: ({ pname }) => demandName({ name: pname }, 'pname'),
   caption: ({ pname }) => pname,
   samples: lists.flatMap(({ firstId, values }, index) =>
     values.map((value, place) => {

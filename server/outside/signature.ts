@@ -57,6 +57,9 @@ function certificates(): Owned[] {
 export const certificateWith = (part: 'serialNumber' | 'thumbprint', value: string) =>
   certificates().find((one) => one[part].toUpperCase() === value.toUpperCase())
 
+/** The test certificate that a signature carries. */
+export const certificateIn = (signed: Buffer) => certificates().find(({ bytes }) => signed.includes(bytes))
+
 const challenges = new Map<string, string>()
 
 /** A text that the certificate's owner is to sign, in order to sign in. */

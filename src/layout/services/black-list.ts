@@ -1,8 +1,11 @@
 import { html } from 'lit-html'
 import { askAndSend } from '../../lib/form/ask.ts'
 import * as field from '../../lib/form/fields.ts'
-import { openGrids } from '../../lib/form/grids.ts'
-import { post } from '../../lib/server/request.ts'
+import { post, type Row } from '../../lib/server/request.ts'
+import { signal } from '../../lib/signal.ts'
+
+/** The black list has new or changed entries. */
+export const numbersBlocked = signal<Row[]>()
 
 /** Asks for a telephone number and blocks it. */
 export async function blackListNumber(number = ''): Promise<void> {
@@ -12,5 +15,5 @@ export async function blackListNumber(number = ''): Promise<void> {
     yes: html`<i class="fas fa-plus" aria-hidden="true"></i> Заблокировать`,
     send: ({ phone }) => post('system/ats/blacklist', { action: 'add', phone }),
   })
-  if (reply?.rows) openGrids.get('MyATSBlackList')?.takeRows(reply.rows)
+  if (reply?.rows) numbersBlocked.tell(reply.rows)
 }

@@ -80,6 +80,8 @@ export async function startSettings(
 export interface Settings extends Pick<FieldSaving, 'saved'> {
   /** The module's path, such as `registers/risks`; its settings lie under `<path>/settings`. */
   path: string
+  /** The id of the fields' element, where a page has several panes of one path. */
+  id?: string
   parts: Parts
   ready?: (form: Form, reply: Reply) => unknown
 }
@@ -87,6 +89,7 @@ export interface Settings extends Pick<FieldSaving, 'saved'> {
 /** The content of a settings tab. */
 export function settingsTab({
   path,
+  id = path.replaceAll('/', '-'),
   parts,
   ready,
   saved,
@@ -96,7 +99,7 @@ export function settingsTab({
   const { view, enter } = savedFields({
     ...saving,
     saved,
-    id: path.replaceAll('/', '-'),
+    id,
     helper: `${path}/helper`,
     parts,
     async load(visit) {

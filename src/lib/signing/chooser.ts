@@ -23,8 +23,10 @@ const loading = html`<span class="spinner-border spinner-border-sm" aria-hidden=
 const outsideLink = (name: string, text: string) =>
   html`<a href=${outside(name) || nothing} target="_blank" rel="noopener">${text}</a>`
 
-const missing = () => html`<h3>Не установлен КриптоПро ЭЦП Browser plug-in</h3>
-  <p>Установить плагин можно по ссылке: ${outsideLink('signaturePluginPage', 'КриптоПро ЭЦП Browser plug-in')}</p>
+export const pluginMissing = (
+  linkText = 'КриптоПро ЭЦП Browser plug-in',
+) => html`<h3>Не установлен КриптоПро ЭЦП Browser plug-in</h3>
+  <p>Установить плагин можно по ссылке: ${outsideLink('signaturePluginPage', linkText)}</p>
   <p>
     Также для работы с ЭЦП необходимо установить криптопровайдер: ${outsideLink('vipnetPage', 'VipNet CPS')}
     или ${outsideLink('cryptoProPage', 'КриптоПро CPS')}
@@ -100,7 +102,7 @@ async function list({ element, visit }: AnyDialog): Promise<void> {
   try {
     await visit.keep(CryptoEDS.init())
   } catch {
-    return draw({ status: missing() })
+    return draw({ status: pluginMissing() })
   }
   await visit.keep(CryptoEDS.getCertificates()).then(
     (certificates) => draw({ status: undefined, certificates }),

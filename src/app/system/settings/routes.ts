@@ -1,6 +1,6 @@
-import { lazy } from '../../../lib/lazy.ts'
 import type { ModuleRoutes } from '../../module.ts'
 
 export default {
-  pushes: lazy(() => import('./backup-status.ts'), 'backup'),
+  pages: { '/system/settings': { load: () => import('./page.ts') } },
+  menu: { parent: 'system', children: [{ name: 'Конфигурация', url: 'settings', ico: 'fas fa-tools' }] },
 } satisfies ModuleRoutes

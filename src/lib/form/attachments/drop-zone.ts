@@ -31,6 +31,8 @@ export interface DropZone<T = Reply> extends FileLimits {
   done(reply: T, file: File): unknown
   /** Tells of a failed upload in place of the usual message. */
   failed?(failure: unknown, file: File): unknown
+  /** The same for a file that is not sent because of the limits. */
+  refused?(file: File): unknown
 }
 
 /** Makes any element take dropped files while the visit lasts; `choose` opens the file chooser for a button. */
@@ -46,8 +48,9 @@ export function dropZone<T = Reply>(
       return void tellNotUploaded('Можно загрузить только один файл за раз')
     for (const file of files) {
       const refusal = refusalOf(file, zone)
-      if (refusal) tellNotUploaded(refusal)
-      else inTurn(async () => visit.alive && upload(file, zone, visit))
+      if (!refusal) inTurn(async () => visit.alive && upload(file, zone, visit))
+      else if (zone.refused) zone.refused(file)
+      else tellNotUploaded(refusal)
     }
   }
 

@@ -1,6 +1,7 @@
 import { tell } from '../../dialog/question.ts'
 import { ajaxError } from '../../server/failure.ts'
 import { isSessionEnd, RequestFailure } from '../../server/request.ts'
+import { sanitised } from '../../text/sanitised.ts'
 
 const tryAgain = 'Повторите попытку позднее. Если ошибка повторяется, попробуйте загрузить другой файл'
 
@@ -11,4 +12,12 @@ export function tellUploadFailure(failure: unknown): void {
   if (!(failure instanceof RequestFailure)) throw failure
   if (failure.reply?.title || failure.reply?.mess || isSessionEnd(failure)) ajaxError(failure)
   else tellNotUploaded()
+}
+
+/** Tells what the server answered to a file that it was to work on, also when that is no proper refusal. */
+export function tellUploadReply(failure?: unknown): void {
+  const { reply, status, text }: Partial<RequestFailure> = failure instanceof RequestFailure ? failure : {}
+  if (reply?.error) tell('error', reply.title ?? 'Ошибка', sanitised(reply.mess))
+  else if (reply || status === 200) tell('error', 'Ошибка на сервере!', text)
+  else tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
 }

@@ -12,14 +12,14 @@ const readable = (data: Blob): Promise<string> =>
     reader.readAsDataURL(data)
   })
 
-async function fetchPicture(path: string): Promise<TemplateResult | undefined> {
+async function fetchPicture(path: string, alt: string): Promise<TemplateResult | undefined> {
   const received = await quietly(transfer(path))
-  return received && html`<img class="attachment-picture" src=${await readable(received.data)} alt="" />`
+  return received && html`<img class="attachment-picture" src=${await readable(received.data)} alt=${alt} />`
 }
 
 /** The small picture of a file, which the server gives to signed-in users only; it is fetched once. */
-export function thumbnail(file: object, path: string) {
-  const picture = pictures.get(file) ?? fetchPicture(path)
+export function thumbnail(file: object, path: string, alt = '') {
+  const picture = pictures.get(file) ?? fetchPicture(path, alt)
   pictures.set(file, picture)
   return until(picture, '')
 }

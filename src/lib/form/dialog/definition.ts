@@ -131,5 +131,10 @@ export interface Opening {
   loads?: () => Promise<object>
   container?: ContainerName
   /** The form is a part of this page, in place of a dialog. */
-  page?: { element: HTMLElement; visit: Visit }
+  page?: {
+    element: HTMLElement
+    visit: Visit
+    /** Cancelling closes the form, in place of leaving the page. */
+    inline?: boolean
+  }
 }

@@ -48,7 +48,7 @@ export function drawOnPage(dialog: AnyDialog, place: FormContext): void {
   render(
     html`<div class="panel-content">
       ${content(dialog, place)}
-      <div class="form-page-buttons">${buttons(dialog, place, () => goBack())}</div>
+      <div class="form-page-buttons">${buttons(dialog, place, dialog.opening.page?.inline ? dialog.leave : () => goBack())}</div>
     </div>`,
     dialog.element,
   )

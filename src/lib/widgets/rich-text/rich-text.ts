@@ -7,6 +7,8 @@ export interface RichTextOptions {
   placeholder?: string
   minHeight?: number
   focus?: boolean
+  /** For long texts: the toolbar stays in sight, and a small one appears at a selection. */
+  long?: boolean
 }
 
 const plainButtons = [
@@ -27,7 +29,7 @@ const plainButtons = [
  * cleaned markup. The editor is loaded with its first use and ends with the visit.
  */
 export async function richText(area: HTMLTextAreaElement, visit: Visit, options: RichTextOptions = {}) {
-  const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false } = options
+  const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false, long = false } = options
   const { Jodit } = await visit.keep(import('./editor.ts'))
   area.value = sanitisedSource(area.value)
   const editor = Jodit.make(area, {
@@ -36,11 +38,15 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     placeholder,
     inline: true,
     autofocus: focus,
-    toolbarInline: false,
-    toolbarInlineForSelection: false,
+    toolbarInline: long,
+    toolbarInlineForSelection: long,
     toolbarAdaptive: false,
     toolbarButtonSize: 'small',
-    toolbarSticky: false,
+    toolbarSticky: long,
+    toolbarStickyOffset: 50,
+    // The other source views and the beautifier would come from outside.
+    sourceEditor: 'area',
+    beautifyHTML: false,
     enter: 'br',
     spellcheck: true,
     showCharsCounter: false,

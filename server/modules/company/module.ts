@@ -1,42 +1,19 @@
-import { defineModule, entity, number, reference, secret, text } from '../authoring.ts'
-
-/** The firm's own legal entities. */
-const organisations = entity({
-  path: 'system/sys/orgs',
-  fields: {
-    name: text(),
-    idc: reference('customers'),
-    inn: text(),
-    ogrn: text(),
-    phone: text(),
-    email: text(),
-    site: text(),
-    ceo: reference('system/users'),
-    buh: reference('system/users'),
-    comments: text(),
-  },
-  actions: { list: 'byId', info: 'bare', add: true, edit: 'form' },
-  samples: [
-    {
-      name: 'ООО «Лифт-Эксперт»',
-      inn: '7701234560',
-      ogrn: '1107746123451',
-      phone: '74951234567',
-      email: 'info@lift-expert.example',
-      ceo: 1,
-      buh: 5,
-    },
-    {
-      name: 'АО «Лифтсервис»',
-      inn: '5009876546',
-      ogrn: '1125009004328',
-      phone: '74957654321',
-      email: 'info@lift-service.example',
-      ceo: 1,
-      buh: 5,
-    },
-  ],
-})
+import {
+  defineModule,
+  entity,
+  isRecord,
+  number,
+  numberOf,
+  Refusal,
+  secret,
+  selectList,
+  takes,
+  text,
+  textOf,
+} from '../../authoring.ts'
+import { demandName } from './names.ts'
+import { organisations } from './organisations.ts'
+import { systemPane } from './system-pane.ts'
 
 const mailServers = entity({
   path: 'system/sys/smtp',
@@ -53,6 +30,7 @@ const mailServers = entity({
     comment: text(),
   },
   actions: { list: 'byId', info: 'bare', add: true, edit: 'form' },
+  check: (record) => demandName(record),
   samples: [
     mailServer('Основной сервер', 'info', 'Лифт-Эксперт'),
     mailServer('Рассылка протоколов', 'protocols', 'Испытательная лаборатория'),
@@ -77,27 +55,40 @@ const robots = entity({
   path: 'system/sys/robots',
   fields: { name: text(), type: text(), token: secret() },
   actions: { list: 'byId', info: 'bare', add: true, edit: 'form' },
+  check: (record) => demandName(record),
   samples: [
     { name: '@LiftExpertBot', type: 'tg', token: 'secret' },
     { name: 'Лифт-Эксперт', type: 'vi', token: 'secret' },
   ],
 })
 
+const commonTheme = 'common theme'
+
 const namesById = (records: Iterable<{ id: number; name: string }>) =>
   Object.fromEntries([...records].map(({ id, name }) => [id, name]))
 
 export default defineModule({
-  entities: [organisations, mailServers, robots],
-  settings: {
-    system: {
-      shared: 'system',
-      values: {
-        personal: { title: 'Korvim', h1: 'KOR', h2: 'VIM', h3: 'Лифты' },
-        SystemCity: 'г. Москва',
-        DASHBOARD_MESSAGE: '',
-        ya_content: { domain: 'lift-expert.example' },
-      },
-    },
+  entities: [mailServers, robots],
+  settings: { system: systemPane },
+  handlers: {
+    'system/sys/smtp/test': takes(['id', 'email'], ({ fields, firm }) => {
+      if (!firm.table(mailServers).find(numberOf(fields.id)))
+        throw new Refusal(200, { title: 'Письмо не отправлено', mess: 'Сначала сохраните сервер' })
+      return { ok: true }
+    }),
+    'system/yaConnect': takes(['q', 'page', 'lim', 'd'], ({ fields, firm }) => {
+      const typed = textOf(fields.q).toLowerCase()
+      const linked = [...firm.table(organisations)]
+        .filter(({ name, email }) => email && name.toLowerCase().includes(typed))
+        .map(({ id, name, email }) => ({ id, title: name, hint: email.split('@')[1] }))
+      return selectList(linked, fields)
+    }),
+    'system/sys/personal': takes(['save', 'remove'], ({ fields, firm, uid }) => {
+      const own = firm.table('system/users').find(uid)?.crm_settings
+      const look = isRecord(own) ? own['kv9.0'] : undefined
+      firm.writeNote(commonTheme, fields.save && isRecord(look) ? look.Theme : undefined)
+      return { ok: true }
+    }),
   },
   session: ({ firm }) => {
     const orgs = namesById(firm.table(organisations))
@@ -105,6 +96,7 @@ export default defineModule({
       orgs,
       sets: {
         orgs,
+        personals: firm.note(commonTheme) ?? {},
         smtpList: namesById(firm.table(mailServers)),
         robotsList: Object.fromEntries(
           [...firm.table(robots)].map(({ id, name, type }) => [id, { name, type }]),

@@ -1,0 +1,45 @@
+import { extname } from 'node:path'
+import { type Call, type Endpoint, type FileReply, Refusal, textOf } from '../../authoring.ts'
+import { pagesOf } from '../../documents/pdf.ts'
+import { escaped } from '../../documents/xml.ts'
+
+/** A page in millimetres, and its picture in pixels. */
+export const page = { width: 210, height: 297, mw: 840, mh: 1188 }
+
+/** One path that does what its `action` says. */
+export const byAction = (actions: Record<string, Endpoint>): Endpoint => ({
+  handle(call) {
+    const endpoint = actions[textOf(call.fields.action)]
+    if (!endpoint) throw new Refusal(400, { title: 'Неизвестное действие' })
+    return endpoint.handle(call)
+  },
+  unknown({ fields: { action, ...fields }, firm }) {
+    return actions[textOf(action)]?.unknown({ fields, firm }) ?? [`action "${textOf(action)}"`]
+  },
+})
+
+export function keepUpload({ files: [file], firm }: Pick<Call, 'files' | 'firm'>, formats?: string[]) {
+  const rz = extname(file?.name ?? '').toLowerCase()
+  if (!file || (formats && !formats.includes(rz)))
+    throw new Refusal(200, { title: 'Файл не принят', mess: 'Этот формат не поддерживается' })
+  return { sid: firm.files.keep(file.name, file.bytes), rz, name: file.name }
+}
+
+/** The stand-in reads only its own PDF files; any other document gets two pages with its name. */
+export function linesOfPages({ name, bytes }: FileReply): string[][] {
+  const pages = pagesOf(bytes)
+  return pages.length ? pages : [1, 2].map((number) => [name, `Страница ${number}`])
+}
+
+export const svgAddress = (width: number, height: number, content: string) =>
+  `data:image/svg+xml;base64,${Buffer.from(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-family="serif">${content}</svg>`,
+  ).toString('base64')}`
+
+export function pagePicture(file: FileReply, number: number): string {
+  const lines = linesOfPages(file)[number - 1] ?? []
+  const written = lines.map(
+    (line, index) => `<text x="80" y="${100 + index * 24}" font-size="17">${escaped(line)}</text>`,
+  )
+  return svgAddress(page.mw, page.mh, written.join(''))
+}

@@ -1,0 +1,95 @@
+import { expect, signIn, test } from '../korvim.ts'
+import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+
+test('the feed pages, folds its pictures and keeps its tag; the wall grows', async ({ page, door }) => {
+  await signIn(page, 'engineer', '/system/news')
+  const first = page.locator('#NewsList .post').first()
+  await expect(first.locator('.news-picture:visible img')).toHaveCount(6)
+  await button(first, 'Показать все').click()
+  await expect(first.locator('.news-picture:visible')).toHaveCount(8)
+  await first.locator('.like').click()
+  await expect(first.locator('.like')).toContainText('(1)')
+  await expect(page.getByRole('link', { name: 'Редактировать' })).toHaveCount(0)
+
+  await page.locator('#wallShowMore').click()
+  await expect(page.locator('.wallDiv .post')).toHaveCount(7)
+  await expect(page.locator('#wallShowMore')).toHaveCount(0)
+  await page.locator('#addToWallBTN').click()
+  await page.locator('#addToWall [contenteditable=true]').pressSequentially('Привет')
+  await button(page, 'Опубликовать').click()
+  await expect(page.locator('.wallDiv .post').first()).toContainText('Привет')
+
+  const rows = [{ id: 1, title: 'Чужая', text: '<b>Текст</b><img src=x onerror=alert(1)>' }]
+  await door.reply({ path: 'system/news/list', body: { rows, count: 6 } })
+  await door.reply({ path: 'system/news/list', body: { rows, count: 5 } })
+  await first.getByRole('link', { name: 'офис' }).click()
+  await expect(page.locator('.pagination2 button')).toHaveText(['1', '2'])
+  await expect(page.locator('.post [onerror]')).toHaveCount(0)
+  await button(page.locator('.pagination2'), '2').click()
+  await expect(page.locator('.pagination2')).toHaveCount(0)
+  expect(await lastFields(door, 'system/news/list')).toEqual({ page: '2', limit: '5', tag: 'офис' })
+})
+
+test('a stored news item keeps its timed notification', async ({ page, door }) => {
+  const item = {
+    id: 1,
+    title: 'Праздники',
+    text: '<p>Текст</p>',
+    pubdate: '',
+    n_type: 'et',
+    n_date: '2031-05-01 09:00:00',
+    accesstype: 2,
+    accessUsers: { 2: 'Соколов' },
+  }
+  await door.reply({ path: 'system/news/info', body: item })
+  await signIn(page, 'admin', '/system/news/edit/1')
+  await expect(page.locator('[contenteditable=true]')).toHaveText('Текст')
+  await expect(page.getByLabel('Дата уведомления')).toBeVisible()
+  await button(page, 'Сохранить').click()
+  await expect(page).toHaveURL(/#\/system\/news$/)
+  expect(await lastFields(door, 'system/news/edit')).toMatchObject({
+    whenpub: '0',
+    notifications_email: '1',
+    notifications_telegram: '1',
+    notifications_time: '1',
+    notifications_date: expect.stringMatching(/^2031-05-01.09:00/),
+    'accessUsers[]': '2',
+  })
+})
+
+test('an executor takes a task into work, discusses another and gives a new one', async ({ page, door }) => {
+  await signIn(page, 'engineer', '/system/tasks/0')
+  await row(page, 'Сдать приборы').click()
+  await expect(page.locator('.header button')).toContainText(['Изменить', 'Взять в работу'])
+  await expect(button(page, 'Приостановить')).toHaveCount(0)
+  await button(page, 'Взять в работу').click()
+  await button(question(page), 'Да').click()
+  await expect(button(page, 'Задача выполнена')).toBeVisible()
+
+  await open(page, '/system/tasks/2')
+  const comments = page.locator('#comments_list .post')
+  await page.locator('#show_more').click()
+  await expect(comments).toHaveCount(7)
+  await expect(page.locator('#show_more')).toHaveCount(0)
+  await page.locator('#addTaskComment').click()
+  await page.locator('#newComment [contenteditable=true]').pressSequentially('Готово')
+  await button(page, 'Отправить').click()
+  await expect(comments.first()).toContainText('Готово')
+
+  await button(page, 'Изменить').click()
+  await expect(dialog(page).locator('[name=title]')).toHaveValue(/Оформить/)
+  await dialog(page).locator('[name=title]').fill('Другое название')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(page.locator('.header')).toContainText('Другое название')
+  expect(await lastFields(door, 'system/tasks/edit')).toMatchObject({
+    'executors[]': ['3', '4'],
+    'observed[]': '5',
+  })
+
+  await open(page, '/system/tasks')
+  await page.getByTitle('Добавить задачу').click()
+  await dialog(page).locator('[name=title]').fill('Позвонить заказчику')
+  await choose(dialog(page).getByRole('combobox', { name: /^Исполнитель/ }), /Орлова/, 'Орлова')
+  await button(dialog(page), 'Добавить').click()
+  await expect(row(page, 0)).toContainText('Позвонить заказчику')
+})

@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
+const shared = (page: Page, name: string) => page.evaluate(`ZURizi.sets.${name}`)
+
+test('titles show as they are typed, and an update is checked when the address asks', async ({
+  page,
+  door,
+}) => {
+  await door.reply({ path: 'system/sys/update', body: { new: true, v: '9.9' } })
+  await signIn(page, 'admin', '/system/settings?core=update')
+  await expect(question(page)).toContainText('Хотите обновиться до последней версии 9.9?')
+  await button(question(page), 'Нет').click()
+  await expect(page.locator('[name="personal[h1]"]')).toHaveValue('KOR')
+  await page.locator('[name="personal[h2]"]').fill('лифт')
+  await expect(page.locator('.logopanel span.smoke.sec')).toHaveText('лифт')
+  await page.locator('[name="personal[title]"]').fill('Наша фирма')
+  await expect(page).toHaveTitle('Наша фирма')
+  expect(await lastFields(door, 'system/settings', 2)).toEqual({
+    save: 'true',
+    name: 'personal[h2]',
+    val: 'лифт',
+  })
+  await choose(page.getByRole('combobox', { name: 'Организация почтового домена' }), /Лифтсервис/)
+  expect(await lastFields(door, 'system/settings', 6)).toMatchObject({ name: 'ya_content[org]', val: '2' })
+})
+
+test('registers refill the shared lists, keep them on a refusal and never show a secret', async ({
+  page,
+  door,
+}) => {
+  await door.reply({ path: 'system/sys/smtp/list', body: { error: 1, title: 'Нет связи' } })
+  await signIn(page, 'admin', '/system/settings')
+  await button(question(page), 'ОК').click()
+  expect(await shared(page, 'smtpList')).toMatchObject({ 1: 'Основной сервер' })
+
+  await tab(page, 'Организации')
+  await row(page, 'Лифт-Эксперт').click()
+  await dialog(page).locator('.stamp-tile').first().hover()
+  await button(dialog(page), 'Удалить').click()
+  await button(page, 'Да, удалить!').click()
+  await expect(dialog(page).locator('.stamp-tile')).toHaveCount(1)
+  await dialog(page).locator('[name=name]').fill('ООО «Новое имя»')
+  await button(dialog(page), 'Сохранить').click()
+  await expect.poll(() => shared(page, 'orgs[1]')).toBe('ООО «Новое имя»')
+
+  await tab(page, 'Почта и роботы')
+  await door.reply({
+    path: 'system/sys/robots/info',
+    body: { id: 1, name: 'Бот', type: 'tg', token: 'leaked' },
+  })
+  await row(page, '@LiftExpertBot').click()
+  await expect(dialog(page).locator('[name=name]')).toHaveValue('Бот')
+  await expect(dialog(page).locator('[name=token]')).toHaveValue('')
+  await button(dialog(page), 'Сохранить').click()
+  await expect.poll(() => shared(page, 'robotsList[1]')).toEqual({ name: 'Бот', type: 'tg' })
+})
+
+test('a number shows the fields and the hint of its provider; a blocked number joins the list', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/settings?tab=list-ATSConf')
+  await door.reply({ path: 'system/ats/hint', body: { html: 'Запоздавшая' }, delay: 1500 })
+  await row(page, 'Диспетчерская').click()
+  await expect(dialog(page).locator('[name=trunk]')).toHaveValue('dispatch')
+  await expect(dialog(page).locator('[name=key]')).toBeHidden()
+  const late = page.waitForResponse(
+    async (reply) => reply.url().endsWith('ats/hint') && (await reply.text()).includes('Запоздавшая'),
+  )
+  await choose(dialog(page).getByRole('combobox', { name: 'Поставщик' }), 'Zadarma')
+  await expect(dialog(page).locator('[name=trunk]')).toBeHidden()
+  await late
+  await expect(page.locator('#ATS_Hint')).toContainText('Ключ и секрет')
+  await button(dialog(page), 'Сохранить').click()
+  expect(await lastFields(door, 'system/ats/edit')).toMatchObject({
+    'btn[]': ['newMRequest', 'newMComplaints'],
+    'groupList[]': '2',
+  })
+
+  await page.getByTitle('Добавить номер в черный список').click()
+  await question(page).getByLabel('Номер').fill('79001112233')
+  await button(question(page), 'Заблокировать').click()
+  await expect(row(page.locator('#MyATSBlackList'), 0)).toContainText('79001112233')
+})
+
+test('values are added one after another to the opened category', async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/settings?tab=list-ListsConf')
+  await row(page, 'Страны изготовления').click()
+  await expect(row(page, 'Беларусь')).toBeVisible()
+  await row(page, 'Единицы измерения').click()
+  await expect(row(page, 'МОм')).toBeVisible()
+  await page.getByTitle('Добавить значение').click()
+  await dialog(page).locator('[name=more]').check()
+  await dialog(page).locator('[name=pname]').fill('кН')
+  await button(dialog(page), 'Добавить').click()
+  await expect(dialog(page).locator('[name=pname]')).toHaveValue('')
+  expect(await lastFields(door, 'system/lists/addparam')).toMatchObject({ pid: '2', pname: 'кН' })
+  await button(dialog(page), 'Отменить').click()
+  await row(page, 'кН').click()
+  await expect(dialog(page).locator('[name=pname]')).toHaveValue('кН')
+})
+
+test('a restore asks first, and the backup poll ends with the page', async ({ page, door }) => {
+  await page.clock.install()
+  await signIn(page, 'admin', '/system/settings?tab=list-BackupConf')
+  await expect(page.locator('#lastSyncFTP')).toContainText('Последняя копия')
+  await expect(page.locator('[name="sysbackup[yandex]"]')).toHaveAttribute('type', 'password')
+  await door.push({ cmd: 'backup', mod: 'yandex', status: '<b>Идёт</b><img src=x onerror=alert(1)>' })
+  await expect(page.locator('#lastSync b')).toHaveText('Идёт')
+  await expect(page.locator('#lastSync [onerror]')).toHaveCount(0)
+
+  await button(page, 'Действия с базой').click()
+  await page.getByRole('menuitem', { name: 'Восстановить из сохранённой копии' }).click()
+  await dialog(page).getByRole('radio').first().check()
+  await button(dialog(page), 'Восстановить').click()
+  await expect(question(page)).toContainText('загрузить базу из копии?')
+  expect(await door.requests('system/sys/bdimport')).toEqual([])
+  await button(question(page), 'Да').click()
+  await expect(question(page)).toContainText('База данных восстановлена')
+  await button(question(page), 'ОК').click()
+
+  await door.reply({ path: 'system/backup_ftp', body: { status: '' }, delay: 700, times: 0 })
+  const underWay = await page.waitForRequest('**/backup_ftp')
+  await open(page, '/system')
+  await underWay.response()
+  const passes = (await door.requests('system/backup_ftp')).length
+  await page.clock.runFor(6000)
+  expect(await door.requests('system/backup_ftp')).toHaveLength(passes)
+})

@@ -1,0 +1,98 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, choose, lastFields, question } from '../locators.ts'
+
+const report = Buffer.from('Отчёт')
+const signPath = 'system/etp_sign'
+
+async function upload(page: Page, area: string, name: string, buffer: Buffer) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.locator(`#${area} button`).click()
+  await (await chooser).setFiles({ name, buffer, mimeType: 'application/octet-stream' })
+}
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
+
+test('a signature fits the signed document and no other, whatever another tab holds', async ({ page }) => {
+  await signIn(page, 'engineer', '/system/eScan')
+  await upload(page, 'ETP_Step1', 'report.docx', report)
+  await expect(page.locator('#etp_sign_list')).toBeAttached()
+  await tab(page, 'Проверить подпись')
+  await upload(page, 'ETP_check_File', 'changed.docx', Buffer.from('Другой отчёт'))
+  await tab(page, 'Подписать документ')
+  await page.locator('#master').check()
+  const [saved] = await Promise.all([page.waitForEvent('download'), page.locator('#GetEtp').click()])
+  expect(saved.suggestedFilename()).toBe('report.docx.sig')
+  const signature = await readFile(await saved.path())
+
+  await tab(page, 'Проверить подпись')
+  await upload(page, 'ETP_check_Sgn', 'report.docx.sig', signature)
+  await expect(page.locator('.signer')).toContainText('Подпись НЕ проверена')
+  await button(page, 'Проверить другой').click()
+  await upload(page, 'ETP_check_File', 'report.docx', report)
+  await upload(page, 'ETP_check_Sgn', 'report.docx.sig', signature)
+  await expect(page.locator('#CheckETP_step_r h3')).toHaveText('Подпись проверена')
+})
+
+test('the box goes out in page units, follows a finger, and an error is never signed', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/eScan')
+  await upload(page, 'ETP_Step1', 'act.pdf', report)
+  await expect(page.locator('#etp_sign_list')).toBeAttached()
+  await door.reply({ path: signPath, body: { pages: { 1: { width: 100 } } } })
+  await door.reply({ path: signPath, body: { width: 1000, height: 700, data: '' } })
+  await page.locator('#add_stamp').check()
+  await button(page, 'Поставить штамп').click()
+  await door.reply({ path: signPath, body: { error: 1, title: 'Не вышло' } })
+  await page.locator('#GetEtp').click()
+  await expect(question(page)).toContainText('Не вышло')
+  expect(await lastFields(door, signPath)).toMatchObject({
+    action: 'getNewDoc',
+    pages: { 1: { x: 20, y: 30 } },
+  })
+  await button(question(page), 'ОК').click()
+
+  const { x, y, width } = (await page.locator('#myEtpFile').boundingBox())!
+  const at = (left: number, top: number) => [{ x: x + (left * width) / 1000, y: y + (top * width) / 1000 }]
+  const finger = await page.context().newCDPSession(page)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(900, 520) })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(800, 320) })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+
+  const names: string[] = []
+  page.on('download', (file) => names.push(file.suggestedFilename()))
+  await door.reply({ path: signPath, body: '%PDF-1.4' })
+  await door.reply({ path: signPath, body: { newSign: 'AAAA' } })
+  await page.locator('#GetEtp').click()
+  await expect.poll(() => names.toSorted()).toEqual([expect.stringMatching(/\.pdf$/), 'act.pdf.sig'])
+  expect((await door.requests(signPath)).at(-2)?.fields.pages).toEqual({
+    1: { x: expect.closeTo(10, 0), y: expect.closeTo(10, 0) },
+  })
+})
+
+test('a scan warns before it is made, and survives a failed generation', async ({ page, door }) => {
+  const path = 'system/eScan/eScan'
+  await signIn(page, 'admin', '/system/eScan?tab=list-scan')
+  await upload(page, 'IMPStep1', 'letter.pdf', report)
+  await expect(page.locator('#eScanPageChange button')).toHaveText(['1', '2'])
+  await choose(page.getByRole('combobox', { name: 'Подписант 1' }), /Орлова/, 'Орлова')
+  await Promise.all([page.waitForResponse(`**/${path}`), button(page, 'Вставить подпись').click()])
+  const generate = async () => {
+    await page.locator('#StartToMake').click()
+    await expect(question(page)).toContainText('не имеет юридической силы')
+    await button(question(page), 'Да').click()
+  }
+  await door.reply({ path, body: { error: 1, title: 'Сбой' } })
+  await generate()
+  await button(question(page), 'ОК').click()
+  const [scan] = await Promise.all([page.waitForEvent('download'), generate()])
+  expect(scan.suggestedFilename()).toBe('Скан letter.pdf')
+  expect((await door.requests(path)).at(-2)?.fields).toMatchObject({
+    'data[pages][1][data]': '',
+    'data[pages][1][box][0][data]': '',
+    'data[pages][1][box][0][fill]': 'rgba(255,0,158,0.3)',
+  })
+})
