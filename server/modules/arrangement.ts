@@ -14,9 +14,16 @@ import {
 const noteOf = (uid: number) => `arrangement of ${uid}`
 
 /** How each user has arranged the client: colours, layout, order of the menu. */
+const commonTheme = 'common theme'
+
 export default defineModule({
-  everybodyMay: 'all',
+  everybodyMay: ['system/users/crm_settings'],
   handlers: {
+    'system/sys/personal': takes(['save', 'remove'], ({ fields, firm, uid }) => {
+ const { Theme } = recordIn(recordIn(firm.note(noteOf(uid)))['kv9.0'])
+ firm.writeNote(commonTheme, fields.save ? Theme : undefined)
+ return { ok: true }
+ }),
     /** `one` changes single members of a part; without it the part is replaced whole. */
     'system/users/crm_settings': takes(['type', 'one', 'params'], ({ fields, firm, uid }) => {
       const type = textOf(fields.type)
@@ -30,7 +37,7 @@ export default defineModule({
       return { ok: true }
     }),
   },
-  session: ({ firm, uid }) => ({ sets: { user: recordIn(firm.note(noteOf(uid))) } }),
+  session: ({ firm, uid }) => ({ sets: { user: recordIn(firm.note(noteOf(uid))), personals: recordIn(firm.note(commonTheme)) } }),
 })
 
 const recordIn = (value: Value | undefined) => (isRecord(value) ? value : {})

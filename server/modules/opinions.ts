@@ -61,13 +61,11 @@ export default defineModule({
     'system/comments/list': takes(['page', 'limit', 'mod'], ({ fields, firm, uid }) => {
       const newestFirst = [...firm.table(comments)].filter(({ about }) => about === fields.mod).reverse()
       const rest = newestFirst.slice(numberOf(fields.page) * numberOf(fields.limit))
-      const rows = rest
-        .slice(0, numberOf(fields.limit))
-        .map(({ id, about, text, author, time }) => ({
-          id,
-          text,
-          ...aboutPost(firm, uid, `${about}-${id}`, author, time),
-        }))
+      const rows = rest.slice(0, numberOf(fields.limit)).map(({ id, about, text, author, time }) => ({
+        id,
+        text,
+        ...aboutPost(firm, uid, `${about}-${id}`, author, time),
+      }))
       return { rows, count: rest.length - rows.length }
     }),
     'system/like': takes(['id'], ({ fields, firm, uid }) => {

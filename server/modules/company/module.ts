@@ -1,7 +1,6 @@
 import {
   defineModule,
   entity,
-  isRecord,
   number,
   numberOf,
   Refusal,
@@ -62,7 +61,6 @@ const robots = entity({
   ],
 })
 
-const commonTheme = 'common theme'
 
 const namesById = (records: Iterable<{ id: number; name: string }>) =>
   Object.fromEntries([...records].map(({ id, name }) => [id, name]))
@@ -83,12 +81,6 @@ export default defineModule({
         .map(({ id, name, email }) => ({ id, title: name, hint: email.split('@')[1] }))
       return selectList(linked, fields)
     }),
-    'system/sys/personal': takes(['save', 'remove'], ({ fields, firm, uid }) => {
-      const own = firm.table('system/users').find(uid)?.crm_settings
-      const look = isRecord(own) ? own['kv9.0'] : undefined
-      firm.writeNote(commonTheme, fields.save && isRecord(look) ? look.Theme : undefined)
-      return { ok: true }
-    }),
   },
   session: ({ firm }) => {
     const orgs = namesById(firm.table(organisations))
@@ -96,7 +88,6 @@ export default defineModule({
       orgs,
       sets: {
         orgs,
-        personals: firm.note(commonTheme) ?? {},
         smtpList: namesById(firm.table(mailServers)),
         robotsList: Object.fromEntries(
           [...firm.table(robots)].map(({ id, name, type }) => [id, { name, type }]),

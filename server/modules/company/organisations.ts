@@ -113,11 +113,9 @@ export default defineModule({
       const { id, letterheads } = organisationOf(call, fields.id)
       if (!file) throw new Refusal(400, { title: 'Файл не пришёл' })
       const stored = firm.files.keep(file.name, file.bytes)
-      firm
-        .table(organisations)
-        .change(id, {
-          letterheads: { ...(isRecord(letterheads) && letterheads), [textOf(fields.type)]: stored },
-        })
+      firm.table(organisations).change(id, {
+        letterheads: { ...(isRecord(letterheads) && letterheads), [textOf(fields.type)]: stored },
+      })
       return { ok: true }
     }),
   },

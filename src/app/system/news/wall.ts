@@ -37,7 +37,7 @@ function start(visit: Visit, element: HTMLElement): Promise<void> {
       field.hidden('id', 'wall'),
       field.formatted('text', '', { buttons: ['bold', 'italic', 'link'], minHeight: 90, focus: true }),
     ],
-    saved: { then: () => load(0) },
+    saved: { after: () => load(0) },
   })
 
   const show = (end: unknown) =>

@@ -30,7 +30,7 @@ const entryForm = (kind: 'category' | 'param', title: string, list: () => List) 
         dialog.focus(title)
       },
     },
-    saved: { reload: list, then: () => list().setFilter({}) },
+    saved: { reload: list, after: () => list().setFilter({}) },
   }) satisfies Partial<DialogForm>
 
 const categoryForm = dialogForm({

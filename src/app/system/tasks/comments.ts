@@ -74,7 +74,7 @@ const writing = (tid: number, card: Card<DiscussedTask>) =>
       field.attachments(),
     ],
     saved: {
-      then({ rows = [], action }: Reply) {
+      after({ rows = [], action }: Reply) {
         card.change({
           comments: action === 'add' ? [...rows, ...shownOn(card)] : [...shownOn(card), ...rows],
         })

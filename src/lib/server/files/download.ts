@@ -30,7 +30,7 @@ export async function download(path: string, options: DownloadOptions = {}): Pro
     const received = await transfer(path, { body: data && urlEncoded(data), onReceived: progress?.percent })
     const type = received.header('Content-Type') ?? received.data.type
     if (type.includes('json')) await throwIfRefused(received)
-    await hand(new Blob([received.data], { type }), savedName(name, fileNameOf(received.header('FileName'))))
+    await saveFile(new Blob([received.data], { type }), savedName(name, fileNameOf(received.header('FileName'))))
     if (progress) endProgress(progress)
     return true
   } catch (failure) {
@@ -74,7 +74,8 @@ function endProgress(progress: ProgressView): void {
 
 const isPhoneApp = () => !['browser', 'web', 'electron'].includes(GConf.platform ?? '')
 
-const hand = async (data: Blob, name: string) =>
+/** Gives the user a file, in the browser and in the phone app. */
+export const saveFile = async (data: Blob, name: string) =>
   isPhoneApp() ? downloadFromAPP(data, name) : saveByBrowser(data, name)
 
 const addressKeptFor = 1000

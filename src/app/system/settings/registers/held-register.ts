@@ -31,7 +31,7 @@ export function heldRegister({ path, columns, add, form, share, ...screen }: Reg
     ...form,
     area: 'system/settings',
     path,
-    saved: { then: () => (list.isShown() ? list.reload() : load()) },
+    saved: { after: () => (list.isShown() ? list.reload() : load()) },
   })
 
   const list: List = gridScreen({
