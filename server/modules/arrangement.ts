@@ -20,10 +20,10 @@ export default defineModule({
   everybodyMay: ['system/users/crm_settings'],
   handlers: {
     'system/sys/personal': takes(['save', 'remove'], ({ fields, firm, uid }) => {
- const { Theme } = recordIn(recordIn(firm.note(noteOf(uid)))['kv9.0'])
- firm.writeNote(commonTheme, fields.save ? Theme : undefined)
- return { ok: true }
- }),
+      const { Theme } = recordIn(recordIn(firm.note(noteOf(uid)))['kv9.0'])
+      firm.writeNote(commonTheme, fields.save ? Theme : undefined)
+      return { ok: true }
+    }),
     /** `one` changes single members of a part; without it the part is replaced whole. */
     'system/users/crm_settings': takes(['type', 'one', 'params'], ({ fields, firm, uid }) => {
       const type = textOf(fields.type)
@@ -37,7 +37,9 @@ export default defineModule({
       return { ok: true }
     }),
   },
-  session: ({ firm, uid }) => ({ sets: { user: recordIn(firm.note(noteOf(uid))), personals: recordIn(firm.note(commonTheme)) } }),
+  session: ({ firm, uid }) => ({
+    sets: { user: recordIn(firm.note(noteOf(uid))), personals: recordIn(firm.note(commonTheme)) },
+  }),
 })
 
 const recordIn = (value: Value | undefined) => (isRecord(value) ? value : {})

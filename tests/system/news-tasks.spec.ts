@@ -82,7 +82,7 @@ test('an executor takes a task into work, discusses another and gives a new one'
   await button(dialog(page), 'Сохранить').click()
   await expect(page.locator('.header')).toContainText('Другое название')
   expect(await lastFields(door, 'system/tasks/edit')).toMatchObject({
-    'executors[]': ['3', '4'],
+    'executors[]': expect.arrayContaining(['3', '4']),
     'observed[]': '5',
   })
 

@@ -61,7 +61,6 @@ const robots = entity({
   ],
 })
 
-
 const namesById = (records: Iterable<{ id: number; name: string }>) =>
   Object.fromEntries([...records].map(({ id, name }) => [id, name]))
 

@@ -30,7 +30,10 @@ export async function download(path: string, options: DownloadOptions = {}): Pro
     const received = await transfer(path, { body: data && urlEncoded(data), onReceived: progress?.percent })
     const type = received.header('Content-Type') ?? received.data.type
     if (type.includes('json')) await throwIfRefused(received)
-    await saveFile(new Blob([received.data], { type }), savedName(name, fileNameOf(received.header('FileName'))))
+    await saveFile(
+      new Blob([received.data], { type }),
+      savedName(name, fileNameOf(received.header('FileName'))),
+    )
     if (progress) endProgress(progress)
     return true
   } catch (failure) {

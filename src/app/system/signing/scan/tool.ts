@@ -52,12 +52,10 @@ export class ScanTool {
   #addSigner(): void {
     const row = this.#signers.length + 1
     const holder = document.createElement('div')
-    render(
-      html`<label class="visually-hidden" for="uid-${row}">Подписант ${row}</label><select class="form-select" id="uid-${row}"></select>`,
-      holder,
-    )
+    render(html`<select class="form-select" id="uid-${row}"></select>`, holder)
     const select = holder.querySelector('select')!
-    serverSelect(select, `${path}?action=hint`, { placeholder: 'Сотрудник' })
+    const box = serverSelect(select, `${path}?action=hint`, { placeholder: 'Сотрудник' })
+    box.element.querySelector('input')!.ariaLabel = `Подписант ${row}`
     this.#signers.push({ select, holder })
     this.#draw()
   }
