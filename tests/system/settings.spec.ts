@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { upload } from './upload.ts'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
 const shared = (page: Page, name: string) => page.evaluate(`ZURizi.sets.${name}`)
@@ -42,6 +43,12 @@ test('registers refill the shared lists, keep them on a refusal and never show a
   await button(dialog(page), 'Удалить').click()
   await button(page, 'Да, удалить!').click()
   await expect(dialog(page).locator('.stamp-tile')).toHaveCount(1)
+  await button(dialog(page), 'Добавить штамп').click()
+  const square = await page.screenshot({ clip: { x: 0, y: 0, width: 460, height: 460 } })
+  await upload(page, page.locator('#signImg button').first(), 'stamp.png', square)
+  await expect(page.locator('#signImg img').first()).toBeAttached()
+  await button(dialog(page), 'Добавить').click()
+  await expect(page.locator('.stamp-tile img')).toHaveCount(1)
   await dialog(page).locator('[name=name]').fill('ООО «Новое имя»')
   await button(dialog(page), 'Сохранить').click()
   await expect.poll(() => shared(page, 'orgs[1]')).toBe('ООО «Новое имя»')
@@ -129,4 +136,26 @@ test('a restore asks first, and the backup poll ends with the page', async ({ pa
   const passes = (await door.requests('system/backup_ftp')).length
   await page.clock.runFor(6000)
   expect(await door.requests('system/backup_ftp')).toHaveLength(passes)
+})
+
+test('a city is stored only when picked; an update from a file fails aloud or counts down', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/settings')
+  await expect(page.locator('#MyCity')).toHaveValue('г. Москва')
+  await choose(page.locator('#MyCity'), /Химки/, 'Химки')
+  await lastFields(door, 'system/settings', 4)
+  const [, ...saves] = (await door.requests('system/settings')).map(({ fields }) => fields)
+  expect(saves.map(({ name }) => name)).toEqual(['SystemCity', 'SystemCityLat', 'SystemCityLon'])
+  expect(saves[0]?.val).toMatch(/^\D.*Химки$/)
+
+  await door.reply({ path: 'system/sys/update', status: 500, body: 'Bad gateway' })
+  await page.locator('#KVUpdate').click()
+  await upload(page, button(question(page), 'Да'), 'update.zip', Buffer.from('PK'))
+  await expect(question(page)).toContainText('Что-то сломалось!')
+  await button(question(page), 'ОК').click()
+  await page.locator('#KVUpdate').click()
+  await upload(page, button(question(page), 'Да'), 'update.zip', Buffer.from('PK'))
+  await expect(question(page)).toContainText(/Страница будет обновлена через [0-4] секунд/)
 })

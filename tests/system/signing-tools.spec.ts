@@ -2,24 +2,22 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, lastFields, question } from '../locators.ts'
+import { upload } from './upload.ts'
 
 const report = Buffer.from('Отчёт')
 const signPath = 'system/etp_sign'
 
-async function upload(page: Page, area: string, name: string, buffer: Buffer) {
-  const chooser = page.waitForEvent('filechooser')
-  await page.locator(`#${area} button`).click()
-  await (await chooser).setFiles({ name, buffer, mimeType: 'application/octet-stream' })
-}
+const drop = (page: Page, area: string, name: string, buffer: Buffer) =>
+  upload(page, page.locator(`#${area} button`), name, buffer)
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
 
 test('a signature fits the signed document and no other, whatever another tab holds', async ({ page }) => {
   await signIn(page, 'engineer', '/system/eScan')
-  await upload(page, 'ETP_Step1', 'report.docx', report)
+  await drop(page, 'ETP_Step1', 'report.docx', report)
   await expect(page.locator('#etp_sign_list')).toBeAttached()
   await tab(page, 'Проверить подпись')
-  await upload(page, 'ETP_check_File', 'changed.docx', Buffer.from('Другой отчёт'))
+  await drop(page, 'ETP_check_File', 'changed.docx', Buffer.from('Другой отчёт'))
   await tab(page, 'Подписать документ')
   await page.locator('#master').check()
   const [saved] = await Promise.all([page.waitForEvent('download'), page.locator('#GetEtp').click()])
@@ -27,11 +25,11 @@ test('a signature fits the signed document and no other, whatever another tab ho
   const signature = await readFile(await saved.path())
 
   await tab(page, 'Проверить подпись')
-  await upload(page, 'ETP_check_Sgn', 'report.docx.sig', signature)
+  await drop(page, 'ETP_check_Sgn', 'report.docx.sig', signature)
   await expect(page.locator('.signer')).toContainText('Подпись НЕ проверена')
   await button(page, 'Проверить другой').click()
-  await upload(page, 'ETP_check_File', 'report.docx', report)
-  await upload(page, 'ETP_check_Sgn', 'report.docx.sig', signature)
+  await drop(page, 'ETP_check_File', 'report.docx', report)
+  await drop(page, 'ETP_check_Sgn', 'report.docx.sig', signature)
   await expect(page.locator('#CheckETP_step_r h3')).toHaveText('Подпись проверена')
 })
 
@@ -40,7 +38,7 @@ test('the box goes out in page units, follows a finger, and an error is never si
   door,
 }) => {
   await signIn(page, 'admin', '/system/eScan')
-  await upload(page, 'ETP_Step1', 'act.pdf', report)
+  await drop(page, 'ETP_Step1', 'act.pdf', report)
   await expect(page.locator('#etp_sign_list')).toBeAttached()
   await door.reply({ path: signPath, body: { pages: { 1: { width: 100 } } } })
   await door.reply({ path: signPath, body: { width: 1000, height: 700, data: '' } })
@@ -76,7 +74,7 @@ test('the box goes out in page units, follows a finger, and an error is never si
 test('a scan warns before it is made, and survives a failed generation', async ({ page, door }) => {
   const path = 'system/eScan/eScan'
   await signIn(page, 'admin', '/system/eScan?tab=list-scan')
-  await upload(page, 'IMPStep1', 'letter.pdf', report)
+  await drop(page, 'IMPStep1', 'letter.pdf', report)
   await expect(page.locator('#eScanPageChange button')).toHaveText(['1', '2'])
   await choose(page.getByRole('combobox', { name: 'Подписант 1' }), /Орлова/, 'Орлова')
   await Promise.all([page.waitForResponse(`**/${path}`), button(page, 'Вставить подпись').click()])
@@ -95,4 +93,18 @@ test('a scan warns before it is made, and survives a failed generation', async (
     'data[pages][1][box][0][data]': '',
     'data[pages][1][box][0][fill]': 'rgba(255,0,158,0.3)',
   })
+})
+
+test('the last valid signer gives the headline, and foreign names are text', async ({ page, door }) => {
+  await signIn(page, 'engineer', '/system/eScan?tab=list-check')
+  await drop(page, 'ETP_check_File', 'report.docx', report)
+  await expect(page.locator('#ETP_check_Sgn')).toBeVisible()
+  const valid = { cert: { IsValid: true, Cade: 'CADES_T', Subject: { Name: '<b>Имя</b>' } } }
+  await door.reply({
+    path: signPath,
+    body: { res: { 1: valid, 2: { cert: { IsValid: false, Cade: 'CADES_BES' } } } },
+  })
+  await drop(page, 'ETP_check_Sgn', 'report.sig', report)
+  await expect(page.locator('#CheckETP_step_r h3')).toContainText('с отметкой времени')
+  await expect(page.locator('.signer')).toContainText(['<b>Имя</b>', 'Подпись НЕ проверена'])
 })

@@ -20,8 +20,7 @@ export default {
     {
       id: 'list-MainConf',
       title: 'Общие',
-      view: (visit) =>
-        columns(panel('', embed(generalSettings, visit)), [embed(versionPanel, visit), themePanel()]),
+      view: (visit) => columns(embed(generalSettings, visit), [embed(versionPanel, visit), themePanel()]),
     },
     { id: 'list-OrgsConf', title: 'Организации', view: (visit) => html`${embed(organisations, visit)}` },
     {
@@ -41,7 +40,7 @@ export default {
     {
       id: 'list-BackupConf',
       title: 'Резервные копии',
-      view: (visit) => columns(panel('', embed(backupSettings, visit)), databasePanel(visit)),
+      view: (visit) => columns(embed(backupSettings, visit), databasePanel(visit)),
     },
   ],
   enter(visit) {

@@ -28,7 +28,7 @@ const link = '#/system/users/id/'
 
 function people<T>(entries: Record<string, T> | undefined, nameOf: (person: T) => string | undefined) {
   const links = Object.entries(entries ?? {}).flatMap(([id, person]) =>
-    nameOf(person) ? html`<a href="${link}${id}">${nameOf(person)}</a>` : [],
+    nameOf(person) ? html`<a class="text-nowrap" href="${link}${id}">${nameOf(person)}</a>` : [],
   )
   return links.length ? html`${join(links, '; ')}` : html`<i>- нет -</i>`
 }

@@ -54,8 +54,8 @@ const tasks: List = gridScreen({
   data: () => ({ list: showsDone ? 'done' : 'main' }),
   columns: [
     column.coded('viewed', ' ', viewed, { show: 'icon' }),
-    column.coded('status', 'Статус', statuses, { show: 'icon' }),
-    column.coded('priority', 'Приоритет', priorities, { show: 'icon' }),
+    column.coded('status', 'Статус', statuses, { show: 'icon', width: 75 }),
+    column.coded('priority', 'Приоритет', priorities, { show: 'icon', width: 125 }),
     column.text('title', 'Название задачи', { width: 260, grows: true }),
     column.date('deadline', 'Срок'),
     column.reference('whoadd', 'Постановщик', { width: 140 }),
@@ -66,6 +66,7 @@ const tasks: List = gridScreen({
   ],
   sort: { priority: 'desc', deadline: 'asc' },
   select: 'many',
+  groupEdit: true,
   link: `${tasksPage}/`,
   add: { label: 'Задачу', hint: 'Добавить задачу', open: () => taskForm.open() },
   buttons: () => [

@@ -1,5 +1,12 @@
 import { html } from 'lit-html'
-import { byId, type Choice, data, mailServers, settingsTaken } from '../../../../lib/data/settings.ts'
+import {
+  byId,
+  type Choice,
+  data,
+  mailServers,
+  ownRobot,
+  settingsTaken,
+} from '../../../../lib/data/settings.ts'
 import { toast } from '../../../../lib/dialog/notice.ts'
 import { labelled, type Part } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
@@ -72,7 +79,7 @@ const directory: Part = {
 /** Robots of every messenger may send the deployment's notifications. */
 const anyRobot = (): Choice[] => [
   { value: '-1', label: 'Запрещено' },
-  { value: '0', label: '@Korvim_Robot' },
+  { value: '0', label: ownRobot() },
   ...byId(data.sets.robotsList).flatMap(([value, { name }]) => (name ? { value, label: name } : [])),
 ]
 
