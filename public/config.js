@@ -35,6 +35,8 @@ window.GConf = {
     // stunServer: '', telegramRobot: '',
     /* The servers, separated by spaces, whose users see the testing page. */
     // testingServers: '',
+    /* The web interface of the electronic document exchange, ending in "/". */
+    // exchangeOperator: '',
     /* Where newer clients are downloaded, and the check of counterparties. */
     // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
   },

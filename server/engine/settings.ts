@@ -9,26 +9,37 @@ const noteOf = (path: string) => `settings ${path}`
 
 /** The values of a settings pane as they stand. */
 export function settingsOf(firm: Firm, path: string, pane: SettingsPane): Values {
-  const changed = firm.note(noteOf(path))
-  const values = { ...pane.values, ...(isRecord(changed) ? changed : {}) }
+  const values = { ...pane.values, ...changedSettings(firm, path) }
   for (const name of pane.secret ?? []) delete values[name]
   return values
 }
+
+/** What was set in a pane since the start. */
+export function changedSettings(firm: Firm, path: string): Values {
+  const changed = firm.note(noteOf(path))
+  return isRecord(changed) ? changed : {}
+}
+
+export const changeSettings = (firm: Firm, path: string, values: Values) =>
+  firm.writeNote(noteOf(path), { ...changedSettings(firm, path), ...values })
 
 /** Without `save` a pane asks for its values; with it, it sends the one that was changed. */
 export const settings = (path: string, pane: SettingsPane): Endpoint => ({
   handle(call) {
     const { fields, firm } = call
     if (pane.upload && call.isMultipart) return pane.upload.handle(call)
+    const action = pane.actions?.[textOf(fields.action)]
+    if (action) return action.handle(call)
     if (!isTicked(fields.save)) return { res: settingsOf(firm, path, pane) }
     demandRight(call, 'edit')
-    const changed = firm.note(noteOf(path))
-    const before = isRecord(changed) ? changed : {}
+    const before = changedSettings(firm, path)
     firm.writeNote(noteOf(path), withValue(before, pane.values, stepsOf(fields.name), fields.val))
     return { ok: true }
   },
   unknown(request) {
     const { fields } = request
+    const action = pane.actions?.[textOf(fields.action)]
+    if (action) return action.unknown(request)
     if (pane.upload?.unknown(request).length === 0) return []
     const [name] = stepsOf(fields.name)
     const others = namesBesides(['save', 'name', 'val'], fields)

@@ -181,6 +181,8 @@ export interface SettingsPane {
   shared?: string
   /** Answers the multipart requests to the pane's path, which bring a file. */
   upload?: Endpoint
+  /** Answer the requests to the pane's path that name an `action`. */
+  actions?: Record<string, Endpoint>
   /** The sample engineer sees the pane; saving needs the sub-right `edit`. */
   engineerMay?: 'read'
 }

@@ -1,3 +1,5 @@
+import { signal } from '../signal.ts'
+
 /**
  * Modal layers: the dialog containers and the questions above them. Notices stay usable while a layer is
  * open, so that a call can be answered in the middle of a form.
@@ -21,6 +23,8 @@ export const isOpen = (element: Element) => layers.some((layer) => layer.element
 
 export const anyOpen = () => layers.length > 0
 
+export const layerClosed = signal()
+
 export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocus = true): void {
   if (isOpen(element)) closeLayer(element)
   layers.push({ element, onEscape, focusBefore: document.activeElement, takesFocus })
@@ -42,6 +46,7 @@ export function closeLayer(element: HTMLElement): void {
   const before = layer?.focusBefore
   if (isWithin(element, document.activeElement) && before instanceof HTMLElement && before.isConnected)
     before.focus({ preventScroll: true })
+  layerClosed.tell()
 }
 
 /** A control that goes or is switched off leaves the focus with the body: it still belongs to the layer. */

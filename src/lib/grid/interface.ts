@@ -53,6 +53,7 @@ export interface GridCalls {
   applyTransaction: (change: RowChange) => void
   setRowData: (rows: Row[]) => void
   resetRowHeights: () => void
+  stopEditing: () => void
   setFilterModel: (model: FilterModel | null) => void
   onFilterChanged: () => void
   applyColumnState: (change: { state: ColumnState[]; applyOrder?: boolean }) => void
@@ -120,6 +121,7 @@ export class GridInterface implements GridCalls {
   applyTransaction = (change: RowChange) => this.#tell((grid) => grid.applyTransaction(change))
   setRowData = (rows: Row[]) => this.#tell((grid) => grid.setRowData(rows))
   resetRowHeights = () => this.#tell((grid) => grid.resetRowHeights())
+  stopEditing = () => this.#grid?.stopEditing()
   setFilterModel = (model: FilterModel | null) => this.#tell((grid) => grid.setFilterModel(model))
   onFilterChanged = () => this.#tell((grid) => grid.onFilterChanged())
   applyColumnState = (change: { state: ColumnState[]; applyOrder?: boolean }) =>

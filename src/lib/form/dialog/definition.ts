@@ -68,6 +68,8 @@ export interface DialogForm<R extends object = Values> {
   buttons?(dialog: Dialog<R>): TemplateResult
   /** A record to send along, into which the fields are merged, such as picked addresses. */
   carries?(): Fields
+  /** Fields that are worked out at each sending, such as the rows of a table. The form then goes URL-encoded. */
+  adds?(dialog: Dialog<R>): Promise<Fields>
 
   /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
   submitted?(dialog: Dialog<R>): unknown
@@ -90,6 +92,8 @@ interface SavedList {
 export interface AfterSave<R extends object = Values> {
   /** A reply that names no record saved nothing: the dialog stays as it is. */
   onlyWithId?: boolean
+  /** The same for a reply without `rows`; no success is announced. */
+  onlyWithRows?: boolean
   /** The list that takes the reply's rows. */
   rows?: () => Pick<SavedList, 'take'>
   /** The list that is loaded anew. */

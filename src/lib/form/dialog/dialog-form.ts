@@ -4,7 +4,7 @@ import { pageInit } from '../../marked.ts'
 import { post, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
 import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
-import { carry } from '../sending/body.ts'
+import { addOnSending, carry } from '../sending/body.ts'
 import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
 import type { DialogForm, Opening } from './definition.ts'
@@ -76,6 +76,8 @@ function bring(dialog: AnyDialog): void {
   if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
   element.toggleAttribute('needs-ok', Boolean(form.needsOk))
   if (form.carries) carry(element, form.carries())
+  if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
+  element.toggleAttribute('needs-rows', Boolean(form.saved?.onlyWithRows))
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),
   )

@@ -11,7 +11,7 @@ function entriesOf(form: HTMLFormElement): Entry[] {
   const entries = [...dataWithLocked(form)]
     .filter(([, value]) => !isEmptyFile(value))
     .map(([name, value]): Entry => [listName(name), value])
-  const lists = [...form.querySelectorAll<HTMLElement>('[data-rows]')].map(
+  const lists = [...form.querySelectorAll<HTMLElement>('[data-rows]:not(.grid)')].map(
     ({ dataset }) => dataset.rows ?? '',
   )
   return lists.reduce(withNumberedRows, entries)
@@ -56,6 +56,16 @@ export function carriedBy(form: HTMLElement): Fields {
   return record
 }
 
+const additions = new WeakMap<HTMLElement, () => Promise<Fields | undefined>>()
+
+/** Has fields that no control holds worked out each time the form is sent. */
+export function addOnSending(form: HTMLFormElement, added: () => Promise<Fields | undefined>): void {
+  carriedBy(form)
+  additions.set(form, added)
+}
+
+export const addedFields = (form: HTMLFormElement) => additions.get(form)?.()
+
 /** What a form would send, as a record. */
 export const fieldsOf = (form: HTMLFormElement): Fields => ({
   ...carried.get(form),
@@ -63,11 +73,11 @@ export const fieldsOf = (form: HTMLFormElement): Fields => ({
 })
 
 /** What a form sends: its own fields, or the record that goes with it. */
-export function bodyOf(form: HTMLFormElement): Fields | FormData {
+export function bodyOf(form: HTMLFormElement, added?: Fields): Fields | FormData {
   const entries = entriesOf(form)
   const record = carried.get(form) ?? recordNamed(form.getAttribute('send-var'))
   if (record) {
-    const fields = merge(record, asRecord(entries))
+    const fields = merge(record, { ...asRecord(entries), ...added })
     return entries.some(([, value]) => value instanceof File) ? multipart(fields) : fields
   }
   const body = new FormData()

@@ -7,7 +7,7 @@ import { markField } from '../../server/field-mark.ts'
 import { isRefusal, type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
-import { bodyOf } from './body.ts'
+import { addedFields, bodyOf } from './body.ts'
 import { isHeld, uploadsSettled } from './pending.ts'
 
 declare global {
@@ -27,7 +27,7 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
     if (reply === undefined) return
     if (reply === null || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
       refused(reply ?? {})
-    else taken(form, reply)
+    else if (reply.rows || !form.hasAttribute('needs-rows')) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
@@ -49,7 +49,7 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
     if (!(await uploadsSettled(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
-    return await send(form.getAttribute('action') ?? '', bodyOf(form))
+    return await send(form.getAttribute('action') ?? '', bodyOf(form, await addedFields(form)))
   } finally {
     unblock()
     beingSent.delete(form)

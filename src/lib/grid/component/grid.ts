@@ -203,6 +203,10 @@ export class Grid implements GridCalls {
     if (this.rows instanceof HeldRows) this.rows.set(rows)
   }
 
+  stopEditing(): void {
+    this.api.stopEditing()
+  }
+
   resetRowHeights(): void {
     if (this.rows instanceof HeldRows) this.api.resetRowHeights()
   }

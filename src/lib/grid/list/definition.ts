@@ -76,6 +76,9 @@ export interface GridScreen<R extends Row = Row> {
    */
   live?: { add?: string; edit?: string; gone?(row: R): boolean }
 
+  /** Runs once the list stands on the page, before it has rows. */
+  started?(list: ListFace<R>, visit: Visit): void
+
   /** The classes of a row; they follow its changes. */
   rowClass?(row: R): string | undefined
   height?: number

@@ -33,6 +33,9 @@ export interface ListFace<R extends Row = Row> {
   fetchRow(id: R['id'], action?: unknown): void
   /** Replaces all rows of a list that the page holds. */
   setRows(rows: R[]): void
+  /** Takes what is being typed into a cell; resolves once `edited` has followed it. */
+  finishEdit(): Promise<void>
+  showColumn(field: string, isShown: boolean): void
 
   filter(): FilterModel
   /** Replaces the filters of all columns: `{ status: anyOf(6, 9) }`. */
@@ -90,6 +93,12 @@ export function faceOf<R extends Row>({ id, path }: GridScreen<R>): ListFace<R> 
         fetchRow(shown, path, id, action === 'add' || action === 'remove' ? action : 'update')
     },
     setRows: (rows) => api()?.setRowData(rows),
+    finishEdit() {
+      api()?.stopEditing()
+      // The component reports a changed cell in a task of its own.
+      return new Promise((reported) => setTimeout(reported))
+    },
+    showColumn: (colId, isShown) => api()?.applyColumnState({ state: [{ colId, hide: !isShown }] }),
     filter: () => api()?.getFilterModel() ?? {},
     setFilter: (filter) => api()?.setFilterModel(filter),
     drawTools: () => grid()?.drawTools(),

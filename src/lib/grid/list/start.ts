@@ -26,6 +26,7 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
+  screen.started?.(list, visit)
 }
 
 function setRows<R extends Row>(grid: JTab, { path, data, rows }: GridScreen<R>, visit: Visit): void {
