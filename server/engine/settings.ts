@@ -40,6 +40,9 @@ export const settings = (path: string, pane: SettingsPane): Endpoint => ({
     const { fields } = request
     const action = pane.actions?.[textOf(fields.action)]
     if (action) return action.unknown(request)
+    // Of a submitted form only the names are checked, so it may be any of the actions.
+    const actions = fields.action === '' ? Object.values(pane.actions ?? {}) : []
+    if (actions.some((one) => one.unknown(request).length === 0)) return []
     if (pane.upload?.unknown(request).length === 0) return []
     const [name] = stepsOf(fields.name)
     const others = namesBesides(['save', 'name', 'val'], fields)

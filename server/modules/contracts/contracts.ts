@@ -12,6 +12,7 @@ import {
   text,
   today,
 } from '../../authoring.ts'
+import { documentsUnder } from '../billing/documents.ts'
 import { counterparties } from '../customers/counterparties.ts'
 import { sampleContracts } from './samples.ts'
 
@@ -46,6 +47,7 @@ export const contracts = entity({
     info: (contract, { firm }) => ({
       res: {
         ...contract,
+        ...documentsUnder(firm, contract.id),
         scan: contract.scan_file || null,
         requests: requestsUnder(firm, 'aid', contract.id).map(({ cnt, ...request }) => ({
           ...request,
@@ -90,6 +92,7 @@ export const contracts = entity({
     scan_file: text(),
     act_form: text(), // its own Word form for acts
     edo_status: number(), // in the electronic document exchange
+    edo: text(), // its id there
   },
   attachments: true,
   caption: ({ cnum, dsing }) => `№ ${cnum} от ${russianDate(dsing)}`,

@@ -11,6 +11,7 @@ import {
   text,
   textOf,
 } from '../../authoring.ts'
+import { billingFeeds } from '../billing/feeds.ts'
 import { headOf, pickedSuggestions } from './employees.ts'
 import { codesOf, differencesFromRegistry } from './registry.ts'
 import { sampleCounterparties } from './samples.ts'
@@ -70,6 +71,7 @@ export const counterparties = entity({
   entry: ({ inn }) => ({ hint: inn && `ИНН ${inn}` }),
   search: ['cname', 'fullcname', 'inn', 'ogrn', 'address', 'fname', 'phone', 'email', 'comment'],
   feeds: {
+    ...billingFeeds,
     list: {
       of: 'customers',
       takes: [...roles],

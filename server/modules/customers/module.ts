@@ -1,4 +1,6 @@
 import { defineModule } from '../../authoring.ts'
+import { accountActions } from '../billing/exchange.ts'
+import { autoImportActions } from '../billing/statements.ts'
 import { bankDetails } from './bank-details.ts'
 import { changeInfo, changes } from './changes.ts'
 import { counterparties } from './counterparties.ts'
@@ -17,6 +19,7 @@ export default defineModule({
     customers: {
       values: { sbis: false, autoImportBankReport: false, cust_cont_d_notcontr: false },
       shared: 'customers',
+      actions: { ...accountActions, ...autoImportActions },
     },
   },
   everybodyMay: ['customers/users/tips'],

@@ -2,6 +2,7 @@ import { codeTable } from '../../../../lib/data/codes.ts'
 import { contractKinds } from '../../../../lib/data/contracts.ts'
 import type { StoredFile } from '../../../../lib/form/attachments/files.ts'
 import type { Row } from '../../../../lib/server/request.ts'
+import type { Exchanged } from '../exchange/menus.ts'
 
 export const contractsPath = 'customers/contracts'
 
@@ -60,9 +61,12 @@ export interface Contract extends Row, Prices, Payment, Term {
   scan?: unknown
   ufiles?: StoredFile[]
   edo_status?: Amount
-  requests?: { id: number; date: string; sum: number }[]
-  invoice?: { id: number; num: string; date: string; price: Amount; paid?: string | null }[]
-  act?: { id: number; num: string; date: string; signed?: unknown }[]
+  /** Its id at the exchange operator, and the counterparty's. */
+  edo?: string
+  edo_id?: string
+  requests?: { id: number; date: string; sum: number; tp?: number | string }[]
+  invoice?: (Exchanged & { num: string; date: string; price: Amount; paid?: string | null })[]
+  act?: (Exchanged & { num: string; date: string; signed?: unknown })[]
 }
 
 export const Kind = { assessment: '10', maintenance: '30', supply: '199' }

@@ -3,6 +3,7 @@ import { contractKinds } from '../../../../lib/data/contracts.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type ListItem } from '../../../../lib/grid/screen.ts'
 import { post, type Row } from '../../../../lib/server/request.ts'
+import { followInRows } from '../exchange/state.ts'
 import { flagColumn } from '../flags.ts'
 import { contractPage } from '../links.ts'
 import { contractsPath, flags, statuses } from './contract.ts'
@@ -12,7 +13,7 @@ const unknownStatus = { label: 'Не известный статус', icon: 'fa
 
 const statusOf = ({ sts }: Row) => statuses.get(sts) ?? unknownStatus
 
-const status = column.coded('sts', 'Статус', statuses, {
+export const status = column.coded('sts', 'Статус', statuses, {
   show: 'icon',
   width: 70,
   cell: (row) => codeIcon(statusOf(row)),
@@ -64,6 +65,7 @@ const register: Omit<GridScreen, 'columns'> = {
   path: `${contractsPath}/list`,
   sort: { dsing: 'desc' },
   select: 'many',
+  started: (list, visit) => followInRows('contract', list, visit),
   link: ({ id }) => contractPage(id),
   menu: (contract) =>
     contract

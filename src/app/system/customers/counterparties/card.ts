@@ -10,10 +10,15 @@ import { type Card, listTab, type RecordPage, recordPage } from '../../../../lib
 import { covers } from '../../../../lib/session/session.ts'
 import { addRequest, requestsOfCounterparty } from '../../../laboratory/requests/public.ts'
 import { bankDetails } from '../bank/details.ts'
+import { acts } from '../billing/acts.ts'
+import { invoices } from '../billing/invoices.ts'
+import { ofCounterparty } from '../billing/list.ts'
 import { addContract } from '../contracts/editor.ts'
 import { contractsOfCounterparty } from '../contracts/register.ts'
 import { EditDeclination } from '../employees/declension.ts'
 import { employees } from '../employees/list.ts'
+import { changeEdo } from '../exchange/participant.ts'
+import { syncParams } from '../exchange/sync-params.ts'
 import { ticked } from '../flags.ts'
 import { cardCrumbs, registerPage } from '../links.ts'
 import { fullNameOf } from '../suggestions/fields.ts'
@@ -48,7 +53,8 @@ const card: RecordPage<Counterparty> = recordPage<Counterparty>({
     fact.email('email', 'Email'),
     fact.text('comment', 'Комментарий', { optional: true }),
   ],
-  aside: (firm, opened) => panel({ id: 'tpcust' }, marks(opened), html`<hr />`, facts(firm, connections)),
+  aside: (firm, opened) =>
+    panel({ id: 'tpcust' }, marks(opened), html`<hr />`, facts(firm, connections(opened))),
   tabs: ({ id }, opened) => [
     listTab('Договоры', contractsOfCounterparty, opened, {
       param: 'contracts',
@@ -58,6 +64,12 @@ const card: RecordPage<Counterparty> = recordPage<Counterparty>({
     listTab('Заявки', requestsOfCounterparty(id), opened, {
       param: 'requests',
       access: 'laboratory/requests/list',
+    }),
+    listTab('Акты', ofCounterparty(acts, id), opened, { param: 'acts', access: 'customers/acts/list' }),
+    listTab('Счета', ofCounterparty(invoices, id), opened, {
+      id: 'list-invoice',
+      param: 'invoices',
+      access: 'customers/invoice/list',
     }),
     listTab('Банковские реквизиты', bankDetails, opened, {
       param: 'bank',
@@ -124,23 +136,42 @@ const marks = (opened: Card<Counterparty>) =>
     },
   })
 
-const connections: Fact<Counterparty>[] = [
+const connection = (isConnected: boolean, label: string, access: string, open: () => unknown, tip?: string) =>
+  html`<button
+    type="button"
+    class="btn btn-link p-0 border-0 text-start ${isConnected ? 'text-success' : 'text-danger'}"
+    title=${tip ?? nothing}
+    ?disabled=${!covers(access)}
+    @click=${open}
+  >${label}</button>`
+
+const connections = (opened: Card<Counterparty>): Fact<Counterparty>[] => [
   fact.custom(
     'korVimSync',
     'Организация',
-    ({ sync_tp }) =>
-      Number(sync_tp) === 1
-        ? html`<span class="text-success">подключена к Korvim</span>`
-        : html`<span class="text-danger">не подключена</span>`,
+    ({ id, sync_tp }) => {
+      const isConnected = Number(sync_tp) === 1
+      const open = () => syncParams.open(id, { onSaved: opened.reload })
+      return connection(
+        isConnected,
+        isConnected ? 'подключена к Korvim' : 'не подключена',
+        'customers/sync',
+        open,
+      )
+    },
     { shown: ({ sync_tp }) => sync_tp !== undefined },
   ),
   fact.custom(
     'edo',
     'ЭДО',
-    ({ edo_id, edo_operator }) =>
-      edo_id
-        ? html`<span class="edo text-success" title="Идентификатор участника ЭДО: ${edo_id}">подключен к ${edo_operator}</span>`
-        : html`<span class="edo text-danger">не подключен</span>`,
+    ({ id, edo_id, edo_operator }) =>
+      html`<span class="edo">${connection(
+        Boolean(edo_id),
+        edo_id ? `подключен к ${edo_operator}` : 'не подключен',
+        'customers/sbis',
+        () => changeEdo(id, opened),
+        edo_id ? `Идентификатор участника ЭДО: ${edo_id}` : undefined,
+      )}</span>`,
     { shown: () => isOn(data.sets.customers?.sbis) },
   ),
 ]

@@ -9,6 +9,8 @@ import { recordFields } from '../../../../../lib/record/fields.ts'
 import { type Card, recordPage } from '../../../../../lib/record/record-page.ts'
 import { covers } from '../../../../../lib/session/session.ts'
 import { menuButton } from '../../../../../lib/widgets/popup-menu.ts'
+import { exchangeButton } from '../../billing/on-contract.ts'
+import { followOnCard } from '../../exchange/state.ts'
 import { exchangeStatuses } from '../../exchange-statuses.ts'
 import { ticked } from '../../flags.ts'
 import { cardCrumbs, counterpartyPage } from '../../links.ts'
@@ -79,6 +81,7 @@ export default recordPage<Contract>({
     bindsLifts(contract) &&
       menuButton({ label: 'Привязанное оборудование' }, bindingEntries(contract, 0, 'in')),
     !is(contract.tp, Kind.supply) && requestsMenu(contract),
+    exchangeButton(contract),
     html`<button type="button" class="btn btn-secondary" gac="${contractsPath}/samples/info" @click=${() => generateDocument(contract, card)}>
         <i class="far fa-file-word" aria-hidden="true"></i> Сформировать
       </button>
@@ -86,10 +89,11 @@ export default recordPage<Contract>({
         <i class="fas fa-pencil" aria-hidden="true"></i> Редактировать
       </button>`,
   ],
+  opened: (_contract, card) => followOnCard(card),
   warnings: ({ phone }) => [!phone && 'Не указан контактный номер телефона!'],
   content: (contract, card) =>
     columns(
       [panel('', facts(contract, mainFacts), html`<hr />`, marks(card)), filesPanel(contract, card)],
-      [conditionsPanel(contract), card.embed(agreementList(card))],
+      [conditionsPanel(contract, card), card.embed(agreementList(card))],
     ),
 })

@@ -1,0 +1,148 @@
+import { html, render } from 'lit-html'
+import { tell } from '../../../../../lib/dialog/question.ts'
+import { chain } from '../../../../../lib/form/chain.ts'
+import type { DialogForm } from '../../../../../lib/form/dialog/definition.ts'
+import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
+import { dialogForm } from '../../../../../lib/form/dialog/dialog-form.ts'
+import * as field from '../../../../../lib/form/fields.ts'
+import type { List } from '../../../../../lib/grid/screen.ts'
+import { contractPage, counterpartyPage } from '../../links.ts'
+import '../billing.css'
+import type { BillingRow, DocumentKind } from '../documents.ts'
+import type { Line } from '../rules.ts'
+import { itemsTable, type LinesTable, newItem } from './lines.ts'
+
+/** An act or an invoice as its dialog gets it. */
+export interface StoredDocument {
+  id?: number | false
+  cid?: number
+  aid?: number
+  /** The counterparty's name and the contract's number. */
+  sname?: string
+  cnum?: string
+  tp?: string | number
+  c_list?: number | string
+  /** An invoice's items, or the protocols of the laboratory's act. */
+  list?: Line[]
+  /** The items of any other act. */
+  items?: Line[]
+}
+
+type Opened = Dialog<StoredDocument>
+
+/** What the dialogs of an act and those of an invoice don't have in common. */
+interface DocumentDialogs {
+  kind: DocumentKind
+  list(): List<BillingRow>
+  add: { id: string; title: string; action: string }
+  edit: { id: string; title: string }
+  fields: field.Parts
+  lines(record: StoredDocument, dialog: Opened): LinesTable
+}
+
+const tables = new WeakMap<Opened, LinesTable>()
+
+/** The dialogs whose last save asked to remove all lines. */
+const emptied = new WeakSet<Opened>()
+
+const linesPlace = html`<div class="document-lines"></div>`
+
+export function documentDialogs({ kind: { path }, list, add, edit, fields, lines }: DocumentDialogs) {
+  const common: Omit<DialogForm<StoredDocument>, 'id' | 'title'> = {
+    area: 'system/customers',
+    path,
+    helper: 'customers/helper',
+    async adds(dialog) {
+      const sent = await tables.get(dialog)?.sent()
+      if (sent === '') emptied.add(dialog)
+      else emptied.delete(dialog)
+      return sent === undefined ? {} : { list: sent }
+    },
+    saved: {
+      onlyWithRows: true,
+      rows: list,
+      after({ rows = [] }, dialog) {
+        const kept = Number(rows[0]?.c_list)
+        if (emptied.has(dialog) && kept > 0)
+          tell('warning', 'Позиции не удалены', `Сервер оставил в документе позиции: ${kept} шт.`)
+      },
+    },
+  }
+
+  return {
+    add: dialogForm<StoredDocument>({
+      ...common,
+      id: add.id,
+      title: add.title,
+      icon: 'fas fa-plus',
+      size: 'xl',
+      fields: [
+        field.hidden('id'),
+        field.hidden('action', add.action),
+        field.lookup('cid', 'Заказчик', {
+          width: 6,
+          required: true,
+          focus: true,
+          input: 'list',
+          d: { tp_zk: 1 },
+        }),
+        field.lookup('aid', 'Договор', {
+          width: 6,
+          required: true,
+          input: 'contract',
+          by: ['cid'],
+          needs: { cid: 'Сначала нужно указать заказчика' },
+        }),
+        ...fields,
+        linesPlace,
+      ],
+      ready(dialog) {
+        showLines(
+          dialog,
+          itemsTable(async () => [newItem]),
+        )
+        chain(dialog, ['cid', 'aid'])
+        dialog.open('cid')
+      },
+    }),
+    edit: dialogForm<StoredDocument>({
+      ...common,
+      ...edit,
+      icon: 'fas fa-pen',
+      size: 'lg',
+      fields: [
+        html`<dl class="document-parties"></dl>`,
+        ...fields,
+        linesPlace,
+        field.attachments({ download: `${path}/file` }),
+      ],
+      ready(dialog) {
+        const { record = {} } = dialog
+        const editList = () => showLines(dialog, lines(record, dialog))
+        render(parties(record), placeIn(dialog, '.document-parties'))
+        if (record.id === false) editList()
+        else render(listButton(record, editList), placeIn(dialog, '.document-lines'))
+      },
+    }),
+  }
+}
+
+const placeIn = ({ element }: Opened, selector: string) => element.querySelector<HTMLElement>(selector)!
+
+const parties = ({ cid, sname, aid, cnum }: StoredDocument) =>
+  html`<dt>Заказчик</dt><dd><a href=${counterpartyPage(cid)}>${sname}</a></dd>
+    <dt>Договор</dt><dd><a href=${contractPage(aid)}>№ ${cnum}</a></dd>`
+
+const listButton = ({ tp, c_list = 0 }: StoredDocument, editList: () => void) =>
+  html`<button type="button" class="editList btn btn-secondary" @click=${editList}>
+    <i class="fas fa-list" aria-hidden="true"></i> ${tp === 'laboratory' ? 'Протоколы' : 'Позиции'} (${c_list})
+  </button>`
+
+function showLines(dialog: Opened, table: LinesTable): void {
+  const part = table.list.part()
+  const context = { id: dialog.form.id, isNew: dialog.isNew }
+  tables.set(dialog, table)
+  dialog.element.classList.replace('modal-lg', 'modal-xl')
+  render(part.draw(context), placeIn(dialog, '.document-lines'))
+  part.start?.(dialog, context)
+}

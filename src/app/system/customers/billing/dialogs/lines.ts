@@ -1,0 +1,122 @@
+import * as column from '../../../../../lib/grid/columns.ts'
+import { type GridScreen, gridScreen, type List, type ListButton } from '../../../../../lib/grid/screen.ts'
+import type { FieldValue } from '../../../../../lib/server/fields.ts'
+import { assessments } from '../../../../laboratory/public.ts'
+import { type Line, lineHeight, lineSum, sentItems, sentPrices } from '../rules.ts'
+
+/** The table of lines in the dialog of an act or an invoice. */
+export interface LinesTable {
+  list: List<Line>
+  /** What a save sends as `list`; nothing while the rows have not arrived, or it would empty the document. */
+  sent(): Promise<FieldValue>
+}
+
+type Own = Omit<GridScreen<Line>, 'id' | 'rows' | 'buttons'> & { buttons?: ListButton<Line>[] }
+
+function linesTable(
+  own: Own,
+  load: () => Promise<Line[]>,
+  asSent: (lines: Line[]) => FieldValue,
+): LinesTable {
+  let hasRows = false
+  const list: List<Line> = gridScreen<Line>({
+    ...own,
+    id: 'TTabActItemsList',
+    select: 'many',
+    async rows() {
+      const lines = await load()
+      hasRows = true
+      list.drawTools()
+      return lines
+    },
+    // A line added before the rows arrive would be replaced by them.
+    buttons: () => own.buttons?.map((button) => ({ ...button, disabled: !hasRows })) ?? [],
+    menu: (_row, _visit, { selected, remove }) => [
+      'selectAll',
+      'separator',
+      {
+        name: 'Удалить выделенные',
+        icon: 'fas fa-trash',
+        disabled: !selected().length,
+        action: () => remove(selected().map(({ id }) => id)),
+      },
+    ],
+  })
+  return {
+    list,
+    async sent() {
+      await list.finishEdit()
+      return hasRows ? asSent(list.rows()) : undefined
+    },
+  }
+}
+
+const amount = (field: string, heading: string) =>
+  column.number<Line>(field, heading, { width: 110, edit: column.typed('number', { step: 0.01 }) })
+
+export const protocolsTable = (protocols: Line[]) =>
+  linesTable(
+    {
+      stateName: 'ActProtocols',
+      height: 500,
+      columns: [
+        column.position(),
+        column.id(),
+        column.group('Протокол', [
+          column.text('prnum', '№', { width: 120 }),
+          column.date('pdate', 'От', { whenOpen: true }),
+          column.date('tdate', 'Дата испытаний', { whenOpen: true, width: 130 }),
+          column.coded('ptp', 'Тип оценки', assessments, { whenOpen: true, width: 130 }),
+        ]),
+        column.text('address', 'Адрес', { width: 220, grows: true }),
+        column.text('front', 'Подъезд', { width: 90 }),
+        column.text('idnum', 'Инд.№', { width: 120 }),
+        amount('price', 'Цена'),
+      ],
+    },
+    async () => protocols,
+    sentPrices,
+  )
+
+export const newItem = { item: 'Наименование', count: 0, price: 0, sum: 0 }
+
+export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable {
+  // Items have no ids; the table needs some.
+  let lastId = 0
+  const withId = (item: Omit<Line, 'id'>): Line => ({ ...item, id: ++lastId })
+  return linesTable(
+    {
+      stateName: 'DocumentItems',
+      height: 430,
+      without: ['reload'],
+      rowHeight: lineHeight,
+      columns: [
+        column.position(),
+        column.text('item', 'Наименование', {
+          width: 220,
+          grows: true,
+          className: 'line-item',
+          tip: ({ item }) => item,
+          edit: column.typed('text'),
+        }),
+        column.number('count', 'Кол-во', { width: 90, edit: column.typed('number', { step: 1 }) }),
+        column.text('q', 'Ед.', { width: 80, edit: column.typed('text') }),
+        amount('price', 'Цена'),
+        amount('sum', 'Итого'),
+      ],
+      edited(line, field, list) {
+        if (field === 'count' || field === 'price') list.patch(line.id, { sum: lineSum(line) })
+      },
+      buttons: [
+        {
+          name: 'Добавить позицию',
+          icon: 'fas fa-plus',
+          look: 'success',
+          action: (list) => list.take([withId(newItem)]),
+        },
+      ],
+    },
+    async () => (await load()).map(withId),
+    sentItems,
+  )
+}

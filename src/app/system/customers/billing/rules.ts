@@ -1,0 +1,51 @@
+import type { FieldValue } from '../../../../lib/server/fields.ts'
+import type { Row } from '../../../../lib/server/request.ts'
+import { format, toInput } from '../../../../lib/text/dates.ts'
+
+/** Until this day of a month, acts are still formed for the month before. */
+const closingDay = 20
+
+export function proposedPeriod(today: Date) {
+  const end = today.getDate() < closingDay ? new Date(today.getFullYear(), today.getMonth(), 0) : today
+  const month = format('Y-m', end)
+  return { month, from: `${month}-01`, to: toInput(end) }
+}
+
+type Amount = number | string | null
+
+/** A line of an act or an invoice: an item, or in the laboratory's act a protocol with its price. */
+export interface Line extends Row {
+  item?: string
+  count?: Amount
+  /** The unit. */
+  q?: string
+  price?: Amount
+  sum?: Amount
+}
+
+/** Without a quantity or a price the total stays as it was typed. */
+export const lineSum = ({ count, price, sum }: Line) =>
+  Number(count) && Number(price) ? Number(count) * Number(price) : sum
+
+export const lineHeight = ({ item }: Line) =>
+  Math.max(32, 18 * (Math.floor(String(item ?? '').length / 75) + 1))
+
+// An empty list would not be sent at all, and the server would keep the lines: an empty text says "none".
+
+export const sentItems = (lines: Line[]): FieldValue =>
+  lines.length
+    ? lines.map(({ item, count, q, price, sum }) => ({
+        item,
+        count,
+        ...(q !== undefined && { q }),
+        price,
+        sum,
+      }))
+    : ''
+
+export const sentPrices = (lines: Line[]): FieldValue =>
+  lines.length ? Object.fromEntries(lines.map(({ id, price }) => [id, price])) : ''
+
+/** The server has several ways of saying that an invoice is not paid. */
+export const paymentDate = (paid: unknown): string =>
+  typeof paid === 'string' && !/^(--|0000-)/.test(paid) ? paid : ''

@@ -1,0 +1,78 @@
+import { anyOpen, layerClosed } from '../../../../../lib/dialog/layer.ts'
+import { tell } from '../../../../../lib/dialog/question.ts'
+import { dropZone } from '../../../../../lib/form/attachments/drop-zone.ts'
+import type { ListButton, ListFace } from '../../../../../lib/grid/screen.ts'
+import { routeChange } from '../../../../../lib/routes.ts'
+import { commands, type PushMessage } from '../../../../../lib/server/push/push.ts'
+import { post, RequestFailure } from '../../../../../lib/server/request.ts'
+import { covers, isSignedIn, session } from '../../../../../lib/session/session.ts'
+import { sanitised } from '../../../../../lib/text/sanitised.ts'
+import { Visit } from '../../../../../lib/visit.ts'
+import { type ImportResult, importPath, showResult } from './result.ts'
+
+let chooseFiles = () => {}
+
+export const importButton: ListButton = {
+  id: 'importFromBank1C',
+  name: 'Импорт из выписки банка',
+  icon: 'fas fa-file-import',
+  access: importPath,
+  action: () => chooseFiles(),
+}
+
+/** Makes the list of invoices take bank statements. From now on the end of an import is shown on any page. */
+export function takeStatements(list: ListFace): void {
+  commands.customers_invoice_importBank ??= ({
+    data,
+  }: PushMessage & { data?: { status: string; id: number } }) =>
+    data?.status === 'finish' && finish(data.id, list)
+  if (!covers(importPath)) return
+  chooseFiles = dropZone(
+    document.getElementById(list.id)!,
+    {
+      path: importPath,
+      multiple: true,
+      megabytes: 30,
+      hint: 'Для импорта выписки из 1С перенесите сюда файл',
+      draw() {},
+      done(reply) {
+        if (!reply.id) throw new RequestFailure(200, JSON.stringify(reply), reply)
+      },
+      refused: tellBroken,
+      failed: tellFailure,
+    },
+    // Not the page's visit: leaving the page must not cut off a statement on its way.
+    new Visit(),
+  ).choose
+}
+
+const tellBroken = () => tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
+
+function tellFailure(failure: unknown): unknown {
+  if (!(failure instanceof RequestFailure) || !failure.reply) return tellBroken()
+  const { error, title, mess } = failure.reply
+  return error
+    ? tell('error', title || 'Ошибка', sanitised(mess))
+    : tell('error', 'Ошибка на сервере!', failure.text)
+}
+
+async function finish(id: number, list: ListFace): Promise<void> {
+  const user = session.user.id
+  const result = await post<ImportResult>(importPath, { id, action: 'result' })
+  list.reload()
+  while (anyOpen() || !isSignedIn()) await screenChange()
+  if (session.user.id === user) await showResult(id, result, list.reload)
+}
+
+/** Resolves in a task after the change, so that a dialog that follows another one is open by then. */
+function screenChange(): Promise<void> {
+  const watch = new Visit()
+  return new Promise((resolve) => {
+    const changed = () => {
+      watch.end()
+      setTimeout(resolve)
+    }
+    layerClosed.on(changed, watch)
+    routeChange.started.on(changed, watch)
+  })
+}
