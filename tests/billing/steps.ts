@@ -11,7 +11,9 @@ export async function openList(page: Page, tab: 'acts' | 'invoices', route = '/s
 export async function chooseInMenu(page: Page, ...names: string[]) {
   let menu = page.getByRole('menu').first()
   for (const name of names) {
-    const entry = menu.locator(':scope > li').filter({ has: page.locator(`:scope > [role=menuitem] :text-is("${name}")`) })
+    const entry = menu
+      .locator(':scope > li')
+      .filter({ has: page.locator(`:scope > [role=menuitem] :text-is("${name}")`) })
     await entry.getByRole('menuitem').first().click()
     menu = entry.getByRole('menu').first()
   }
