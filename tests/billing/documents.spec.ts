@@ -35,7 +35,7 @@ test('acts are formed for a period, and a save sends the protocols that are left
   await cell(dialog(page), 1, 'address').click({ button: 'right' })
   await chooseInMenu(page, 'Удалить выделенные')
   await dialog(page).getByRole('searchbox').fill('16/')
-  await expect(row(dialog(page), 1)).toBeHidden()
+  await expect(row(dialog(page), /\d/)).toHaveCount(1)
   await typeInto(cell(dialog(page), 0, 'price'), '99.5')
   await submit(page)
   await expect(cell(page, 0, 'c_list')).toHaveText('10')
@@ -81,6 +81,7 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
     add_invoce: 'true',
     'list[0][item]': 'Наименование',
     'list[0][count]': '3',
+    'list[0][q]': '',
     'list[0][price]': '150',
     'list[0][sum]': '450',
   })

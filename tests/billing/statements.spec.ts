@@ -1,15 +1,21 @@
-import { chooseFile, input, submit, tab } from '../customers/steps.ts'
+import { writeFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { input, submit, tab } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, question, toast } from '../locators.ts'
 import { openList } from './steps.ts'
 
 const path = 'customers/invoice/importBank'
 
-test('the sample statement settles invoices, and the rest is matched by hand', async ({ page, door }) => {
-  await openList(page, 'invoices')
+async function importFile(page: Page, file: string) {
   const choosing = page.waitForEvent('filechooser')
   await page.locator('#importFromBank1C').click()
-  await (await choosing).setFiles('server/samples/bank-statement.txt')
+  await (await choosing).setFiles(file)
+}
+
+test('the sample statement settles invoices, and the rest is matched by hand', async ({ page, door }) => {
+  await openList(page, 'invoices')
+  await importFile(page, 'server/samples/bank-statement.txt')
   await expect(dialog(page).getByRole('tab')).toHaveText([
     /Новые оплаты\s+3/,
     /ранее\s+1/,
@@ -20,7 +26,7 @@ test('the sample statement settles invoices, and the rest is matched by hand', a
   await submit(page)
   await expect(toast(page, 'Выполнено')).toContainText('Отмечено счетов: 1')
   expect(await lastFields(door, path)).toMatchObject({
-    'invoice[2]': /\d/,
+    'invoice[2]': expect.stringMatching(/^[1-9]/),
     'num[2]': '931',
     'date[2]': '25.12.2026',
   })
@@ -61,7 +67,9 @@ test('a statement that is not taken is told', async ({ page, door }) => {
   ]
   for (const [megabytes, body, message] of cases) {
     if (body) await door.reply({ path, body })
-    await chooseFile(page.locator('#importFromBank1C'), 'bank.txt', 'text/plain', megabytes * 2 ** 20 + 1)
+    const file = test.info().outputPath('bank.txt')
+    writeFileSync(file, Buffer.alloc(megabytes * 2 ** 20 + 1))
+    await importFile(page, file)
     await expect(question(page)).toContainText(message)
     await button(question(page), 'ОК').click()
   }

@@ -37,7 +37,7 @@ export const sentItems = (lines: Line[]): FieldValue =>
     ? lines.map(({ item, count, q, price, sum }) => ({
         item,
         count,
-        ...(q !== undefined && { q }),
+        q,
         price,
         sum,
       }))

@@ -78,7 +78,7 @@ export const protocolsTable = (protocols: Line[]) =>
     sentPrices,
   )
 
-export const newItem = { item: 'Наименование', count: 0, price: 0, sum: 0 }
+export const newItem = { item: 'Наименование', count: 0, q: '', price: 0, sum: 0 }
 
 export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable {
   // Items have no ids; the table needs some.

@@ -4,7 +4,7 @@ import { dropZone } from '../../../../../lib/form/attachments/drop-zone.ts'
 import type { ListButton, ListFace } from '../../../../../lib/grid/screen.ts'
 import { routeChange } from '../../../../../lib/routes.ts'
 import { commands, type PushMessage } from '../../../../../lib/server/push/push.ts'
-import { post, RequestFailure } from '../../../../../lib/server/request.ts'
+import { type Reply, RequestFailure, send } from '../../../../../lib/server/request.ts'
 import { covers, isSignedIn, session } from '../../../../../lib/session/session.ts'
 import { sanitised } from '../../../../../lib/text/sanitised.ts'
 import { Visit } from '../../../../../lib/visit.ts'
@@ -58,10 +58,17 @@ function tellFailure(failure: unknown): unknown {
 
 async function finish(id: number, list: ListFace): Promise<void> {
   const user = session.user.id
-  const result = await post<ImportResult>(importPath, { id, action: 'result' })
+  const result = await readResult(id)
   list.reload()
   while (anyOpen() || !isSignedIn()) await screenChange()
   if (session.user.id === user) await showResult(id, result, list.reload)
+}
+
+/** Here `error` is the list of unmatched payments; only any other `error` is a refusal. */
+async function readResult(id: number): Promise<ImportResult> {
+  const reply = await send<ImportResult & Reply>(importPath, { id, action: 'result' })
+  if (reply.error && !Array.isArray(reply.error)) throw new RequestFailure(200, '', reply)
+  return reply
 }
 
 /** Resolves in a task after the change, so that a dialog that follows another one is open by then. */
