@@ -36,7 +36,7 @@ const mark = (value?: string) => codeIcon(yesOrNo.get(value === 'Да' ? 1 : 0)!
 
 const choice = (number: number, chosen: number, label: TemplateResult) =>
   html`<label class="form-check d-block m-0 text-break">
-    <input class="form-check-input" type="radio" name="edo_num" value=${number} ?checked=${number === chosen} />${label}
+    <input class="form-check-input ${number === chosen ? 'focus' : ''}" type="radio" name="edo_num" value=${number} ?checked=${number === chosen} />${label}
   </label>`
 
 const entry = (one: Participant, number: number, chosen: number) =>
