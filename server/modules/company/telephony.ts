@@ -4,7 +4,6 @@ import {
   demandRight,
   type Endpoint,
   entity,
-  type Firm,
   list,
   listEndpoint,
   now,
@@ -15,13 +14,9 @@ import {
   takes,
   text,
   textOf,
-  type Value,
 } from '../../authoring.ts'
 import { sampleDay } from '../../samples/days.ts'
-import { demandName } from './names.ts'
-
-const titles = (firm: Firm, path: string, ids?: Value): Record<string, string> =>
-  Object.fromEntries((Array.isArray(ids) ? ids : []).map((id) => [id, firm.captionOf(path, Number(id))]))
+import { demandName, titlesById } from './names.ts'
 
 const numbers = entity({
   path: 'system/ats',
@@ -29,8 +24,8 @@ const numbers = entity({
     list: 'byId',
     info: (line, { firm }) => ({
       ...line,
-      groupList: titles(firm, 'system/departments', line.groupList),
-      userList: titles(firm, 'system/users', line.userList),
+      groupList: titlesById(firm, 'system/departments', line.groupList),
+      userList: titlesById(firm, 'system/users', line.userList),
     }),
     add: true,
     edit: 'form',
@@ -48,8 +43,8 @@ const numbers = entity({
     comment: text(),
   },
   joins: ({ groupList, userList }, firm) => ({
-    groups: Object.values(titles(firm, 'system/departments', groupList)).join(', '),
-    users: Object.values(titles(firm, 'system/users', userList)).join(', '),
+    groups: Object.values(titlesById(firm, 'system/departments', groupList)).join(', '),
+    users: Object.values(titlesById(firm, 'system/users', userList)).join(', '),
   }),
   check: (line) => demandName(line),
   samples: [

@@ -15,10 +15,9 @@ import {
   takes,
   text,
   textOf,
-  type Value,
 } from '../../authoring.ts'
 import type { RecordOf } from '../../engine/definition/definitions.ts'
-import { demandName } from '../company/names.ts'
+import { demandName, titlesById } from '../company/names.ts'
 import { aboutPost } from '../opinions.ts'
 import { sampleNews } from './samples.ts'
 
@@ -43,16 +42,14 @@ type Item = RecordOf<typeof fields>
 type Caller = Pick<Call, 'firm' | 'uid'>
 
 function forEditor(item: Row, { firm }: Call) {
-  const titles = (path: string, ids?: Value) =>
-    Object.fromEntries((Array.isArray(ids) ? ids : []).map((id) => [id, firm.captionOf(path, Number(id))]))
   const { id, title, text, tags, accesstype, ufiles } = item
   return {
     ...{ id, title, text, tags, accesstype, ufiles },
     pubdate: item.whenpub ? item.pubdate : '',
     n_type: `${item.notifications_email ? 'e' : ''}${item.notifications_telegram ? 't' : ''}`,
     ...(item.notifications_time ? { n_date: item.notifications_date, n_date_t: 1 } : {}),
-    accessDeps: titles('system/departments', item.accessDeps),
-    accessUsers: titles('system/users', item.accessUsers),
+    accessDeps: titlesById(firm, 'system/departments', item.accessDeps),
+    accessUsers: titlesById(firm, 'system/users', item.accessUsers),
   }
 }
 

@@ -88,6 +88,7 @@ function editTitles({ target }: Event): void {
   if (!(target instanceof HTMLInputElement)) return
   const [, part] = /^personal\[(title|h[123])\]$/.exec(target.name) ?? []
   if (!part) return
+  if (part === 'title' && !target.value) document.title = 'Korvim'
   const { system } = data.sets
   data.sets.system = { ...system, personal: { ...system?.personal, [part]: target.value } }
   settingsTaken.tell(data.sets)
