@@ -1,5 +1,6 @@
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { upload } from './upload.ts'
 
 test('the feed pages, folds its pictures and keeps its tag; the wall grows', async ({ page, door }) => {
   await signIn(page, 'engineer', '/system/news')
@@ -92,4 +93,22 @@ test('an executor takes a task into work, discusses another and gives a new one'
   await choose(dialog(page).getByRole('combobox', { name: /^Исполнитель/ }), /Орлова/, 'Орлова')
   await button(dialog(page), 'Добавить').click()
   await expect(row(page, 0)).toContainText('Позвонить заказчику')
+})
+
+test('a new item is scheduled with its notification and brings its picture into the feed', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', '/system/news/edit/0')
+  await page.getByLabel('Заголовок').fill('Субботник')
+  await page.locator('[name=whenpub][value="1"]').check()
+  await page.getByLabel('Дата публикации').fill('2031-05-01T09:00')
+  await page.getByLabel('Уведомить по почте').check()
+  await expect(page.getByLabel('Дата уведомления')).toHaveValue('2031-05-01T09:00')
+  await upload(page, page.locator('.dZonePreloadFiles button').first(), 'yard.png', await page.screenshot())
+  expect(await lastFields(door, 'system/preloadfile')).toMatchObject({ miniMaxW: '200', thumbnail: 'true' })
+  await expect(page.locator('[name^=tmpFile]')).toBeAttached()
+  await button(page, 'Опубликовать').click()
+  await page.locator('.post', { hasText: 'Субботник' }).getByRole('img', { name: 'yard.png' }).click()
+  await expect(dialog(page).getByRole('img', { name: 'yard.png' })).toBeVisible()
 })

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
@@ -158,4 +159,56 @@ test('a city is stored only when picked; an update from a file fails aloud or co
   await page.locator('#KVUpdate').click()
   await upload(page, button(question(page), 'Да'), 'update.zip', Buffer.from('PK'))
   await expect(question(page)).toContainText(/Страница будет обновлена через [0-4] секунд/)
+})
+
+test('an exported database brings back what was changed since; a short file is not sent', async ({
+  page,
+  door,
+}) => {
+  const tool = async (name: string) => {
+    await tab(page, 'Резервные копии')
+    await button(page, 'Действия с базой').click()
+    await page.getByRole('menuitem', { name }).click()
+  }
+  await signIn(page, 'admin', '/system/settings')
+  const [copy] = await Promise.all([page.waitForEvent('download'), tool('Скачать копию')])
+  await tab(page, 'Заводы')
+  await row(page, 'Могилёвлифтмаш').click()
+  await expect(dialog(page).locator('[name=sname]')).toHaveValue(/Могилёв/)
+  await dialog(page).locator('[name=sname]').fill('Опечатка')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(row(page, 'Опечатка')).toBeVisible()
+
+  for (const [bytes, answer] of [
+    [Buffer.alloc(11_839), 'Документ пустой'],
+    [await readFile(await copy.path()), 'успешно восстановлена'],
+  ] as const) {
+    await tool('Загрузить из файла')
+    await upload(page, button(question(page), 'Да'), 'copy.json', bytes)
+    await expect(question(page)).toContainText(answer)
+    await button(question(page), 'ОК').click()
+  }
+  expect(await door.requests('system/sys/bdimport')).toHaveLength(1)
+  await page.reload()
+  await tab(page, 'Заводы')
+  await expect(row(page, 'Могилёвлифтмаш')).not.toContainText('Опечатка')
+})
+
+test('a letterhead goes up and comes down; a mail server is tried from its form', async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/settings?tab=list-OrgsConf')
+  await row(page, 'Лифтсервис').click()
+  await upload(page, page.locator('#ABlankDownloadLink'), 'blank.docx', Buffer.from('бланк'))
+  await button(question(page), 'ОК').click()
+  const [blank] = await Promise.all([page.waitForEvent('download'), page.locator('#ABlankDownload').click()])
+  expect(blank.suggestedFilename()).toBe('Альбомный бланк компании.docx')
+  expect(await readFile(await blank.path(), 'utf8')).toBe('бланк')
+  await button(dialog(page), 'Отменить').click()
+
+  await tab(page, 'Почта и роботы')
+  await row(page, 'Основной сервер').click()
+  await button(dialog(page), 'Проверить').click()
+  await question(page).getByLabel('Введите Email получателя:').fill('me@firm.example')
+  await button(question(page), 'Отправить').click()
+  await expect(page.getByText('Письмо успешно отправлено')).toBeVisible()
+  expect(await lastFields(door, 'system/sys/smtp/test')).toEqual({ email: 'me@firm.example', id: '1' })
 })
