@@ -326,6 +326,36 @@ test('a saved record changes its row, or comes on top', async ({ page, door }) =
   })
 })
 
+test('rows changed or removed while the list loads stay so when its reply comes', async ({ page }) => {
+  await openLifts(page)
+  const [first, second] = await page.evaluate(() =>
+    [0, 1].map((index) => ({ ...window.JT.SampleLifts!.tab.api.getDisplayedRowAtIndex(index)!.data })),
+  )
+  await page.route(`**/${list}`, async (route) => {
+    await page.evaluate((change) => window.JT.SampleLifts!.tab.api.applyTransaction(change), {
+      remove: [first!],
+      update: [{ ...second!, house: 'Изменено' }],
+    })
+    await route.continue()
+  })
+  await page.evaluate(() => window.TabJS.updata('SampleLifts'))
+  await expect(cell(page, 0, 'house')).toHaveText('Изменено')
+  await expect(count(page)).toHaveText('4999')
+})
+
+test('a heading that does not fit tells its name on hover', async ({ page }) => {
+  await openLifts(page)
+  const heading = page.locator('.ag-header-row-column .ag-header-cell[col-id="city"]')
+  const name = (await heading.innerText()).trim()
+  const { x, y, width, height } = (await heading.boundingBox())!
+  await page.mouse.move(x + width - 2, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 40, y + height / 2)
+  await page.mouse.up()
+  await heading.hover({ position: { x: 12, y: 10 } })
+  await expect(page.getByRole('tooltip')).toHaveText(name)
+})
+
 test('a view is saved, renamed, opened and removed', async ({ page, door }) => {
   await openLifts(page)
   const tools = page.getByRole('toolbar')

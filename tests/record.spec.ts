@@ -144,6 +144,14 @@ test('fields save themselves, and a reload never overwrites what is newer than i
       { id: '7', track: '1' },
     ])
 
+  await goTo(page, '#/registers')
+  await page.getByRole('button', { name: 'Остаться' }).click()
+  await expect(model, 'a value that was refused holds the page').toHaveValue('ТКА-2')
+  await door.reply({ path, body: { ok: true } })
+  await model.fill('ТКА-4')
+  await model.blur()
+  await expect(page.getByText('Такой модели нет')).toBeHidden()
+
   await door.reply({ path, status: 500, body: { title: 'Запись заблокирована' } })
   await model.fill('ТКА-3')
   await goTo(page, '#/registers')

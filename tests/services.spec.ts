@@ -256,3 +256,20 @@ test('the map opens without a network and shows its places', async ({ page }) =>
   expect(centre).toEqual(['55.7509', '37.6160', 11])
   await expect(page.locator('.map-pin, .marker-cluster')).toHaveCount(0)
 })
+
+test('a map that goes in the middle of a zoom raises no error', async ({ page }) => {
+  await visitGallery(page, 'map')
+  await page.getByTitle('Полевая, 5').waitFor()
+  await page.evaluate(async () => {
+    const pane = document.querySelector('.leaflet-map-pane')!
+    const frame = () => new Promise(requestAnimationFrame)
+    while (!pane.matches('.leaflet-zoom-anim')) {
+      document.querySelector<HTMLElement>('.leaflet-control-zoom-out')!.click()
+      await frame()
+    }
+    location.hash = '#/404'
+    // Runs after the timer with which the library ends the zoom.
+    await new Promise((resolve) => setTimeout(resolve, 300))
+  })
+  await expect(page.locator('.leaflet-container')).toHaveCount(0)
+})

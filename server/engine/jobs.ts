@@ -2,13 +2,13 @@ import type { PushMessage } from './definition/definitions.ts'
 
 /** A long job of the server, as a script. */
 export interface Job {
-  /** The answer to the starting request, with the job's id. */
+  /** The reply to the starting request, with the job's id. */
   reply(id: number): object
   /** What is reported afterwards, in this order. */
   reports(id: number): PushMessage[]
   /** Milliseconds between two reports. */
   pace?: number
-  /** How many reports overtake the answer. */
+  /** How many reports overtake the reply. */
   early?: number
 }
 

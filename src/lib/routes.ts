@@ -154,14 +154,6 @@ async function holdBack(wanted: string): Promise<void> {
   else location.hash = wanted
 }
 
-/** Takes the query out of the open page's address, so that a reload or a return doesn't repeat what it asked for. */
-export function dropQuery(): void {
-  const [path = '/', query] = shown.address.split('?')
-  for (const name of [...new URLSearchParams(query).keys()]) delete shown.visit.params[name]
-  shown.address = path
-  history.replaceState(history.state, '', `#${path}`)
-}
-
 /**
  * Opens a page of the client with parameters, and runs a function there. On another page both reach the new page
  * once it is shown.

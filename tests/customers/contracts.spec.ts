@@ -178,6 +178,20 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
   await page.reload()
   await expect(agreements.first().locator('.attachments li')).toHaveText(['Соглашение.pdf'])
 
+  await door.reply({ path: 'customers/contracts/agreement/editFile', status: 500, body: {} })
+  await button(agreements.first(), 'Соглашение.pdf').click()
+  await page.getByLabel('Имя файла').fill('Акт.pdf')
+  await page.getByLabel('Имя файла').blur()
+  await button(question(page), 'ОК').click()
+  await agreements
+    .first()
+    .getByRole('button', { name: /^Удалить .*pdf$/ })
+    .click()
+  await expect(question(page)).toContainText('Удалить файл?')
+  expect(await door.requests('customers/contracts/agreement/removeFile')).toEqual([])
+  await button(question(page), 'Да').click()
+  await expect(agreements.first().locator('.attachments li')).toHaveCount(0)
+
   await button(agreements.first(), 'Заявки').click()
   await menuItem(page, 'Добавить заявку').click()
   await button(dialog(page), 'Добавить').click()

@@ -2,7 +2,7 @@ import { recordOf, type SentRecord, textOf } from '../../http/fields.ts'
 import type { Table } from '../records/table.ts'
 import { columnOf, sortKey } from './columns.ts'
 
-/** The places of a list in the order that was asked for, else in the entity's own. */
+/** The row indexes of a list in the requested order, else in the entity's own. */
 export function inOrder(table: Table, request: SentRecord, places: Uint32Array): Uint32Array {
   const sorts = sortsOf(table, request).map(({ name, direction }) => {
     const column = columnOf(table, name)

@@ -2,8 +2,13 @@ import { GConf } from '../config.ts'
 import { closeChangedDialogs, hasChangedDialog } from './container.ts'
 import { ask } from './question.ts'
 
+/** Fields that save themselves and hold a value that could not be saved. */
+export const failedFields = new Set<Element>()
+
+export const hasFailedField = () => [...failedFields].some((field) => field.isConnected)
+
 /** Whether the page, or a dialog over it, holds edits that are not saved. */
-export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasChangedDialog()
+export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasFailedField() || hasChangedDialog()
 
 async function letsGo(text: string, label: string): Promise<boolean> {
   const answer = await ask({
@@ -24,6 +29,7 @@ export async function mayLeave(): Promise<boolean> {
   if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу')))
     return false
   GConf.ConfBack = false
+  failedFields.clear()
   closeChangedDialogs()
   return true
 }

@@ -1,4 +1,5 @@
 import '../../assets/styles/save-mark.css'
+import { failedFields } from '../dialog/unsaved.ts'
 import { failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import { type Reply, RequestFailure, send } from '../server/request.ts'
@@ -61,6 +62,7 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   newest.set(field, turn)
   for (const other of unsaved) if (!other.isConnected) unsaved.delete(other)
   unsaved.add(field)
+  failedFields.delete(field)
   const mark = markOf(control)
   mark('pending')
   await underWay.get(field)
@@ -74,6 +76,7 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
     reply = await request
   } catch (failure) {
     if (!isNewest()) return
+    if (field.isConnected) failedFields.add(field)
     mark('failed', failureText(failure, 'Ошибка записи!'))
     if (!(failure instanceof RequestFailure)) return
     saving.failed?.(control, failure.reply)

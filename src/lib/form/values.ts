@@ -7,10 +7,10 @@ export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 const controls = 'input[name], select[name], textarea[name]'
 
-export const controlsOf = (place: ParentNode): Control[] => [...place.querySelectorAll<Control>(controls)]
+export const controlsOf = (root: ParentNode): Control[] => [...root.querySelectorAll<Control>(controls)]
 
-export const controlsNamed = (place: ParentNode, name: string): Control[] =>
-  controlsOf(place).filter((control) => control.name === name)
+export const controlsNamed = (root: ParentNode, name: string): Control[] =>
+  controlsOf(root).filter((control) => control.name === name)
 
 export const isTickBox = (control: Element): control is HTMLInputElement =>
   control instanceof HTMLInputElement && control.type === 'checkbox'
@@ -29,8 +29,8 @@ export function heldBy(control: Control): string | boolean | string[] {
   return control.value
 }
 
-/** The values of a place by field names; of radio buttons the marked one counts. */
-export function valuesOf(place: ParentNode): Record<string, string | boolean | string[]> {
-  const held = controlsOf(place).filter((control) => !isRadio(control) || control.checked)
+/** The values within an element by field names; of radio buttons the marked one counts. */
+export function valuesOf(root: ParentNode): Record<string, string | boolean | string[]> {
+  const held = controlsOf(root).filter((control) => !isRadio(control) || control.checked)
   return Object.fromEntries(held.map((control) => [control.name, heldBy(control)]))
 }

@@ -66,9 +66,7 @@ function place({ element, box }: Tip): void {
 
 const triggerOf = ({ dataset }: HTMLElement) => dataset.trigger ?? 'hover'
 
-import '../../assets/styles/tooltip.css'
-
-const tippedAt = ({ target }: Event, trigger: string) => {
+const tooltipTarget = ({ target }: Event, trigger: string) => {
   const element = target instanceof Element ? target.closest<HTMLElement>(`${withTooltip}, ${popped}`) : null
   return element && triggerOf(element).includes(trigger) ? element : null
 }
@@ -76,16 +74,16 @@ const tippedAt = ({ target }: Event, trigger: string) => {
 /** Tells what marked elements are for while the pointer rests on them. One set of listeners serves all pages. */
 export function followTooltips(): void {
   document.addEventListener('pointerover', (event) => {
-    const element = event.pointerType === 'mouse' && tippedAt(event, 'hover')
+    const element = event.pointerType === 'mouse' && tooltipTarget(event, 'hover')
     if (element) show(element)
     else if (shown && triggerOf(shown.element).includes('hover')) hide()
   })
   document.addEventListener('focusin', (event) => {
-    const element = tippedAt(event, 'focus')
+    const element = tooltipTarget(event, 'focus')
     if (element) show(element)
   })
   document.addEventListener('click', (event) => {
-    const element = tippedAt(event, 'click')
+    const element = tooltipTarget(event, 'click')
     if (element) show(element)
   })
   for (const type of ['focusout', 'pointerdown', 'keydown', 'scroll'])

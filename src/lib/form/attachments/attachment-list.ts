@@ -1,6 +1,7 @@
+import { confirmed } from '../../dialog/question.ts'
 import { download, withQuery } from '../../server/files/download.ts'
 import { sideBySide, uploadFile } from '../../server/files/upload.ts'
-import { get, RequestFailure } from '../../server/request.ts'
+import { get, isRefusal, RequestFailure } from '../../server/request.ts'
 import { holdForm } from '../sending/pending.ts'
 import { submitForm } from '../sending/submission.ts'
 import { tellNotUploaded, tellUploadFailure } from './failure.ts'
@@ -29,6 +30,14 @@ export interface NewRow {
 }
 
 const mostAtOnce = 3
+
+/** No form's cancel brings such a file back, so the user is asked first. */
+async function removedFromServer(name: string, path: string): Promise<boolean> {
+  if (!(await confirmed({ title: 'Удалить файл?', text: name }))) return false
+  const reply = await get(path)
+  if (reply && isRefusal(reply)) throw new RequestFailure(200, '', reply)
+  return true
+}
 
 /** The files of a record: they can be fetched, renamed and removed, and new ones join by dropping or choosing. */
 export class AttachmentList {
@@ -147,7 +156,7 @@ export class AttachmentList {
   async removeStored(row: StoredRow): Promise<void> {
     const path = pathOf(this.options.remove, this.recordId, row.file)
     if (path) {
-      await get(path)
+      if (!(await removedFromServer(row.name, path))) return
       this.stored = this.stored.filter((one) => one !== row)
     } else {
       row.isRemoved = true
@@ -158,8 +167,8 @@ export class AttachmentList {
 
   async removeAdded(row: NewRow): Promise<void> {
     row.stop()
-    if (row.file && this.options.isDirect && this.options.remove)
-      await get(pathOf(this.options.remove, this.recordId, row.file))
+    const path = row.file && this.options.isDirect && pathOf(this.options.remove, this.recordId, row.file)
+    if (path && !(await removedFromServer(row.name, path))) return
     this.added = this.added.filter((one) => one !== row)
     this.draw()
   }

@@ -28,7 +28,7 @@ export function drawAttachments(list: AttachmentList): void {
     ${isEmpty ? html`<p class="attachments-empty">${options.isReadOnly ? 'Файлов нет' : 'Файлов нет. Перетащите их сюда или добавьте кнопкой'}</p>` : nothing}`
   render(
     options.autosave
-      ? html`<form class="api autosave" action=${options.autosave} error="ZURizi.log">
+      ? html`<form class="api autosave" action=${options.autosave}>
           <input type="hidden" name="id" value=${recordId} />${content}
         </form>`
       : content,

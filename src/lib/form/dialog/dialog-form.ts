@@ -57,11 +57,11 @@ const firstField = ({ element, isNew }: AnyDialog) =>
 function bring(dialog: AnyDialog): void {
   const { form, element, isNew, opening } = dialog
   const { path = '', fields = [], helper = `${path}/helper` } = form
-  const place: FormContext = { id: form.id, isNew, helper, files: `${path}/download`, recordId: dialog.id }
-  if (opening.page) drawOnPage(dialog, place)
-  else drawDialog(dialog, place)
+  const context: FormContext = { id: form.id, isNew, helper, files: `${path}/download`, recordId: dialog.id }
+  if (opening.page) drawOnPage(dialog, context)
+  else drawDialog(dialog, context)
   dialog.show()
-  startParts(fields, dialog, place)
+  startParts(fields, dialog, context)
   pageInit(element)
   if (!(element instanceof HTMLFormElement)) return
   if (form.submitted) {

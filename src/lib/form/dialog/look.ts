@@ -23,7 +23,7 @@ export const headingOf = ({ form, opening, isNew }: Pick<AnyDialog, 'form' | 'op
   title: opening.title ?? ownOf(form.title, isNew),
 })
 
-export function drawDialog(dialog: AnyDialog, place: FormContext): void {
+export function drawDialog(dialog: AnyDialog, context: FormContext): void {
   const { form, element } = dialog
   const { icon, title } = headingOf(dialog)
   element.className = `modal-dialog ${form.size ? `modal-${form.size}` : ''} ${form.submit === false || form.submitted ? '' : 'api'}`
@@ -35,34 +35,34 @@ export function drawDialog(dialog: AnyDialog, place: FormContext): void {
         </h2>
         <button type="button" class="btn-close" aria-label="Закрыть" @click=${dialog.leave}></button>
       </div>
-      <div class="modal-body">${content(dialog, place)}</div>
-      <div class="modal-footer">${buttons(dialog, place, form.cancelAsks ? dialog.leave : dialog.close)}</div>
+      <div class="modal-body">${content(dialog, context)}</div>
+      <div class="modal-footer">${buttons(dialog, context, form.cancelAsks ? dialog.leave : dialog.close)}</div>
     </div>`,
     element,
   )
 }
 
 /** The same form as a part of a page. */
-export function drawOnPage(dialog: AnyDialog, place: FormContext): void {
+export function drawOnPage(dialog: AnyDialog, context: FormContext): void {
   dialog.element.className = 'panel form-page api'
   render(
     html`<div class="panel-content">
-      ${content(dialog, place)}
-      <div class="form-page-buttons">${buttons(dialog, place, dialog.opening.page?.inline ? dialog.leave : () => goBack())}</div>
+      ${content(dialog, context)}
+      <div class="form-page-buttons">${buttons(dialog, context, dialog.opening.page?.inline ? dialog.leave : () => goBack())}</div>
     </div>`,
     dialog.element,
   )
 }
 
-const content = (dialog: AnyDialog, place: FormContext) => {
+const content = (dialog: AnyDialog, context: FormContext) => {
   const { form, id, isNew } = dialog
   return html`${isNew ? nothing : html`<input type="hidden" name=${form.idName ?? 'id'} value=${id} />`}
-    ${form.view?.(dialog)} ${form.fields ? drawParts(form.fields, place) : nothing}`
+    ${form.view?.(dialog)} ${form.fields ? drawParts(form.fields, context) : nothing}`
 }
 
-const buttons = (dialog: AnyDialog, place: FormContext, cancel: () => void) => {
+const buttons = (dialog: AnyDialog, context: FormContext, cancel: () => void) => {
   const { form, isNew } = dialog
-  return html`${form.more && isNew ? anotherLine(form.more, place) : nothing} ${form.buttons?.(dialog)}
+  return html`${form.more && isNew ? anotherLine(form.more, context) : nothing} ${form.buttons?.(dialog)}
     <button type="button" class="btn btn-secondary" @click=${cancel}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
     ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${dialog.opening.submit ?? ownOf(form.submit ?? usualSubmit, isNew)}</button>`}`
 }

@@ -14,13 +14,13 @@ export const attachments = ({ only, name = 'ufiles', ...options }: AttachmentsOp
   only,
   draw: () =>
     html`<div class="col-12 dZonePreloadFiles dzLoaded" data-part=${name}><div class="dZoneData"></div></div>`,
-  start(form, place: FormContext) {
+  start(form, context: FormContext) {
     const element = form.element.querySelector<HTMLElement>(`[data-part="${name}"]`)!
-    const list = new AttachmentList(element, { download: place.files, ...options })
+    const list = new AttachmentList(element, { download: context.files, ...options })
     form.visit.onEnd(() => list.end())
     form.visit.on(form.element, 'filled', ({ detail }) => {
       const { id = '', [name]: files } = detail as { id?: number; [name: string]: unknown }
-      if (Array.isArray(files)) list.show(files as StoredFile[], place.recordId || id)
+      if (Array.isArray(files)) list.show(files as StoredFile[], context.recordId || id)
     })
   },
 })

@@ -9,8 +9,8 @@ export function formatted(name: string, label: string, options: FieldOptions & R
   const part = area(name, label, plain)
   return {
     ...part,
-    async start(form, place) {
-      part.start?.(form, place)
+    async start(form, context) {
+      part.start?.(form, context)
       const field = form.field<HTMLTextAreaElement>(name)!
       const editor = await richText(field, form.visit, options)
       form.visit.on(form.element, 'filled', () => {

@@ -30,13 +30,13 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
 /** Adds the verdict that keeps a form from being sent; it follows what code does to the field too. */
 const validated = (name: string, { most }: InputOptions, part: Part): Part => ({
   ...part,
-  start(form, place) {
-    part.start?.(form, place)
+  start(form, context) {
+    part.start?.(form, context)
     const field = form.field<TextField>(name)!
-    const judge = () => field.setCustomValidity(problemOf(field, most))
-    form.visit.on(field, 'input', judge)
-    form.visit.on(form.element, 'filled', judge)
-    form.visit.on(form.element, 'change', () => queueMicrotask(judge))
+    const validate = () => field.setCustomValidity(problemOf(field, most))
+    form.visit.on(field, 'input', validate)
+    form.visit.on(form.element, 'filled', validate)
+    form.visit.on(form.element, 'change', () => queueMicrotask(validate))
   },
 })
 
@@ -49,13 +49,13 @@ const hasSteps = ['time', 'datetime-local']
 const input =
   (type: string) =>
   (name: string, label: string, options: InputOptions = {}): Part => {
-    const part = labelled(name, label, options, (place) => {
+    const part = labelled(name, label, options, (context) => {
       const field = html`<input
         class="form-control ${options.focus ? 'focus' : ''}"
         type=${type}
-        id=${options.id ?? fieldId(place, name)}
+        id=${options.id ?? fieldId(context, name)}
         name=${name}
-        .value=${startValue(options, place)}
+        .value=${startValue(options, context)}
         min=${options.min ?? nothing}
         max=${options.max ?? nothing}
         step=${options.step ?? (hasSteps.includes(type) ? 'any' : nothing)}
@@ -79,8 +79,8 @@ export function number(name: string, label: string, options: InputOptions = {}):
   const part = text(name, label, options)
   return {
     ...part,
-    start(form, place) {
-      part.start?.(form, place)
+    start(form, context) {
+      part.start?.(form, context)
       numberInput(form.field<HTMLInputElement>(name)!)
     },
   }
@@ -105,15 +105,15 @@ export function area(name: string, label: string, options: InputOptions & { rows
     name,
     label,
     options,
-    (place) => html`<textarea
+    (context) => html`<textarea
       class="form-control ${options.focus ? 'focus' : ''}"
-      id=${fieldId(place, name)}
+      id=${fieldId(context, name)}
       name=${name}
       rows=${options.rows ?? 2}
       placeholder=${options.placeholder ?? nothing}
       title=${options.tip ?? nothing}
       ?readonly=${options.readonly}
-      .value=${startValue(options, place)}
+      .value=${startValue(options, context)}
     ></textarea>`,
   )
   return validated(name, options, part)
@@ -133,9 +133,9 @@ const checkLine = (id: string, label: string | TemplateResult, box: TemplateResu
   html`<div class="form-check">${box}<label class="form-check-label" for=${id}>${label}</label></div>`
 
 export const tick = (name: string, label: string | TemplateResult, options: TickOptions = {}): Part =>
-  labelled(name, '', options, (place) => {
-    const id = fieldId(place, name)
-    const isTicked = place.isNew && options.ticked
+  labelled(name, '', options, (context) => {
+    const id = fieldId(context, name)
+    const isTicked = context.isNew && options.ticked
     return checkLine(
       id,
       label,
@@ -158,14 +158,14 @@ export function radios(
   choices: RadioChoice[] | (() => RadioChoice[]),
   { inRow, clearable, ...options }: RadioOptions = {},
 ): Part {
-  const part = labelled(name, '', options, (place) => {
-    const start = startValue(options, place)
+  const part = labelled(name, '', options, (context) => {
+    const start = startValue(options, context)
     const offered = typeof choices === 'function' ? choices() : choices
     if (!offered.length) return html``
     return html`<fieldset class="choices" data-in-row=${inRow ? Math.min(offered.length, 3) : nothing}>
       ${label ? html`<legend class="form-label">${label}</legend>` : nothing}
       ${offered.map((choice) => {
-        const id = `${fieldId(place, name)}-${choice.value}`
+        const id = `${fieldId(context, name)}-${choice.value}`
         return checkLine(
           id,
           choice.hint
@@ -178,8 +178,8 @@ export function radios(
   })
   return {
     ...part,
-    start(form, place) {
-      part.start?.(form, place)
+    start(form, context) {
+      part.start?.(form, context)
       if (clearable) clearOnSecondClick(form, name)
     },
   }
@@ -211,6 +211,6 @@ export const file = (name: string, label: string, options: FileOptions = {}): Pa
     name,
     label,
     options,
-    (place) =>
-      html`<input class="form-control" type="file" id=${fieldId(place, name)} name=${name} accept=${options.accepted ?? nothing} ?multiple=${options.multiple} />`,
+    (context) =>
+      html`<input class="form-control" type="file" id=${fieldId(context, name)} name=${name} accept=${options.accepted ?? nothing} ?multiple=${options.multiple} />`,
   )

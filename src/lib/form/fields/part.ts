@@ -18,9 +18,9 @@ export interface FormContext {
 
 /** One piece of a form: a field, a group of fields, a line of text. */
 export interface Part {
-  draw: (place: FormContext) => TemplateResult
+  draw: (context: FormContext) => TemplateResult
   /** Brings the drawn part to life; a promise holds once it can be filled. */
-  start?: (form: Form, place: FormContext) => unknown
+  start?: (form: Form, context: FormContext) => unknown
   /** Only in the form of a new record, or only in that of a stored one. */
   only?: 'new' | 'stored'
 }
@@ -52,7 +52,7 @@ export interface FieldOptions extends Rules {
   readonly?: boolean
 }
 
-export const fieldId = (place: FormContext, name: string) => `${place.id}-${name}`
+export const fieldId = (context: FormContext, name: string) => `${context.id}-${name}`
 
 export const startValue = ({ value = '' }: FieldOptions, { isNew }: FormContext) =>
   isNew ? String(typeof value === 'function' ? value() : value) : ''
@@ -64,13 +64,13 @@ export function labelled(
   name: string,
   label: string | TemplateResult,
   options: FieldOptions,
-  control: (place: FormContext) => TemplateResult,
+  control: (context: FormContext) => TemplateResult,
 ): Part {
   return {
     only: options.only,
-    draw: (place) => html`<div class="form-group ${columns(options.width)}" data-part=${name}>
-      ${label ? html`<label class="form-label" for=${options.id ?? fieldId(place, name)}>${label}${options.required ? requiredMark : nothing}</label>` : nothing}
-      ${control(place)}
+    draw: (context) => html`<div class="form-group ${columns(options.width)}" data-part=${name}>
+      ${label ? html`<label class="form-label" for=${options.id ?? fieldId(context, name)}>${label}${options.required ? requiredMark : nothing}</label>` : nothing}
+      ${control(context)}
       ${options.hint ? html`<div class="form-text">${options.hint}</div>` : nothing}
     </div>`,
     start: (form) => follow(form, `[data-part="${CSS.escape(name)}"]`, options),

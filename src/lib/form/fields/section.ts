@@ -10,15 +10,15 @@ const isPart = (part: Part | TemplateResult): part is Part => 'draw' in part
 const belongs = (part: Part | TemplateResult, { isNew }: FormContext) =>
   !isPart(part) || !part.only || part.only === (isNew ? 'new' : 'stored')
 
-export const drawParts = (parts: Parts, place: FormContext): TemplateResult =>
+export const drawParts = (parts: Parts, context: FormContext): TemplateResult =>
   html`<div class="row g-3">
     ${parts
-      .filter((part) => belongs(part, place))
-      .map((part) => (isPart(part) ? part.draw(place) : html`<div class="col-12">${part}</div>`))}
+      .filter((part) => belongs(part, context))
+      .map((part) => (isPart(part) ? part.draw(context) : html`<div class="col-12">${part}</div>`))}
   </div>`
 
-export const startParts = (parts: Parts, form: Form, place: FormContext): Promise<unknown> =>
-  Promise.all(parts.map((part) => isPart(part) && belongs(part, place) && part.start?.(form, place)))
+export const startParts = (parts: Parts, form: Form, context: FormContext): Promise<unknown> =>
+  Promise.all(parts.map((part) => isPart(part) && belongs(part, context) && part.start?.(form, context)))
 
 export interface SectionOptions extends Rules {
   title?: string
@@ -28,11 +28,11 @@ export interface SectionOptions extends Rules {
 /** Parts that are shown, sent or left out together. */
 export const section = (id: string, { title, parts, only, ...rules }: SectionOptions): Part => ({
   only,
-  draw: (place) => html`<section class="col-12" id=${id}>
-    ${title ? html`<h3 class="form-section-title">${title}</h3>` : nothing}${drawParts(parts, place)}
+  draw: (context) => html`<section class="col-12" id=${id}>
+    ${title ? html`<h3 class="form-section-title">${title}</h3>` : nothing}${drawParts(parts, context)}
   </section>`,
-  start(form, place) {
+  start(form, context) {
     follow(form, `#${CSS.escape(id)}`, rules)
-    return startParts(parts, form, place)
+    return startParts(parts, form, context)
   },
 })

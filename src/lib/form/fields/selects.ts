@@ -35,13 +35,13 @@ const choicesOf = (choices: Exclude<Choices, ValueList>): Choice[] => {
 const drawSelect = (
   name: string,
   options: SelectOptions,
-  place: FormContext,
+  context: FormContext,
   list: ValueList | undefined,
   inner: TemplateResult | typeof nothing,
 ) =>
   html`<select
     class="form-select"
-    id=${options.id ?? fieldId(place, name)}
+    id=${options.id ?? fieldId(context, name)}
     name=${name}
     title=${options.tip ?? nothing}
     data-placeholder=${options.placeholder ?? nothing}
@@ -58,18 +58,18 @@ const onlyValue = (value = '') => html`<option value=${value} selected></option>
 
 /** A select of fixed choices. Nothing is chosen in it until the user, the record or a start value does so. */
 export const select = (name: string, label: string, choices: Choices, options: SelectOptions = {}): Part =>
-  labelled(name, label, options, (place) => {
-    const start = startValue(options, place)
+  labelled(name, label, options, (context) => {
+    const start = startValue(options, context)
     if ('list' in choices) {
       const startsWithList = options.multiple || (!start && choices.none !== undefined)
-      return drawSelect(name, options, place, choices, startsWithList ? nothing : onlyValue(start))
+      return drawSelect(name, options, context, choices, startsWithList ? nothing : onlyValue(start))
     }
     const offered = choicesOf(choices)
     const hasStart = options.multiple || offered.some(({ value }) => value === start)
     const entries = offered.map(
       ({ value, label }) => html`<option value=${value} ?selected=${value === start}>${label}</option>`,
     )
-    return drawSelect(name, options, place, undefined, html`${hasStart ? nothing : onlyValue()}${entries}`)
+    return drawSelect(name, options, context, undefined, html`${hasStart ? nothing : onlyValue()}${entries}`)
   })
 
 export interface LookupOptions
@@ -103,13 +103,15 @@ async function optionsFrom(path: string, visit: Visit): Promise<HTMLOptionElemen
 
 /** A select whose entries the server finds as the user types. */
 export function lookup(name: string, label: string, options: LookupOptions = {}): Part {
-  const part = labelled(name, label, options, (place) => drawSelect(name, options, place, undefined, nothing))
+  const part = labelled(name, label, options, (context) =>
+    drawSelect(name, options, context, undefined, nothing),
+  )
   return {
     ...part,
-    async start(form, place) {
-      part.start?.(form, place)
+    async start(form, context) {
+      part.start?.(form, context)
       const select = form.field<HTMLSelectElement>(name)!
-      const { path = place.helper ?? '', d: _d, entries, needs = {}, ...rest } = options
+      const { path = context.helper ?? '', d: _d, entries, needs = {}, ...rest } = options
       if (entries) select.append(...(await optionsFrom(entries, form.visit)))
       serverSelect(select, path, {
         ...rest,

@@ -30,8 +30,8 @@ export function suggested<Data = Suggestion['data']>(
   const part = text(name, label, options)
   return {
     ...part,
-    start(form, place) {
-      part.start?.(form, place)
+    start(form, context) {
+      part.start?.(form, context)
       const { kind, count, bounds, preselects, picked, dropped, within } = options
       suggestFromService(form.field<HTMLInputElement>(name)!, {
         kind,
@@ -60,8 +60,8 @@ export function typeAhead(name: string, label: string, options: TypeAheadOptions
   const part = text(name, label, options)
   return {
     ...part,
-    start(form, place) {
-      part.start?.(form, place)
+    start(form, context) {
+      part.start?.(form, context)
       const { path, dt = '', look, picked } = options
       const fields = () => ({ tp: 'tip', dt: typeof dt === 'function' ? dt(form) : dt, name, lg: '' })
       suggestTips(form.field<HTMLInputElement>(name)!, {
@@ -117,8 +117,8 @@ export function address(name: string, label: string, options: AddressOptions = {
   })
   return {
     ...part,
-    start(form, place) {
-      part.start?.(form, place)
+    start(form, context) {
+      part.start?.(form, context)
       form.visit.on(form.element, 'filled', () => form.text(name) || dropped(form))
       carriedBy(form.element)
     },

@@ -15,7 +15,7 @@ import { isBlankIn } from './group-rows.ts'
 
 export type Sorts = Record<string, 'asc' | 'desc'>
 
-const speaks = (column: Column, row: Row | undefined): row is Row =>
+const isShownIn = (column: Column, row: Row | undefined): row is Row =>
   row !== undefined && !isBlankIn(row, column.field)
 
 /** The columns as the grid component takes them. */
@@ -47,17 +47,17 @@ function compile(column: Column, sorts: Sorts): ColDef<Row> {
     ...(isSorted && { sort: sorts[field], sortIndex }),
     ...(column.role === 'tick box' && { type: 'checkbox', cellRenderer: 'tickBox' }),
     ...(column.role === 'position' && { type: 'position' }),
-    ...(text && { valueFormatter: ({ data }) => (speaks(column, data) ? text.call(column, data) : '') }),
+    ...(text && { valueFormatter: ({ data }) => (isShownIn(column, data) ? text.call(column, data) : '') }),
     ...((cell || column.href) && {
       cellRenderer: ({ data }: ICellRendererParams<Row>) =>
-        drawn(speaks(column, data) ? look(column, data) : ''),
+        drawn(isShownIn(column, data) ? look(column, data) : ''),
     }),
     ...(tip && {
-      tooltipValueGetter: ({ data }) => (speaks(column, data) ? tip.call(column, data) : undefined),
+      tooltipValueGetter: ({ data }) => (isShownIn(column, data) ? tip.call(column, data) : undefined),
     }),
     ...(color && {
       cellStyle: ({ data }: CellClassParams<Row>) => {
-        const background = speaks(column, data) && color.call(column, data)
+        const background = isShownIn(column, data) && color.call(column, data)
         return { backgroundColor: background || '' }
       },
     }),

@@ -16,6 +16,7 @@ import { drawFrame } from './frame.ts'
 import { followKeys } from './keys.ts'
 import { followClicks } from './rows/clicks.ts'
 import { Groups, groupColumnId } from './rows/groups.ts'
+import { LateChanges } from './rows/late-changes.ts'
 import { Loading } from './rows/loading.ts'
 import { followColumnMenu, followSortRanks } from './tools/column-menu.ts'
 import './modules.ts'
@@ -42,6 +43,7 @@ export const gridOf = ({ api }: { api: GridApi }): Grid => grids.get(api)!
 
 /** A grid on the page: the component, and the parts around it. Each part knows the others through this. */
 export class Grid implements GridCalls {
+  readonly lateChanges = new LateChanges()
   readonly tab: JTab
   readonly host: HTMLElement
   readonly visit: Visit

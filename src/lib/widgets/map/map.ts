@@ -72,6 +72,15 @@ function appears(element: HTMLElement): Promise<boolean> {
 
 const shownIn = new WeakMap<HTMLElement, Leaflet>()
 
+function removeMap(element: HTMLElement): void {
+  const leaflet = shownIn.get(element)
+  if (!leaflet) return
+  shownIn.delete(element)
+  // The library ends a running zoom by a timer that it never cancels, and which throws on a removed map.
+  Object.assign(leaflet, { _animatingZoom: false })
+  leaflet.remove()
+}
+
 /** Draws a map into an element; nothing when that cannot be done. */
 export async function openMap(
   place: HTMLElement,
@@ -85,14 +94,14 @@ export async function openMap(
   if (!library || !isSeen || visit?.alive === false) return undefined
 
   const { Leaflet, gathered, pin } = library
-  shownIn.get(place)?.remove()
+  removeMap(place)
   const { address, subdomains = ['a', 'b', 'c'] } = tilesOf(service)
   const leaflet = Leaflet.map(place, { center: [x, y], zoom, maxZoom: mostZoom })
   if (address) Leaflet.tileLayer(address, { maxZoom: mostZoom, subdomains }).addTo(leaflet)
   leaflet.attributionControl.setPrefix(false)
   shownIn.set(place, leaflet)
   visit?.onEnd(() => {
-    if (shownIn.get(place) === leaflet) leaflet.remove()
+    if (shownIn.get(place) === leaflet) removeMap(place)
   })
 
   function markerOf({ x, y, title, popup, look }: MapPoint): Marker {

@@ -1,5 +1,5 @@
 import type { Page } from '../../../../lib/page/page.ts'
-import { dropQuery } from '../../../../lib/routes.ts'
+import { dropParameters } from '../../../../lib/routes.ts'
 import { toSign, withoutAct } from './filters.ts'
 import { journal } from './journal.ts'
 import { countToSign, signsOnceLoaded } from './to-sign.ts'
@@ -8,7 +8,7 @@ export default {
   view: journal.view,
   enter(visit) {
     const { action } = visit.params
-    if (action) dropQuery()
+    if (action) dropParameters()
     const signs = action === 'sign' && countToSign() > 0
     if (signs) signsOnceLoaded.add(visit)
     const asked = signs ? toSign : action === 'noAct' ? withoutAct : undefined

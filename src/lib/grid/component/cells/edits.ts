@@ -30,7 +30,7 @@ const sentFields = (value: unknown): Value => (value === undefined ? null : (val
 /** The cells that the user edits, on their way to the server, and the steps back. */
 export class Edits {
   readonly #grid: Grid
-  /** The row's last save: the next one waits for it, since each answer brings the whole row. */
+  /** The row's last save: the next one waits for it, since each reply brings the whole row. */
   readonly #lastSave = new Map<string, Promise<unknown>>()
   /** The newest value of each cell that is not saved, by row and field. It stays in the grid, whatever the server sends. */
   readonly #unsaved = new Map<string, Map<string, { value: unknown }>>()
@@ -153,6 +153,7 @@ export class Edits {
       (field === edited || String(row[field]) !== String(saved?.[field]))
     const row = saved && rows.withId(id)[0]
     const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
+    if (saved) this.#grid.lateChanges.note({ update: [saved] })
     if (saved) for (const shown of rows.withId(id)) this.renew(shown, saved)
     if (!unsaved.has(edited)) marks.set(id, edited, undefined)
     for (const field of changed) marks.set(id, field, 'ok')

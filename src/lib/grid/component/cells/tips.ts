@@ -7,17 +7,15 @@ const widest = 420
 const isCut = (element: Element) => element.scrollWidth > element.clientWidth
 
 /** What a cell or a heading has to say when the pointer rests on it: its hint, or the text that does not fit in. */
-function textOf(grid: Grid, place: Element): string {
-  const column = grid.api.getColumn(place.getAttribute('col-id') ?? '')
-  if (!column) return ''
+function textOf(grid: Grid, element: Element): string {
+  const heading = element.querySelector('.ag-header-cell-text, .ag-header-group-text')
+  if (heading) return isCut(heading) ? heading.textContent.trim() : ''
+  const column = grid.api.getColumn(element.getAttribute('col-id') ?? '')
+  if (!column || !element.matches('.ag-cell')) return ''
   const colDef = column.getColDef()
-  if (place.matches('.ag-header-cell')) {
-    const heading = place.querySelector('.ag-header-cell-text')
-    return heading && isCut(heading) ? (colDef.headerName ?? '') : ''
-  }
-  const index = Number(place.closest('.ag-row')?.getAttribute('row-index'))
+  const index = Number(element.closest('.ag-row')?.getAttribute('row-index'))
   const data = grid.rows.at(index)
-  if (data && place.matches('.ag-cell-api-err')) return `Не сохранено: ${textIn(grid, data, column)}`
+  if (data && element.matches('.ag-cell-api-err')) return `Не сохранено: ${textIn(grid, data, column)}`
   const { tooltipValueGetter } = colDef
   const hint =
     data &&
@@ -30,7 +28,7 @@ function textOf(grid: Grid, place: Element): string {
       column,
       data,
     })
-  return String(hint || (isCut(place) ? place.textContent : ''))
+  return String(hint || (isCut(element) ? element.textContent : ''))
 }
 
 /** Hints show at once. One element serves all cells: a hint for each would make every row slower. */
@@ -41,12 +39,13 @@ export function followTips(grid: Grid): void {
   visit.onEnd(hide)
 
   visit.on(host, 'mouseover', ({ target }) => {
-    const place = target instanceof Element ? target.closest('.ag-cell, .ag-header-cell') : null
-    const text = place ? textOf(grid, place) : ''
-    if (!place || !text) return hide()
+    const element =
+      target instanceof Element ? target.closest('.ag-cell, .ag-header-cell, .ag-header-group-cell') : null
+    const text = element ? textOf(grid, element) : ''
+    if (!element || !text) return hide()
     tip.textContent = text
     document.body.append(tip)
-    const { left, bottom, top } = place.getBoundingClientRect()
+    const { left, bottom, top } = element.getBoundingClientRect()
     const { width, height } = tip.getBoundingClientRect()
     const isBelow = bottom + gap + height < innerHeight
     tip.style.left = `${Math.max(gap, Math.min(left, innerWidth - Math.min(width, widest) - gap))}px`

@@ -28,12 +28,13 @@ export class HeldRows implements GridRows {
 
   /** After a failure the rows stay as they were. */
   async fetch(): Promise<void> {
-    const { tab, visit, loading } = this.#grid
+    const { tab, visit, loading, lateChanges } = this.#grid
     if (!tab.loadRows) return
     loading.show('asked')
     try {
+      const { reply, current } = await lateChanges.during(visit.latest('rows', tab.loadRows()))
       // Copies, so that edits in the page don't reach the record that a reload starts from.
-      this.set((await visit.latest('rows', tab.loadRows())).map((row) => ({ ...row })))
+      this.set(reply.flatMap((row) => current(row) ?? []).map((row) => ({ ...row })))
       loading.show('shown')
     } catch (failure) {
       loading.show('failed')
@@ -79,6 +80,7 @@ export class HeldRows implements GridRows {
   }
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
+    this.#grid.lateChanges.note({ add, update, remove })
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
     this.#tellChanged()
     const gone = new Set(remove.map(({ id }) => String(id)))

@@ -6,13 +6,15 @@ export interface Block {
   groupKeys: string[]
 }
 
-export interface BlockAnswer {
+export interface LoadedBlock {
   rows: Row[]
   /** How many rows this level has on the server. */
   count: number
+  /** Those of the rows that were removed while the reply was on its way. */
+  removed?: Row[]
 }
 
-export type Ask = (block: Block) => Promise<BlockAnswer>
+export type LoadBlock = (block: Block) => Promise<LoadedBlock>
 
 export interface OpenedGroup {
   place: number
@@ -26,15 +28,15 @@ const mostBlocks = 1000
 export class Level {
   readonly groupKeys: string[]
   readonly opened: OpenedGroup[] = []
-  /** Rows of this level on the server; unknown before the first answer. */
+  /** Rows of this level on the server; unknown before the first reply. */
   count: number | undefined
-  readonly #ask: Ask
+  readonly #loadBlock: LoadBlock
   readonly #size: number
   readonly #blocks = new Map<number, Row[]>()
   readonly #loading = new Map<number, Promise<void>>()
 
-  constructor(ask: Ask, size: number, groupKeys: string[] = []) {
-    this.#ask = ask
+  constructor(loadBlock: LoadBlock, size: number, groupKeys: string[] = []) {
+    this.#loadBlock = loadBlock
     this.#size = size
     this.groupKeys = groupKeys
   }
@@ -60,7 +62,7 @@ export class Level {
     return this.#blocks.get(this.#blockOf(place))?.[place % this.#size]
   }
 
-  /** Loads the block that holds a place; several askers share one request. */
+  /** Loads the block that holds a place; several callers share one request. */
   load(place: number): Promise<void> {
     const number = this.#blockOf(place)
     const loading = this.#loading.get(number) ?? this.#load(number)
@@ -71,14 +73,20 @@ export class Level {
   async #load(number: number): Promise<void> {
     const startRow = number * this.#size
     try {
-      const { rows, count } = await this.#ask({
+      const {
+        rows,
+        count,
+        removed = [],
+      } = await this.#loadBlock({
         startRow,
         endRow: startRow + this.#size,
         groupKeys: this.groupKeys,
       })
       this.count = Math.max(count, startRow + rows.length)
       this.#blocks.delete(number)
-      this.#blocks.set(number, this.#filledUp(rows, startRow))
+      const block = this.#filledUp([...rows], startRow)
+      this.#blocks.set(number, block)
+      for (const row of removed) this.remove(startRow + block.indexOf(row))
       if (this.#blocks.size > mostBlocks) this.#blocks.delete(this.#blocks.keys().next().value!)
     } finally {
       this.#loading.delete(number)

@@ -5,7 +5,7 @@ import type { RowChange } from '../../interface.ts'
 import type { ListRequest, RowSource } from '../../source.ts'
 import type { Grid } from '../grid.ts'
 import { firstRequest, isAskedAtOnce } from './first-request.ts'
-import type { Block, BlockAnswer } from './level.ts'
+import type { Block, LoadedBlock } from './level.ts'
 import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
@@ -15,7 +15,7 @@ export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
 /** Rows that the component may draw together. */
 const neighbourhood = 100
 
-const isNoAnswerPossible = ({ filterModel }: ListRequest) =>
+const matchesNothing = ({ filterModel }: ListRequest) =>
   Object.values(filterModel).some(({ filterType, values }) => filterType === 'set' && values?.length === 0)
 
 /** Rows that the server gives block by block. */
@@ -73,22 +73,25 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   #startAnew(request: ListRequest): RowStore {
-    const store: RowStore = new RowStore((block) => this.#ask(store, request, block), this.blockSize)
+    const store: RowStore = new RowStore((block) => this.#loadBlock(store, request, block), this.blockSize)
     this.#request = JSON.stringify(request)
     this.#store = store
     return store
   }
 
-  async #ask(store: RowStore, request: ListRequest, block: Block): Promise<BlockAnswer> {
+  async #loadBlock(store: RowStore, request: ListRequest, block: Block): Promise<LoadedBlock> {
     const grid = this.#grid
     const isTop = block.groupKeys.length === 0
-    if (isNoAnswerPossible(request)) {
+    if (matchesNothing(request)) {
       grid.status.count(0, this.#records, request.rowGroupCols.length > 0)
       return { rows: [], count: 0 }
     }
     grid.loading.show(store.height === undefined ? 'asked' : 'loading')
-    const reply = await this.source.ask({ ...request, ...block }, grid.furtherFields(), grid.visit)
-    const rows = reply.rows ?? []
+    const { reply, current } = await grid.lateChanges.during(
+      this.source.ask({ ...request, ...block }, grid.furtherFields(), grid.visit),
+    )
+    const rows = (reply.rows ?? []).map((row) => current(row) ?? row)
+    const removed = rows.filter((row) => !current(row))
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
     if (store.height === undefined) store.dropAdded(rows)
     grid.edits.keepIn(rows)
@@ -97,9 +100,9 @@ export class ServerRows implements GridRows, IDatasource {
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
     if (isTop && store === this.#store) {
       this.#records = records
-      grid.status.count(found, records, column !== undefined)
+      grid.status.count(found - removed.length, records - removed.length, column !== undefined)
     }
-    return { rows, count: found }
+    return { rows, count: found, removed }
   }
 
   /** A list that moves on the server between two blocks brings a row twice; the component must not mix them up. */
@@ -122,6 +125,7 @@ export class ServerRows implements GridRows, IDatasource {
   withId = (id: unknown): Row[] => this.#store.withId(id)
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
+    this.#grid.lateChanges.note({ add, update, remove })
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
     const gone = remove.filter(({ id }) => this.#store.remove(id))
     this.#grid.selection.set(remove, false)

@@ -1,23 +1,23 @@
 import type { Row } from '../../../server/request.ts'
-import { type Ask, Level } from './level.ts'
+import { Level, type LoadBlock } from './level.ts'
 
 const sameId = (row: Row, id: unknown) => String(row.id) === String(id)
 
 /** The rows that answer one request of the list, as one column of rows: opened groups stand in their place. */
 export class RowStore {
-  /** Rows put on top since the request was asked; the server has them somewhere else. */
+  /** Rows put on top since the request was sent; the server has them somewhere else. */
   readonly added: Row[] = []
   readonly #top: Level
-  readonly #ask: Ask
+  readonly #loadBlock: LoadBlock
   readonly #size: number
 
-  constructor(ask: Ask, size: number) {
-    this.#ask = ask
+  constructor(loadBlock: LoadBlock, size: number) {
+    this.#loadBlock = loadBlock
     this.#size = size
-    this.#top = new Level(ask, size)
+    this.#top = new Level(loadBlock, size)
   }
 
-  /** Rows on screen; unknown before the first answer. */
+  /** Rows on screen; unknown before the first reply. */
   get height(): number | undefined {
     return this.#top.count === undefined ? undefined : this.added.length + this.#top.height
   }
@@ -53,22 +53,22 @@ export class RowStore {
 
   /** Loads the beginning of a group and puts it below the group's row. */
   async open(group: Row, key: string): Promise<void> {
-    const stands = this.#find(group.id)
-    if (!stands || this.isOpen(group)) return
-    const below = new Level(this.#ask, this.#size, [...stands.level.groupKeys, key])
+    const entry = this.#find(group.id)
+    if (!entry || this.isOpen(group)) return
+    const below = new Level(this.#loadBlock, this.#size, [...entry.level.groupKeys, key])
     await below.load(0)
     const now = this.#find(group.id)
     if (now && !this.isOpen(group)) now.level.open(now.place, below)
   }
 
   close(group: Row): void {
-    const stands = this.#find(group.id)
-    stands?.level.close(stands.place)
+    const entry = this.#find(group.id)
+    entry?.level.close(entry.place)
   }
 
   isOpen(group: Row): boolean {
-    const stands = this.#find(group.id)
-    return Boolean(stands?.level.opened.some(({ place }) => place === stands.place))
+    const entry = this.#find(group.id)
+    return Boolean(entry?.level.opened.some(({ place }) => place === entry.place))
   }
 
   *loaded(): Generator<Row> {
@@ -94,13 +94,13 @@ export class RowStore {
   remove(id: unknown): boolean {
     const place = this.added.findIndex((row) => sameId(row, id))
     if (place >= 0) this.added.splice(place, 1)
-    const stands = this.#find(id)
-    stands?.level.remove(stands.place)
-    return place >= 0 || Boolean(stands)
+    const entry = this.#find(id)
+    entry?.level.remove(entry.place)
+    return place >= 0 || Boolean(entry)
   }
 
   #find(id: unknown) {
-    for (const stands of this.#top.loaded()) if (sameId(stands.row, id)) return stands
+    for (const entry of this.#top.loaded()) if (sameId(entry.row, id)) return entry
     return undefined
   }
 }
