@@ -11,7 +11,7 @@ import { type Block, columns, panel, renderBlock } from '../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../page/states.ts'
 import { showFirstTab, type Tab, tabStrip } from '../page/tabs.ts'
 import type { Fields } from '../server/fields.ts'
-import { post, type Reply, RequestFailure } from '../server/request.ts'
+import { isSessionEnd, post, type Reply } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import type { Visit } from '../visit.ts'
 import { type Fact, facts, statusBadge } from './fact-list.ts'
@@ -164,8 +164,7 @@ export class Card<R> {
 
   #showFailure(failure: unknown): void {
     render(panel('', failedState('Не удалось загрузить данные', this.reload)), this.#element)
-    const isSessionOver = failure instanceof RequestFailure && [401, 419].includes(failure.status)
-    if (this.#options.missing?.onFailure && !isSessionOver) this.#leave()
+    if (this.#options.missing?.onFailure && !isSessionEnd(failure)) this.#leave()
   }
 
   #showMissing(): void {

@@ -3,7 +3,7 @@ import { pageInit } from '../../marked.ts'
 import type { Embeddable } from '../../page/embed.ts'
 import type { Block, PanelHeader } from '../../page/panel.ts'
 import type { Fields } from '../../server/fields.ts'
-import { post, type Reply, RequestFailure } from '../../server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { PopupEntry } from '../popup-menu.ts'
 import { renderListPanel } from './view.ts'
@@ -94,7 +94,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
       const status = failure instanceof RequestFailure ? failure.status : undefined
       if (status === 403) return element.remove()
       show({ status: 'failed' })
-      if (!quiet || status === undefined || status === 401 || status === 419) throw failure
+      if (!quiet || status === undefined || isSessionEnd(failure)) throw failure
     }
   }
 
