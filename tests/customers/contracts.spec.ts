@@ -134,7 +134,7 @@ test("a supply contract's card shows its papers, and nothing of the card before 
     ...{ id: 2, cid: 1, cnum: '<i>7</i>', tp: 199, scan: null, ch_gc: null, edo_status: 5 },
     invoice: [{ id: 1, num: '11', date: '01.03.2024', price: 500, paid: null }],
     act: [{ id: 1, num: '12', date: '2024-03-05', signed: 1 }],
-    ufiles: [{ file: 'a.pdf', name: 'Спецификация.pdf' }],
+    ufiles: [{ file: 'a.pdf', name: 'Приложение.pdf' }],
   }
   await door.reply({ path: 'customers/contracts/info', body: { res }, delay: 500 })
   await door.reply({ path: 'customers/contracts/agreement/list', status: 500, body: {} })
@@ -143,7 +143,7 @@ test("a supply contract's card shows its papers, and nothing of the card before 
   expect(await button(page, 'Заявки').count()).toBe(0)
   await button(question(page), 'ОК').click()
   await expect(page.locator('.header-title')).toHaveText('Договор № <i>7</i>')
-  for (const text of ['Договор поставки', 'Спецификация.pdf', 'Не указан контактный номер телефона!'])
+  for (const text of ['Договор поставки', 'Приложение.pdf', 'Не указан контактный номер телефона!'])
     await expect(page.locator('#ContrInfo')).toContainText(text)
   await expect(page.locator('[cn=edoStatus]')).toHaveText('Подписан')
   await expect(page.getByTitle('Счет не оплачен')).toHaveText('№11 от 01.03.2024 (500 руб.)')
