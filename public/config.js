@@ -27,8 +27,6 @@ window.GConf = {
     // labInfo: '', labInfoKey: '',
     /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */
     // supportAgent: '', supportAgentDigest: 'sha384-…', supportChannel: '', remoteDesktop: '',
-    /* The federal registry's viewer of published protocols, ending in "/". */
-    // registryViewer: '',
     /* A viewer for the protocols that are being signed, up to the document's address. Without it the browser shows them. */
     // documentViewer: '',
     /* The softphone's STUN server, such as "stun:host:3478"; the handle of the system's own Telegram robot. */

@@ -88,10 +88,12 @@ test('a protocol goes from its creation to its publication', async ({ page, door
   await prompt(page).getByLabel('ID во ФГИС').fill('10001')
   await button(prompt(page), 'Да').click()
   await expect(line(page, 'pstat')).toHaveText('Отправлен')
-  await page.evaluate(() => Object.assign(window.GConf?.outside ?? {}, { registryViewer: '/viewer/' }))
   await step(page)
   await expect(line(page, 'pstat')).toHaveText('Опубликован')
-  await expect(page.locator('#FGISLink')).toHaveAttribute('href', '/viewer/rpi/view/10001/requisites')
+  await expect(page.locator('#FGISLink')).toHaveAttribute(
+    'href',
+    'https://accreditation.example/rpi/view/10001/requisites',
+  )
   await expect(page.locator('#NextStatus')).toHaveCount(0)
 })
 

@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../korvim.ts'
-import { button, open, question } from '../locators.ts'
+import { button, dialog, open, question } from '../locators.ts'
 import {
   edit,
   input,
@@ -108,4 +108,61 @@ test('from approval on nothing is saved unasked; unknown and older keys survive 
   const [saved] = await saves(door)
   expect(saved).toMatchObject({ later: { a: '1' }, overcurrent: { 3: { to: '' } }, tab6: saved.overcurrent })
   expect(saved).not.toHaveProperty('tab4')
+})
+
+test('nothing can be typed between the save and the step that follows it', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const cell = input(page, 1, 'z')
+  const typeMeanwhile = async () => {
+    await expect(page.locator('.protocol')).toHaveAttribute('aria-busy', 'true')
+    await cell.focus()
+    await page.keyboard.type('9')
+  }
+  await door.reply({ path: edit, body: { ok: true }, delay: 2000 })
+  await cell.fill('0,07')
+  await page.locator('#NextStatus').click()
+  await typeMeanwhile()
+  await expect(prompt(page)).toContainText('Протокол проверен?')
+  await door.reply({ path: edit, body: { upd: { status: 9 } }, delay: 2000 })
+  await button(prompt(page), 'Да').click()
+  await typeMeanwhile()
+  await expect(line(page, 'pstat')).toHaveText('На утверждении')
+  await expect(cell).toHaveValue('0,07')
+  expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
+})
+
+test('arrow keys walk the requirements without changing a mark', async ({ page }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.2')
+  const mark = (row: number, value: number) =>
+    page.locator('#list-tab-2 tbody tr').nth(row).locator(`input[value="${value}"]`)
+  await mark(1, 1).click()
+  await mark(0, 1).click()
+  for (const key of ['ArrowDown', 'ArrowRight', 'ArrowRight', 'Space']) await page.keyboard.press(key)
+  await expect(mark(0, 1)).toBeChecked()
+  await expect(mark(1, 3)).toBeChecked()
+  await expect(dialog(page)).toHaveCount(0)
+})
+
+test('a protocol that the user has left during a save does not come back', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const failure = page.getByText('Изменения не записаны')
+  const saving = page.waitForRequest(`**/${edit}`)
+  // The save fails while the next page's code is on its way.
+  const leaving = page.waitForRequest(/\.js$/)
+  await page.route(`**/${edit}`, (request) => leaving.then(() => request.abort()), { times: 1 })
+  await page.route(/\.js$/, (request) => failure.waitFor().then(() => request.continue()), { times: 1 })
+  await input(page, 1, 'z').fill('0,07')
+  await saving
+  await open(page, '/laboratory/protocols')
+  await button(question(page), 'Покинуть станицу').click()
+  await expect(page.locator('#ProtocolsList')).toBeVisible()
+  await open(page, route(sample.draft))
+  await expect(line(page, 'pstat')).toHaveText('Черновик')
+  expect((await saves(door)).filter(({ grounding }) => grounding[1].z === 0.07)).toEqual([])
 })

@@ -3,6 +3,7 @@ import { mailServers } from '../../../lib/data/settings.ts'
 import { wordTemplate } from '../../../lib/form/attachments/word-template.ts'
 import type { Part } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
+import { requiredFields } from '../protocols/kinds/required-fields.ts'
 import { structInfo } from '../protocols/record.ts'
 import { fillIdentity } from './lab-info.ts'
 import { optionsOf, tabOfSettings } from './tab.ts'
@@ -56,23 +57,7 @@ const copying = field.section('CopySettings', {
   ],
 })
 
-const waivable = [
-  'tdate',
-  'sip',
-  'hum',
-  'temp',
-  'ltp',
-  'scid',
-  'prorab',
-  'owner',
-  'uowner',
-  'idnum',
-  'gp',
-  'speed',
-  'stops',
-  'ystart',
-  'factory',
-] as const
+const waivable = [...requiredFields, 'idnum'] as const
 
 const waivers = field.section('WaiverSettings', {
   title: 'Поля периодики, которые можно не заполнять',

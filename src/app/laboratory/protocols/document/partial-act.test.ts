@@ -60,3 +60,9 @@ test('a requirement that leaves the list takes its mark and its findings along',
   expect(document.tab2).toEqual({ 10: 2, 11: 3, 12: 1 })
   expect(document.act?.crit).toEqual({ 2: finding('10') })
 })
+
+test('opening an act leaves the boxes as the user has ticked them', () => {
+  const acts: Act[] = [{ recomend: { 1: true, 2: false, txt: 'x' } }, { crit: { 1: finding('7') } }]
+  for (const act of acts) completeAct(act, { wparams: ['1'], pdate: null })
+  for (const { recomend } of acts) expect(recomend).toMatchObject({ 1: true, 2: false })
+})

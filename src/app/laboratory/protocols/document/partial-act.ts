@@ -22,7 +22,8 @@ export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'p
   const withCabinet = isCabinetReplaced(record) || null
   act.res ??= { 1: true, 2: true, 3: withCabinet, 4: withCabinet }
   act.crit ??= {}
-  followFindings(act)
+  // Boxes that the user has ticked stay until the findings change.
+  if (act.recomend?.[1] === undefined) followFindings(act)
   setDeadline(act, record.pdate)
 }
 

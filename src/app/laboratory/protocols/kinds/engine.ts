@@ -52,6 +52,7 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
   }
 
   return {
+    isComplete: tables.length === started.length,
     tabs: () =>
       started.flatMap(({ table, tab, shown, running }) =>
         tab && (shown?.() ?? true)

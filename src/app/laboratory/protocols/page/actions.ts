@@ -29,7 +29,7 @@ export const actions = (page: ProtocolPage) =>
 
 function documentActions(protocol: OpenProtocol): Block {
   const { outId, gps, status, fgisid } = protocol.record
-  const viewer = outside('registryViewer')
+  const viewer = outside('accreditationRegistry')
   const isInRegistry = status === Status.sent || status === Status.published
   const desk = [
     { name: 'Заявки', action: () => showMaintenance(protocol, 'r') },

@@ -1,3 +1,5 @@
+import { GConf } from '../../../../lib/config.ts'
+import { blockUI } from '../../../../lib/dialog/overlay.ts'
 import { rememberedTab } from '../../../../lib/page/tabs.ts'
 import { routeChange } from '../../../../lib/routes.ts'
 import { Status } from '../../codes.ts'
@@ -17,6 +19,7 @@ export class ProtocolPage {
   isStepping = false
   isKindLoading = false
   #kindLoaded: Promise<void> | undefined
+  #isGuarded: boolean | undefined
 
   constructor(protocol: OpenProtocol, element: HTMLElement) {
     this.protocol = protocol
@@ -24,10 +27,25 @@ export class ProtocolPage {
     protocol.tab = rememberedTab() ?? protocol.tab
     protocol.isOnScreen = () => element.isConnected
     // Back from the lock screen, or online again: what is unsaved goes now.
-    routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
+    routeChange.shown.on(() => {
+      this.#isGuarded = undefined
+      protocol.saving.waschange()
+    }, protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     followSignatures(protocol)
     this.loadKind()
+  }
+
+  /** Sets the guard only when it changes: a late reply must not take back the user's decision to leave. */
+  guardLeaving(): void {
+    const isGuarded = this.protocol.saving.isUnsaved || this.protocol.unstored !== undefined
+    if (isGuarded !== this.#isGuarded) GConf.ConfBack = isGuarded
+    this.#isGuarded = isGuarded
+  }
+
+  /** What was typed during a change of the status would be neither checked nor saved with it. */
+  whileBlocked<T>(work: Promise<T>): Promise<T> {
+    return work.finally(blockUI(this.element))
   }
 
   /** Loads the kind with its tables, once; a new protocol has none. */

@@ -1,7 +1,6 @@
 import { html, noChange, nothing, render } from 'lit-html'
 import { keyed } from 'lit-html/directives/keyed.js'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { GConf } from '../../../../lib/config.ts'
 import { ChangeTitle } from '../../../../lib/page/header.ts'
 import { panel, renderBlock } from '../../../../lib/page/panel.ts'
 import type { Visit } from '../../../../lib/visit.ts'
@@ -20,7 +19,7 @@ export function drawProtocol(page: ProtocolPage, pageVisit: Visit): void {
   const { protocol, element } = page
   // Behind the lock screen the header and the leave guard belong to another page.
   if (!element.isConnected) return
-  GConf.ConfBack = protocol.saving.isUnsaved || protocol.unstored !== undefined
+  page.guardLeaving()
   const { status, address_txt, idnum } = protocol.record
   const d = [description, address_txt, idnum && `лифт ${idnum}`].filter(Boolean).join(' · ')
   ChangeTitle({ d, status: statusLabel(status), actions: actions(page) }, pageVisit)

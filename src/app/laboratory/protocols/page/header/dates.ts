@@ -5,10 +5,12 @@ import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
 import { create } from '../create.ts'
 import { prompt } from '../prompt.ts'
+import type { ProtocolPage } from '../protocol-page.ts'
 import type { EditReply } from './editors.ts'
 
 /** A new date of the tests starts the protocol over. */
-export async function newtdate(protocol: OpenProtocol): Promise<void> {
+export async function newtdate(page: ProtocolPage): Promise<void> {
+  const { protocol } = page
   const { id, visit, saving } = protocol
   const question = {
     title: 'Сменить дату?',
@@ -18,7 +20,7 @@ export async function newtdate(protocol: OpenProtocol): Promise<void> {
   }
   if (!(await visit.keep(confirmed(question)))) return
   // A save that arrived after the new date would bring the old tables back.
-  await saving.settled()
+  await page.whileBlocked(saving.settled())
   if (await create(id, visit)) protocol.outdated.tell()
 }
 

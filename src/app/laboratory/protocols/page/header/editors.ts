@@ -32,6 +32,11 @@ export async function inp(
     title: html`<i class="fas ${headerFields[name].icon} text-secondary" aria-hidden="true"></i> ${titleOf(name)}:`,
     fields: [inputs[type](name, '', { ...options, value: shownValue(record, name) })],
     yes: 'Сохранить',
+    ready(form) {
+      // This phone's number pad has no minus, and a machine room can be below 0 °C.
+      if (name === 'temp' && /iPhone/.test(navigator.userAgent))
+        form.field(name)?.setAttribute('inputmode', 'text')
+    },
     send: (answer) => ftch<EditReply>('edit', { id, ...answer }),
   })
   if (reply) saved(reply)

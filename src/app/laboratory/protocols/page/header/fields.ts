@@ -1,7 +1,7 @@
 import { type CodeTable, codeTable } from '../../../../../lib/data/codes.ts'
 import { isAdministrator } from '../../../../../lib/session/session.ts'
 import { fromDB } from '../../../../../lib/text/dates.ts'
-import { Assessment, assessments, Status, standards } from '../../../codes.ts'
+import { Assessment, assessments, replacedElements, Status, standards } from '../../../codes.ts'
 import { liftFields, liftHelper } from '../../../lifts/fields.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
@@ -35,26 +35,6 @@ const labelled = (labels: string[], first: number) =>
   codeTable(Object.fromEntries(labels.map((label, place) => [first + place, { label }])))
 
 const machineRooms = labelled(['Не указано', 'Без МП', 'Верхнее', 'Нижнее', 'Нижнее боковое'], 0)
-
-const replacedElements = labelled(
-  [
-    'КВШ',
-    'Несущие металлоконструкций кабины',
-    'Противовес',
-    'Уравновешивающие устройство',
-    'Подъемный механизм',
-    'Тяговых элементов',
-    'Шкаф или система управления',
-    'Ограничитель скорости лифта',
-    'Ловители',
-    'Буфер',
-    'Замок шахты',
-    'Гидроагрегат',
-    'Гидроцилиндр',
-    'Трубопровод лифта',
-  ],
-  1,
-)
 
 const ofLifts = { type: 'search', path: liftHelper } as const
 const ofProtocol = { type: 'search', path: `${protocols}/helper` } as const

@@ -1,6 +1,5 @@
 import { html } from 'lit-html'
 import { GConf } from '../../../../../lib/config.ts'
-import { blockUI } from '../../../../../lib/dialog/overlay.ts'
 import { type Content, confirmed, tell } from '../../../../../lib/dialog/question.ts'
 import * as field from '../../../../../lib/form/fields.ts'
 import { goBack } from '../../../../../lib/page/header.ts'
@@ -40,15 +39,15 @@ export const mayStepBack = (status: number) => backSteps[status]?.may() ?? false
 
 export const mayDelete = (status: number) => status >= Status.new && status < Status.onApproval
 
-export async function backStatus({ protocol, element }: ProtocolPage): Promise<void> {
+export async function backStatus(page: ProtocolPage): Promise<void> {
+  const { protocol } = page
   const { id, record, visit } = protocol
   const step = backSteps[record.status]
-  if (!step || !(await saveFirst(protocol))) return
+  if (!step || !(await saveFirst(page))) return
   const title = `Вернуть статус протокола до "${step.name}"?`
   const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
   if (!(await visit.keep(confirmed(question)))) return
-  const reply = await whileBlocked(
-    element,
+  const reply = await page.whileBlocked(
     post<Reply | null>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }),
   )
   if (reply?.ok) protocol.outdated.tell()
@@ -56,22 +55,21 @@ export async function backStatus({ protocol, element }: ProtocolPage): Promise<v
 }
 
 /** The administrator's reset of the status. */
-export async function isnull({ protocol, element }: ProtocolPage): Promise<void> {
+export async function isnull(page: ProtocolPage): Promise<void> {
+  const { protocol } = page
   const { id, visit } = protocol
-  if (!(await saveFirst(protocol))) return
+  if (!(await saveFirst(page))) return
   if (!(await visit.keep(confirmed({ title: 'Обнулить статус?', no: 'Отмена', outside: false })))) return
-  await whileBlocked(element, post(`${protocols}/isnull`, { id }, { visit }))
+  await page.whileBlocked(post(`${protocols}/isnull`, { id }, { visit }))
   protocol.outdated.tell()
 }
 
-/** The protocol is opened anew after the request, so nothing may be typed into it meanwhile. */
-const whileBlocked = <T>(element: HTMLElement, request: Promise<T>) => request.finally(blockUI(element))
-
 const shortestReason = 4
 
-export async function deleteProtocol({ protocol }: ProtocolPage): Promise<void> {
+export async function deleteProtocol(page: ProtocolPage): Promise<void> {
+  const { protocol } = page
   const { id, visit, saving } = protocol
-  await saving.settled()
+  await page.whileBlocked(saving.settled())
   const reply = await prompt(visit, {
     icon: 'warning',
     title: 'Удалить черновик протокола и отметить заявку как отмененную?',

@@ -1,7 +1,6 @@
 import { confirmed, tell } from '../../../../../lib/dialog/question.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
-import type { OpenProtocol } from '../../open-protocol.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -12,7 +11,8 @@ function stop(title: string, text?: string): false {
 }
 
 /** What every change of the status begins with. A failed save rejects, and so stops it. */
-export async function saveFirst(protocol: OpenProtocol): Promise<boolean> {
+export async function saveFirst(page: ProtocolPage): Promise<boolean> {
+  const { protocol } = page
   const { unstored, saving, record, visit } = protocol
   if (unstored) {
     protocol.showTab(unstored.tab)
@@ -26,7 +26,7 @@ export async function saveFirst(protocol: OpenProtocol): Promise<boolean> {
     no: 'Отмена',
   }
   if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
-  await saving.savedata()
+  await page.whileBlocked(saving.savedata())
   return true
 }
 
@@ -43,12 +43,15 @@ export function isHeaderComplete({ protocol, revealed }: ProtocolPage): boolean 
   return true
 }
 
-/** Without its tables a protocol can't be checked, and so goes no further. */
+/** Without all of its tables a protocol can't be checked, and so goes no further. */
 export async function hasTables(page: ProtocolPage): Promise<boolean> {
   await page.loadKind()
   return (
-    page.protocol.kind !== undefined ||
-    stop('Таблицы протокола недоступны', 'Без них протокол нельзя проверить и передать дальше')
+    page.protocol.kind?.isComplete ||
+    stop(
+      'Таблицы протокола недоступны',
+      'Без них протокол нельзя проверить и передать дальше. Обновите страницу',
+    )
   )
 }
 

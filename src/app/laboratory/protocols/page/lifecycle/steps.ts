@@ -114,11 +114,11 @@ function copyable(text: string | null) {
 export async function nextstep(page: ProtocolPage): Promise<void> {
   const { protocol } = page
   const step = steps[protocol.record.status]
-  if (!step || !(await saveFirst(protocol)) || !(await passes(page, step.beforeAsking))) return
+  if (!step || !(await saveFirst(page)) || !(await passes(page, step.beforeAsking))) return
   const question = { icon: 'question', yes: 'Да', no: 'Нет', ...step.question(protocol.record) } as const
   const answer = await protocol.visit.keep(askFields(question))
   // A list that came meanwhile may have given a table its first marks.
-  if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(protocol))) return
+  if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
   if (!(await send(page, step, answer)) || !step.savesAfter) return
   await page.loadKind()
   await protocol.saving.savedata()
@@ -134,7 +134,9 @@ async function send(page: ProtocolPage, { to, acceptsAny }: Step, answer: Fields
   const { id, visit } = protocol
   page.refused.clear()
   try {
-    const reply = await post<EditReply | null>(`${protocols}/edit`, { id, status: to, ...answer }, { visit })
+    const reply = await page.whileBlocked(
+      post<EditReply | null>(`${protocols}/edit`, { id, status: to, ...answer }, { visit }),
+    )
     const upd = reply?.upd ?? {}
     const isAccepted = acceptsAny
       ? Number.isFinite(Number(upd.status ?? Number.NaN))

@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
 import { panel } from '../../../../../lib/page/panel.ts'
+import { Status } from '../../../codes.ts'
 import type { Act, Finding } from '../../document/act.ts'
 import {
   completeAct,
@@ -119,10 +120,15 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
         ],
         results(act, resultRows),
       ),
-    onChange: (act, _, before) =>
-      protocol.writeDefaults(() => {
-        followCabinet(act, protocol.record, before)
-        setDeadline(act, protocol.record.pdate)
-      }),
+    onChange(act, _, before) {
+      const { record } = protocol
+      const follow = () => {
+        followCabinet(act, record, before)
+        setDeadline(act, record.pdate)
+      }
+      // A date that is set while the protocol awaits approval brings a deadline that is still to be saved.
+      if (record.status < Status.approved) protocol.change(follow)
+      else protocol.writeDefaults(follow)
+    },
   })
 }

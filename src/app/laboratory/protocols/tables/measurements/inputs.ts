@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html'
+import { guard } from 'lit-html/directives/guard.js'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
 import type { OpenProtocol } from '../../open-protocol.ts'
@@ -32,6 +33,8 @@ type InputEvent = { target: HTMLInputElement }
 export class Inputs {
   readonly #protocol: OpenProtocol
   readonly #table: string
+  /** Each number cell as of the last redraw, by its key. */
+  readonly #cells = new Map<string, NumberCell>()
   /** The cell as it stood before the first keystroke: half a number must leave no trace in what is computed. */
   #typing: { key: string; cell: NumberCell } | undefined
 
@@ -46,12 +49,18 @@ export class Inputs {
     const typed = this.#protocol.typed.get(key)
     const isUnderWay = this.#typing?.key === key && isUnfinished(typed?.text ?? '')
     const problem = isUnderWay ? undefined : typed?.problem
-    return html`<input class="form-control reading" inputmode="decimal" enterkeyhint="next" autocomplete="off"
+    const text = typed?.text ?? (value === undefined ? '' : withComma(value))
+    this.#cells.set(key, cell)
+    // Only the inputs that have changed are drawn again: a table has up to two hundred.
+    return guard(
+      [key, text, problem],
+      () => html`<input class="form-control reading" inputmode="decimal" enterkeyhint="next" autocomplete="off"
         did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} aria-invalid=${problem ? 'true' : nothing}
-        .value=${live(typed?.text ?? (value === undefined ? '' : withComma(value)))}
-        @input=${({ target }: InputEvent) => this.#type(key, cell, target.value)}
+        .value=${live(text)}
+        @input=${({ target }: InputEvent) => this.#type(key, target.value)}
         @blur=${() => this.#leave(key)}
-      />${problem ? html`<small class="reading-problem" role="alert">${problem}</small>` : nothing}`
+      />${problem ? html`<small class="reading-problem" role="alert">${problem}</small>` : nothing}`,
+    )
   }
 
   text({ did, dt, label, placeholder, value, store, ready }: TextCell) {
@@ -68,7 +77,8 @@ export class Inputs {
     this.#typing = undefined
   }
 
-  #type(key: string, cell: NumberCell, text: string): void {
+  #type(key: string, text: string): void {
+    const cell = this.#cells.get(key)!
     if (this.#typing?.key !== key) this.#typing = { key, cell }
     const { store } = this.#typing.cell
     const { value, problem } = readNumber(text, cell)
@@ -77,9 +87,9 @@ export class Inputs {
   }
 
   #leave(key: string): void {
-    if (this.#typing?.key !== key) return
-    this.#typing = undefined
     const { typed, redraw } = this.#protocol
+    if (!typed.has(key)) return
+    this.#typing = undefined
     if (!typed.get(key)?.problem) typed.delete(key)
     redraw()
   }

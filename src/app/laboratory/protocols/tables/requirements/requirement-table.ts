@@ -27,6 +27,22 @@ const marks = [
   [Mark.notApplicable, 'Не применимо'],
 ] as const
 
+const arrows: Record<string, number | undefined> = {
+  ArrowLeft: -1,
+  ArrowRight: 1,
+  ArrowUp: -marks.length,
+  ArrowDown: marks.length,
+}
+
+/** Arrows only move; the space bar marks. Left to the browser, an arrow would change the mark of its row. */
+function moveFocus(event: KeyboardEvent & { currentTarget: HTMLElement }): void {
+  const step = arrows[event.key]
+  if (!step || event.altKey || !(event.target instanceof HTMLInputElement)) return
+  event.preventDefault()
+  const radios = [...event.currentTarget.querySelectorAll<HTMLInputElement>('tr:not([hidden]) input')]
+  radios[radios.indexOf(event.target) + step]?.focus()
+}
+
 /** Gives the view of a table of requirements, with its search. */
 export function requirementTable(
   protocol: OpenProtocol,
@@ -99,7 +115,7 @@ export function requirementTable(
             </th>
           </tr>
         </thead>
-        <tbody>${body}</tbody>
+        <tbody @keydown=${moveFocus}>${body}</tbody>
       </table>
       ${isEmpty ? emptyState(rows.length ? 'Ничего не найдено' : 'Требований нет') : nothing}`
   }
