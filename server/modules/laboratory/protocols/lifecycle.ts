@@ -15,7 +15,7 @@ import { lifts } from '../requests/lifts.ts'
 import { documentOf, keepDocument } from './documents.ts'
 import type { EditCall } from './editing.ts'
 import { kindFor } from './kinds.ts'
-import { addNote } from './notes.ts'
+import { addNote } from './panels/notes.ts'
 import { assessmentOf, liftOf, protocolOf, protocols, refusal } from './protocols.ts'
 import { headerOf, recordOf } from './record.ts'
 

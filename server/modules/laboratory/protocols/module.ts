@@ -14,11 +14,11 @@ import { protectionDevices } from './devices.ts'
 import { edit } from './editing.ts'
 import { withJournalEdits } from './journal/edits.ts'
 import { add, cancel, isnull } from './lifecycle.ts'
-import { outinf } from './maintenance.ts'
-import { notesAdd } from './notes.ts'
+import { outinf } from './panels/maintenance.ts'
+import { notesAdd } from './panels/notes.ts'
+import { addFile, addscan, removefile, scandown } from './panels/scans.ts'
 import { liftOf, path, protocolOf, protocols } from './protocols.ts'
 import { recordOf as protocolRecord } from './record.ts'
-import { addFile, addscan, removefile, scandown } from './scans.ts'
 
 /** The ticked boxes of the copy dialog come along with the source's id, and change nothing. */
 const copyBoxes = [

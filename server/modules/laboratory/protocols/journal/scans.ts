@@ -14,8 +14,8 @@ import {
   textOf,
 } from '../../../../authoring.ts'
 import { Status } from '../../codes.ts'
+import { setScan } from '../panels/scans.ts'
 import { protocols, refusal } from '../protocols.ts'
-import { setScan } from '../scans.ts'
 import { journalRow } from './list.ts'
 import { idOfPublicCode } from './papers.ts'
 import { archive, keep } from './printing.ts'

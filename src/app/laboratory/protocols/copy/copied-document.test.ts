@@ -3,7 +3,7 @@ import { actOf } from '../document/assessment/act.ts'
 import { completeChecks } from '../document/assessment/checks.ts'
 import { rebuildResults } from '../document/assessment/result-texts.ts'
 import type { TestDocument } from '../document/document.ts'
-import { defset } from '../tables/measurements/phase-zero.ts'
+import { defset } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { copiedDocument } from './copied-document.ts'
 
 const lift = { gost: 0, maindrive: 0 }

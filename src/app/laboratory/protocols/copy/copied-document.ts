@@ -1,7 +1,7 @@
 import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
 import { isFilled, type TestDocument, takeOlderKey } from '../document/document.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
-import { calcRas, defset, type Protection, phases } from '../tables/measurements/phase-zero.ts'
+import { calcRas, defset, type Protection, phases } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { storedNumber } from '../tables/measurements/readings.ts'
 
 /** Key of a table → the key under which older documents hold it. */

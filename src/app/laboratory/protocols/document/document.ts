@@ -1,4 +1,4 @@
-import type { Act, Note } from './act.ts'
+import type { Act, Note } from './act/act.ts'
 import type { Entries } from './entries.ts'
 import type { MainParameters } from './main-parameters.ts'
 import type { Marks } from './marks.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import type { Finding } from '../document/act.ts'
+import type { Finding } from '../document/act/act.ts'
 import type { TestDocument } from '../document/document.ts'
 import { repairDefects } from './repairs.ts'
 

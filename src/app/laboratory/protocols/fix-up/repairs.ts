@@ -1,4 +1,4 @@
-import { type Finding, markRow } from '../document/act.ts'
+import { type Finding, markRow } from '../document/act/act.ts'
 import type { TestDocument } from '../document/document.ts'
 import { keyed, listed } from '../document/entries.ts'
 import { Mark } from '../document/marks.ts'

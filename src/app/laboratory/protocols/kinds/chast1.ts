@@ -1,5 +1,5 @@
 import { Standard } from '../../codes.ts'
-import { hasReplacedElements, isCabinetReplaced } from '../document/partial-act.ts'
+import { hasReplacedElements, isCabinetReplaced } from '../document/act/partial.ts'
 import { mods } from '../tables/mods.ts'
 import { RequirementLists } from '../tables/requirements/lists.ts'
 import { electricalKit, measurements, requirementsTab, visualCheck } from './inspection.ts'

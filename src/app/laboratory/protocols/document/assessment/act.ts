@@ -1,4 +1,4 @@
-import type { Results } from '../act.ts'
+import type { Results } from '../act/act.ts'
 import { isFilled, type TestDocument } from '../document.ts'
 import { type Entries, listed } from '../entries.ts'
 

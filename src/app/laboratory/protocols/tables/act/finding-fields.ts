@@ -1,7 +1,7 @@
 import * as field from '../../../../../lib/form/fields.ts'
 import type { Form } from '../../../../../lib/form/form.ts'
 import type { Values } from '../../../../../lib/form/values.ts'
-import type { Finding } from '../../document/act.ts'
+import type { Finding } from '../../document/act/act.ts'
 import type { Hint, Requirement } from '../../document/requirements.ts'
 import { refuseIf } from './entry-dialog.ts'
 import { emptyProblem, textProblem } from './texts.ts'

@@ -3,14 +3,14 @@ import { live } from 'lit-html/directives/live.js'
 import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
 import { panel } from '../../../../../lib/page/panel.ts'
 import { Status } from '../../../codes.ts'
-import type { Act, Finding } from '../../document/act.ts'
+import type { Act, Finding } from '../../document/act/act.ts'
 import {
   completeAct,
   followCabinet,
   removeFinding,
   saveFinding,
   setDeadline,
-} from '../../document/partial-act.ts'
+} from '../../document/act/partial.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'

@@ -1,5 +1,5 @@
 import * as field from '../../../../../lib/form/fields.ts'
-import type { Act, Note } from '../../document/act.ts'
+import type { Act, Note } from '../../document/act/act.ts'
 import { listed, withEntry } from '../../document/entries.ts'
 import { Criticality } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'

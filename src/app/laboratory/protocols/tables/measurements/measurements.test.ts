@@ -1,5 +1,11 @@
 import { expect, test } from '@playwright/test'
-import { calcRas, checkRZclass, type Protection, ratioVerdict, withReading } from './phase-zero.ts'
+import {
+  calcRas,
+  checkRZclass,
+  type Protection,
+  ratioVerdict,
+  withReading,
+} from './overcurrent/phase-zero.ts'
 import { type NumberRule, readNumber } from './readings.ts'
 
 test('a typed number is stored as it is meant, or refused with a reason', () => {

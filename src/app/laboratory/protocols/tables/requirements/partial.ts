@@ -1,5 +1,5 @@
 import { tell } from '../../../../../lib/dialog/question.ts'
-import { hasReplacedElements, keepOnly } from '../../document/partial-act.ts'
+import { hasReplacedElements, keepOnly } from '../../document/act/partial.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
 import type { RequirementLists } from './lists.ts'

@@ -1,14 +1,7 @@
 import { expect, test } from '@playwright/test'
+import type { TestDocument } from '../document.ts'
 import type { Act, Finding } from './act.ts'
-import type { TestDocument } from './document.ts'
-import {
-  completeAct,
-  followCabinet,
-  keepOnly,
-  removeFinding,
-  saveFinding,
-  setDeadline,
-} from './partial-act.ts'
+import { completeAct, followCabinet, keepOnly, removeFinding, saveFinding, setDeadline } from './partial.ts'
 
 const finding = (rid: string): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val: '0' })
 

@@ -1,6 +1,6 @@
-import type { TestDocument } from './document.ts'
-import { type Entries, listed } from './entries.ts'
-import { Mark } from './marks.ts'
+import type { TestDocument } from '../document.ts'
+import { type Entries, listed } from '../entries.ts'
+import { Mark } from '../marks.ts'
 
 /** Row number → whether the result is positive; null excludes the row. */
 export type Results = Record<string, boolean | null>

@@ -1,8 +1,8 @@
 import { extname } from 'node:path'
-import { attached, type Call, FileReply, pdf, Refusal, takes, textOf, today } from '../../../authoring.ts'
-import { Status } from '../codes.ts'
-import { lifts } from '../requests/lifts.ts'
-import { protocolOf, protocols, refusal } from './protocols.ts'
+import { attached, type Call, FileReply, pdf, Refusal, takes, textOf, today } from '../../../../authoring.ts'
+import { Status } from '../../codes.ts'
+import { lifts } from '../../requests/lifts.ts'
+import { protocolOf, protocols, refusal } from '../protocols.ts'
 
 const names = { scan_prot: 'Протокол', scan_act: 'Акт' }
 

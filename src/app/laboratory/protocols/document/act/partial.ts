@@ -1,10 +1,10 @@
-import { _sqlToDate, toInput } from '../../../../lib/text/dates.ts'
-import type { ProtocolHeader } from '../record.ts'
+import { _sqlToDate, toInput } from '../../../../../lib/text/dates.ts'
+import type { ProtocolHeader } from '../../record.ts'
+import type { TestDocument } from '../document.ts'
+import { listed, withEntry, without } from '../entries.ts'
+import { Mark } from '../marks.ts'
+import type { Requirement } from '../requirements.ts'
 import { type Act, type Finding, markRow, releaseRow } from './act.ts'
-import type { TestDocument } from './document.ts'
-import { listed, withEntry, without } from './entries.ts'
-import { Mark } from './marks.ts'
-import type { Requirement } from './requirements.ts'
 
 type Replaced = Pick<ProtocolHeader, 'wparams'>
 

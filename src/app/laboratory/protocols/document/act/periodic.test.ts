@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
+import type { TestDocument } from '../document.ts'
 import type { Finding, Results } from './act.ts'
-import type { TestDocument } from './document.ts'
-import { addFinding, completeAct, followDrive, removeFinding, replaceFinding } from './periodic-act.ts'
+import { addFinding, completeAct, followDrive, removeFinding, replaceFinding } from './periodic.ts'
 import { setResult, toggleExclusion } from './results.ts'
 
 const hints = [

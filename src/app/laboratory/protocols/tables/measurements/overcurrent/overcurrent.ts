@@ -1,10 +1,11 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import type { OpenProtocol } from '../../open-protocol.ts'
-import { table } from '../table.ts'
+import type { OpenProtocol } from '../../../open-protocol.ts'
+import { table } from '../../table.ts'
+import { Inputs } from '../inputs.ts'
+import { type Column, measurementTable } from '../measurement-table.ts'
+import { withComma } from '../readings.ts'
 import { type Device, deviceSuggestions } from './devices.ts'
-import { Inputs } from './inputs.ts'
-import { type Column, measurementTable } from './measurement-table.ts'
 import {
   calcRas,
   checkRZclass,
@@ -18,11 +19,10 @@ import {
   voltageVerdict,
   withReading,
 } from './phase-zero.ts'
-import { withComma } from './readings.ts'
 
 type Rows = Record<string, Protection>
 
-declare module '../../document/document.ts' {
+declare module '../../../document/document.ts' {
   interface TestDocument {
     /** The phase-zero loop: row 1 for a breaker, rows 1 to 3 for the fuses of the three phases. */
     overcurrent?: Rows

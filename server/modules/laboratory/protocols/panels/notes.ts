@@ -1,5 +1,5 @@
-import { type Call, isRecord, now, takes, textOf, today, type Values } from '../../../authoring.ts'
-import { protocolOf, protocols, refusal } from './protocols.ts'
+import { type Call, isRecord, now, takes, textOf, today, type Values } from '../../../../authoring.ts'
+import { protocolOf, protocols, refusal } from '../protocols.ts'
 
 const entriesIn = (value: unknown): Values => (isRecord(value) ? value : {})
 

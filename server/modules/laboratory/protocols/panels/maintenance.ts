@@ -1,8 +1,8 @@
-import { russianDate, takes } from '../../../authoring.ts'
-import { sampleDay } from '../../../samples/days.ts'
-import { Random } from '../../../samples/random.ts'
-import { times } from '../../../samples/records.ts'
-import { protocolOf } from './protocols.ts'
+import { russianDate, takes } from '../../../../authoring.ts'
+import { sampleDay } from '../../../../samples/days.ts'
+import { Random } from '../../../../samples/random.ts'
+import { times } from '../../../../samples/records.ts'
+import { protocolOf } from '../protocols.ts'
 
 const faults = [
   ['Не закрываются двери кабины', 'Очищен порог, отрегулирован привод дверей'],

@@ -1,4 +1,4 @@
-import { storedNumber } from './readings.ts'
+import { storedNumber } from '../readings.ts'
 
 export const phases = ['a', 'b', 'c'] as const
 

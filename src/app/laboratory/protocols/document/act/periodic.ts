@@ -1,10 +1,10 @@
-import { Standard } from '../../codes.ts'
-import type { ProtocolHeader } from '../record.ts'
+import { Standard } from '../../../codes.ts'
+import type { ProtocolHeader } from '../../record.ts'
+import type { TestDocument } from '../document.ts'
+import { entryAt, listed, withEntry } from '../entries.ts'
+import { Mark } from '../marks.ts'
+import { type Hint, isHydraulic } from '../requirements.ts'
 import { type Act, allFindings, type Finding, markRow, type Results, releaseRow } from './act.ts'
-import type { TestDocument } from './document.ts'
-import { entryAt, listed, withEntry } from './entries.ts'
-import { Mark } from './marks.ts'
-import { type Hint, isHydraulic } from './requirements.ts'
 
 /** Violations that the lift may not run with, or defects with days to fix. */
 export type FindingList = 'crit' | 'def'
