@@ -151,12 +151,12 @@ test('a protocol that the user has left during a save does not come back', async
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.5')
-  const failure = page.getByText('Изменения не записаны')
+  const failed = page.getByText('Изменения не записаны').waitFor()
   const saving = page.waitForRequest(`**/${edit}`)
   // The save fails while the next page's code is on its way.
   const leaving = page.waitForRequest(/\.js$/)
   await page.route(`**/${edit}`, (request) => leaving.then(() => request.abort()), { times: 1 })
-  await page.route(/\.js$/, (request) => failure.waitFor().then(() => request.continue()), { times: 1 })
+  await page.route(/\.js$/, (request) => failed.then(() => request.continue()))
   await input(page, 1, 'z').fill('0,07')
   await saving
   await open(page, '/laboratory/protocols')
