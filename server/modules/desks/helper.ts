@@ -1,11 +1,13 @@
 import {
   type Endpoint,
   type Entry,
+  type Feed,
   type Firm,
   matching,
   numberOf,
   recordOf,
   type SentRecord,
+  selectList,
   takes,
   textOf,
 } from '../../authoring.ts'
@@ -13,7 +15,7 @@ import type { Desk } from './requests/desk.ts'
 import { absenceOf, personRecord } from './requests/people.ts'
 import { callsFrom } from './requests/reading.ts'
 
-interface HelperFeed {
+export interface HelperFeed {
   /** The names in `d` besides `input`. */
   takes?: string[]
   entries(firm: Firm, asked: SentRecord, typed: string): Entry[]
@@ -24,35 +26,33 @@ interface Helper {
   feeds: Record<string, HelperFeed>
   /** By `onAgree`: why the record of an id is not served; nothing when it is. */
   checks: Record<string, (firm: Firm, id: number) => string | undefined>
-  /** Single queries by `type`. */
+  /** Single queries by `type`; typing tips name theirs `tp`. */
   queries: Record<string, Endpoint>
 }
 
 const feedEndpoint = ({ takes: names = [], entries }: HelperFeed): Endpoint => ({
   handle({ fields, firm }) {
     const found = entries(firm, recordOf(fields.d), textOf(fields.q))
-    const size = numberOf(fields.lim) || 25
-    const from = (Math.max(numberOf(fields.page), 1) - 1) * size
-    return { items: found.slice(from, from + size), total_count: found.length }
+    return selectList(found, { ...fields, d: { addStart: recordOf(fields.d).addStart ?? {} } })
   },
   unknown: ({ fields }) =>
     Object.keys(recordOf(fields.d))
-      .filter((name) => name !== 'input' && !names.includes(name))
+      .filter((name) => !['input', 'addStart', ...names].includes(name))
       .map((name) => `field "d[${name}]": name it in takes of the desk's feed`),
 })
 
 const checkEndpoint = (check: Helper['checks'][string]) =>
-  takes(['onAgree', 'id'], ({ fields, firm }) => {
+  takes(['onAgree', 'id', 'complaints', 'front'], ({ fields, firm }) => {
     const mess = check(firm, numberOf(fields.id))
     return mess ? { ok: false, mess } : { ok: true }
   })
 
 /** One path answers all selects and small queries of a desk. */
 export function deskHelper({ feeds, checks, queries }: Helper): Endpoint {
-  function endpointFor({ d, onAgree, type }: SentRecord): Endpoint | undefined {
+  function endpointFor({ d, onAgree, type, tp }: SentRecord): Endpoint | undefined {
     const [feed, check] = [feeds[textOf(recordOf(d).input)], checks[textOf(onAgree)]]
     if (feed) return feedEndpoint(feed)
-    return check ? checkEndpoint(check) : queries[textOf(type)]
+    return check ? checkEndpoint(check) : queries[textOf(type ?? tp)]
   }
   return {
     handle: (call) => endpointFor(call.fields)?.handle(call) ?? {},
@@ -72,6 +72,41 @@ export const addressFeed = (desk: Desk): HelperFeed => ({
     return matching({ of: `${desk.name}/address` }, asked, typed, firm).sort(
       (one, other) => rank(one) - rank(other),
     )
+  },
+})
+
+export const recordFeed = (feed: Feed): HelperFeed => ({
+  entries: (firm, asked, typed) => matching(feed, asked, typed, firm),
+})
+
+const dismissed = 9
+
+export const staffFeed = (position: string) =>
+  recordFeed({ of: 'system/users', where: ({ funct, status }) => funct === position && status !== dismissed })
+
+/** The entrances of an address and the lifts or intercoms in them. */
+export const unitFeeds = (path: string): Record<'fronts' | 'elevators', HelperFeed> => ({
+  fronts: {
+    takes: ['address'],
+    entries: (firm, { address }, typed) =>
+      [
+        ...new Set(
+          firm
+            .table(path)
+            .pointingAt('address_id', numberOf(address))
+            .map(({ front }) => String(front)),
+        ),
+      ]
+        .filter((front) => front.startsWith(typed))
+        .map((front) => ({ id: front, title: front })),
+  },
+  elevators: {
+    ...recordFeed({
+      of: path,
+      where: (unit, { address, front }) =>
+        unit.address_id === numberOf(address) && (!numberOf(front) || unit.front === numberOf(front)),
+    }),
+    takes: ['address', 'front'],
   },
 })
 

@@ -1,6 +1,15 @@
 import { defineModule, entity, matching, numberOf, reference, takes, text, textOf } from '../../authoring.ts'
 import { RequestType } from './codes.ts'
-import { addressFeed, deskHelper, handOffFields, stuffContacts } from './helper.ts'
+import { complaintQueries } from './complaints/helper.ts'
+import {
+  addressFeed,
+  deskHelper,
+  handOffFields,
+  recordFeed,
+  staffFeed,
+  stuffContacts,
+  unitFeeds,
+} from './helper.ts'
 import { type Desk, type DeskRequest, isOpen, requestColumns, requestFields } from './requests/desk.ts'
 import { sendMessage } from './requests/messages.ts'
 import { mechanicEntries } from './requests/people.ts'
@@ -76,6 +85,9 @@ const helper = deskHelper({
           firm,
         ),
     },
+    ...unitFeeds(intercoms.path),
+    foreman: staffFeed('Начальник службы'),
+    ids: recordFeed({ of: offices.intercom.path }),
     mechanic: { takes: ['null'], entries: (...asked) => mechanicEntries('Мастер домофонов', ...asked) },
   },
 
@@ -87,6 +99,7 @@ const helper = deskHelper({
 
   queries: {
     stuffContacts,
+    ...complaintQueries('intercom'),
 
     getInfo: takes(['type', 'id', 'address', 'intercom'], ({ fields, firm }) => {
       const intercom = firm.table(intercoms).find(numberOf(fields.intercom))

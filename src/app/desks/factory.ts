@@ -25,5 +25,5 @@ export function requestDesk(desk: DeskDefinition) {
     else if (!action && id) editOpen(id)
   }
 
-  return { add: intake.add, edit, tab: lists.tab, follow }
+  return { add: intake.add, edit, tab: lists.tab, onAddress: lists.onAddress, follow }
 }

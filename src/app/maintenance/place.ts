@@ -1,6 +1,6 @@
 import { codeTable } from '../../lib/data/codes.ts'
 import { commonTypes, RequestType } from '../desks/codes.ts'
-import { type Place, pick } from '../desks/place/place.ts'
+import { liftLevels, type Place, pick } from '../desks/place/place.ts'
 
 const offeredTypes = {
   ...commonTypes,
@@ -15,30 +15,9 @@ export const requestTypes = codeTable(
   Object.keys(offeredTypes),
 )
 
-const needs = { address_id: 'Сначала нужно указать адрес' }
-
 export const liftPlace: Place = {
   helper: 'maintenance/helper',
-  levels: [
-    {
-      name: 'address_id',
-      label: 'Полный адрес дома',
-      tip: 'Адрес установки',
-      input: 'addresses',
-      width: 8,
-      check: { onAgree: 'address', line: 'StatusAddress' },
-    },
-    { name: 'front', label: 'Подъезд', input: 'fronts', by: { address: 'address_id' }, needs, width: 4 },
-    {
-      name: 'lift',
-      label: 'Лифт',
-      input: 'elevators',
-      by: { address: 'address_id', front: 'front' },
-      needs,
-      width: 8,
-      check: { onAgree: 'elevator', line: 'StatusElevator' },
-    },
-  ],
+  levels: liftLevels('elevator'),
   requests: {
     type: 'onElevator',
     heading: 'Активные заявки по данному лифту:',

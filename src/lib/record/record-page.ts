@@ -11,7 +11,7 @@ import { type Block, columns, panel, renderBlock } from '../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../page/states.ts'
 import { showFirstTab, type Tab, tabStrip } from '../page/tabs.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, post, type Reply } from '../server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import type { Visit } from '../visit.ts'
 import { type Fact, facts, statusBadge } from './fact-list.ts'
@@ -31,6 +31,8 @@ export interface RecordPageOptions<R> {
   /** The record of a reply; by default its `res` or the reply itself, provided that it has an `id`. */
   read?(reply: Reply): R | undefined
   missing?: Missing
+  /** A failure of the first request shows on the page only, without the common dialog. */
+  quiet?: boolean
 
   /** What the record is, such as "Договор"; it heads the page until the record is there. */
   name: string
@@ -88,7 +90,9 @@ export function recordPage<R extends object>(options: RecordPageOptions<R>): Rec
     view: () => html`<div class="record" id=${options.id ?? nothing}></div>`,
     enter(visit, page) {
       latest = new Card(options, visit, page.querySelector<HTMLElement>('.record')!)
-      return latest.reload()
+      return latest.reload().catch((failure) => {
+        if (!options.quiet || !(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+      })
     },
     get record() {
       return open()?.record

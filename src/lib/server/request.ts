@@ -133,6 +133,13 @@ export async function post<T = Reply>(
   return reply
 }
 
+/** The same for a change that counts only when the reply doesn't say no. */
+export async function postAccepted(path: string, body?: Fields): Promise<Reply> {
+  const reply = (await post(path, body)) ?? {}
+  if (isRefusal(reply)) throw new RequestFailure(200, '', reply)
+  return reply
+}
+
 export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestOptions) =>
   post<T>(path, fields, { ...options, method: 'GET' })
 

@@ -90,10 +90,14 @@ export function sanitised(markup: unknown, options: MarkupOptions = {}): Documen
 }
 
 /** The same rules for markup that goes into an editor, which is its box. */
-export function sanitisedSource(markup: unknown): string {
+export const sanitisedSource = (markup: unknown): string => editedSource(markup, () => {})
+
+/** Cleans such markup, lets `edit` read or change its elements, and gives it back. */
+export function editedSource(markup: unknown, edit: (holder: HTMLElement) => unknown): string {
   const content = cleaned(markup, { pictures: true })
   const holder = content.ownerDocument.createElement('div')
   holder.append(content)
+  edit(holder)
   return holder.innerHTML
 }
 

@@ -1,5 +1,15 @@
 import { type Firm, matching, numberOf, takes } from '../../../authoring.ts'
-import { addressFeed, deskHelper, handOffFields, stuffContacts } from '../helper.ts'
+import { liftTypeFeed } from '../../value-lists.ts'
+import { complaintQueries } from '../complaints/helper.ts'
+import {
+  addressFeed,
+  deskHelper,
+  handOffFields,
+  recordFeed,
+  staffFeed,
+  stuffContacts,
+  unitFeeds,
+} from '../helper.ts'
 import { isOpen } from '../requests/desk.ts'
 import { mechanicEntries } from '../requests/people.ts'
 import { intercomAddresses, intercoms } from '../served/intercoms.ts'
@@ -24,28 +34,12 @@ function listEntry(firm: Firm, request: LiftRequest) {
 export const liftHelper = deskHelper({
   feeds: {
     addresses: addressFeed(liftDesk),
-    fronts: {
-      takes: ['address'],
-      entries: (firm, { address }, typed) =>
-        [...new Set(liftsAt(firm, numberOf(address)).map(({ front }) => String(front)))]
-          .filter((front) => front.startsWith(typed))
-          .map((front) => ({ id: front, title: front })),
-    },
-    elevators: {
-      takes: ['address', 'front'],
-      entries(firm, asked, typed) {
-        const [address, front] = [numberOf(asked.address), numberOf(asked.front)]
-        return matching(
-          {
-            of: servedLifts.path,
-            where: (lift) => lift.address_id === address && (!front || lift.front === front),
-          },
-          asked,
-          typed,
-          firm,
-        )
-      },
-    },
+    ...unitFeeds(servedLifts.path),
+    chief: staffFeed('Начальник участка'),
+    foreman: staffFeed('Прораб'),
+    ids: recordFeed({ of: 'maintenance/ids' }),
+    emergency: recordFeed({ of: 'maintenance/emergency' }),
+    lifttype: recordFeed(liftTypeFeed),
     mechanic: { takes: ['null'], entries: (...asked) => mechanicEntries('Электромеханик', ...asked) },
     stopCode: { entries: (firm, asked, typed) => matching({ of: stopCodes.path }, asked, typed, firm) },
   },
@@ -59,6 +53,7 @@ export const liftHelper = deskHelper({
 
   queries: {
     stuffContacts,
+    ...complaintQueries('maintenance'),
 
     getInfo: takes(['type', 'id', 'address', 'front'], ({ fields, firm }) => {
       const address = liftDesk.address(firm, numberOf(fields.address))?.id

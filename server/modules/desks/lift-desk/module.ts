@@ -9,8 +9,10 @@ import {
   russianDate,
   takes,
   textOf,
+  today,
 } from '../../../authoring.ts'
 import { ReplyStatus, RequestType } from '../codes.ts'
+import { crewDuties } from '../duty/records.ts'
 import { announce, isOpen } from '../requests/desk.ts'
 import { messagesAbout, sendMessage, sentMessages } from '../requests/messages.ts'
 import { personRecord } from '../requests/people.ts'
@@ -57,7 +59,12 @@ const edit = takes([...cardFields, 'lift', 'isWork', 'isOut', 'outtime', 'ids_nu
 function crewRecord(firm: Firm, addressId: number) {
   const crew = firm.table(crews).find(firm.table(liftAddresses).find(addressId)?.emergency ?? 0)
   if (!crew) return { id: 0 }
-  const { id, sname: name, telegram, comments: comment, mechanics } = crew
+  const { id, sname: name, telegram, comments: comment } = crew
+  const mechanics = firm
+    .table(crewDuties)
+    .pointingAt('eid', id)
+    .filter(({ dat }) => dat === today())
+    .map(({ mechanic }) => mechanic)
   return { id, name, telegram, comment, data: { Сегодня: mechanics.map((one) => personRecord(firm, one)) } }
 }
 

@@ -1,4 +1,4 @@
-import { entity, type Firm, number, type RecordOf, reference, text } from '../../../authoring.ts'
+import { entity, type Firm, number, type RecordOf, Refusal, reference, text } from '../../../authoring.ts'
 import { fullAddress, streetAddress } from '../../../samples/houses.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import type { DeskName } from '../codes.ts'
@@ -16,6 +16,14 @@ export function houseColumns(firm: Firm, address: number) {
     house: house?.house ?? '',
   }
 }
+
+/** The same of the house in which a lift or an intercom is. */
+export function unitColumns(firm: Firm, addresses: string, { address_id }: { address_id: number }) {
+  const address = Number(firm.table(addresses).find(address_id)?.address ?? 0)
+  return { address, ...houseColumns(firm, address) }
+}
+
+export const unitJoinedAs = { address: reference('system/kladr') }
 
 export const staff = () => reference('system/users')
 
@@ -46,13 +54,14 @@ export const servedAddressLook = {
   caption: ({ address }: ServedAddress, firm: Firm) => houseColumns(firm, address).short_address,
   entry: ({ address }: ServedAddress, firm: Firm) => ({ hint: houseColumns(firm, address).citydist }),
   joins: ({ address }: ServedAddress, firm: Firm) => houseColumns(firm, address),
+  search: ['address', 'citydist', 'ids', 'foreman', 'mechanic', 'client', 'comment'],
 }
 
 /** Local dispatch offices; each desk keeps its own list. */
 const officesOf = (desk: DeskName) =>
   entity({
     path: `${desk}/ids`,
-    actions: {},
+    actions: { list: 'rows', info: 'res' },
     fields: {
       ids: text(), // its name or number
       full_address: reference('system/kladr'),
@@ -64,6 +73,13 @@ const officesOf = (desk: DeskName) =>
       comment: text(),
     },
     caption: ({ ids }) => ids,
+    joins({ full_address }, firm) {
+      const house = houseColumns(firm, full_address)
+      return { ...house, address: house.short_address, full_address_txt: house.address_txt }
+    },
+    check({ ids }) {
+      if (!ids.trim()) throw new Refusal(400, { mess: 'Укажите название ОДС', field: 'ids' })
+    },
     samples: sampleOffices,
   })
 

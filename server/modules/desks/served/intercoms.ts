@@ -1,12 +1,13 @@
-import { entity, number, reference, text } from '../../../authoring.ts'
-import { careFields, servedAddressFields, servedAddressLook } from './houses.ts'
+import { entity, number, numberOf, reference, text } from '../../../authoring.ts'
+import { careFields, servedAddressFields, servedAddressLook, unitColumns, unitJoinedAs } from './houses.ts'
 import { sampleIntercomAddresses, sampleIntercoms } from './samples.ts'
+import { addressCard } from './saving.ts'
 
 const status = number({ codes: { 0: 'Обслуживаем', 1: 'Снят' } })
 
 export const intercomAddresses = entity({
   path: 'intercom/address',
-  actions: {},
+  actions: { list: 'rows', info: addressCard },
   fields: { ...servedAddressFields('intercom'), status },
   ...servedAddressLook,
   samples: sampleIntercomAddresses,
@@ -14,7 +15,7 @@ export const intercomAddresses = entity({
 
 export const intercoms = entity({
   path: 'intercom/intercom',
-  actions: {},
+  actions: { list: 'rows', edit: 'patch' },
   fields: {
     address_id: reference('intercom/address'),
     front: number(), // entrance
@@ -26,5 +27,9 @@ export const intercoms = entity({
     status,
   },
   caption: ({ front, flatStart, flatEnd }) => `${front} (кв. ${flatStart}–${flatEnd})`,
+  scopes: { address: ({ address_id }, address) => !address || address_id === numberOf(address) },
+  search: ['address', 'mechanic', 'client', 'comment'],
+  joins: (intercom, firm) => unitColumns(firm, 'intercom/address', intercom),
+  joinedAs: unitJoinedAs,
   samples: sampleIntercoms,
 })

@@ -1,3 +1,4 @@
+import { sampleDay } from '../../../samples/days.ts'
 import { phone } from '../../../samples/people.ts'
 import { Random } from '../../../samples/random.ts'
 import { numbered, once, times } from '../../../samples/records.ts'
@@ -81,6 +82,9 @@ export const sampleLifts = once(() =>
     liftHouses().flatMap(({ id, client, agreement, mc, lifts }) =>
       lifts.map(({ front, idnum, gp, ltp, speed, stops }) => ({
         actual: isGivenUp(id) ? 0 : 1,
+        since: sampleDay(id % 20 === 3 ? -12 : -400 - id),
+        until: isGivenUp(id) ? sampleDay(-id) : '',
+        examindate: sampleDay(-((id * 29) % 360)),
         address_id: id,
         front: Number(front),
         regnum: idnum,

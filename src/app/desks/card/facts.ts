@@ -1,6 +1,8 @@
 import { html, nothing } from 'lit-html'
 import { formatPhone } from '../../../lib/text/contacts.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import type { DeskName } from '../desk.ts'
+import { addressLink } from '../links.ts'
 import { dayAndTime, lines } from '../look.ts'
 import { phoneOf } from './people.ts'
 import { type CardReply, officeOf } from './reply.ts'
@@ -20,9 +22,9 @@ export const numberBlock = ({ request: { id, num, begindat } }: CardReply) =>
     <div data-name="begindat_txt"><b>${fromDB(begindat, 'H:i')}</b> ${fromDB(begindat)}</div>
     <small class="text-secondary">ID: <span data-name="id">${id}</span></small>`
 
-export const placeBlock = ({ address, request }: CardReply) =>
+export const placeBlock = ({ address, request }: CardReply, desk: DeskName) =>
   lines(
-    html`<b data-name="address_short">${address?.short}</b>`,
+    html`<b data-name="address_short">${desk === 'maintenance' && address?.id ? html`<a href=${addressLink(desk, address.id)}>${address.short}</a>` : address?.short}</b>`,
     address?.flat && `Квартира: ${address.flat}`,
     request.cod && `Код: ${request.cod}`,
     html`<span class="text-secondary" data-name="district">${address?.district}</span>`,

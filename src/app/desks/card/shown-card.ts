@@ -81,7 +81,7 @@ export class ShownCard {
       this.#dialog,
       'request-facts',
       html`<section>${numberBlock(reply)}${this.#has('history') && this.#wasSent ? this.#robotMark() : nothing}</section>
-        <section>${placeBlock(reply)}</section>
+        <section>${placeBlock(reply, this.#tools.desk.name)}</section>
         ${officeBlock(reply)}
         <section class="UsersInfo">${staffBlock(reply, this.#actions)}</section>
         <section class="whoadd">${authors(reply, this.#has('closed by'))}</section>`,

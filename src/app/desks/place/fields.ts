@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import type { Part } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
+import type { Fields } from '../../../lib/server/fields.ts'
 import { post } from '../../../lib/server/request.ts'
 import { boxOf } from '../../../lib/widgets/select/select-box.ts'
 import { drawIn, lines } from '../look.ts'
@@ -21,6 +22,8 @@ interface PlaceOptions {
   phone?: string
   /** The field to go on with once the place is whole. */
   next: string
+  /** Further fields of a level's check. */
+  checkFields?(onAgree: string, form: Form): Fields
 }
 
 /** The selects of a place, the lines that say why it is not served, and the requests that it already has. */
@@ -44,11 +47,12 @@ export function placeFields(place: Place, options: PlaceOptions): { selects: fie
 
 const linesOf = ({ levels }: Place) => [...new Set(levels.flatMap(({ check }) => check?.line ?? []))]
 
-function connect(form: Form, place: Place, { openCard, next }: PlaceOptions): void {
+function connect(form: Form, place: Place, { openCard, next, checkFields }: PlaceOptions): void {
   const { visit } = form
   const drawRequests = requestsBlock(form.element.querySelector('.activeRequests')!, place, openCard)
   const picker = new PlacePicker(place.levels, {
-    check: (onAgree, id) => post<Verdict>(place.helper, { onAgree, id }, { visit }),
+    check: (onAgree, id) =>
+      post<Verdict>(place.helper, { onAgree, id, ...checkFields?.(onAgree, form) }, { visit }),
     requestsAt: (id) => post(place.helper, { type: place.requests.type, id }, { visit }),
     changed() {
       drawLevels(form, place, picker)

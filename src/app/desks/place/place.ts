@@ -21,6 +21,30 @@ export interface Place {
   picksIn(reply: Reply): Picks
 }
 
+const needs = { address_id: 'Сначала нужно указать адрес' }
+
+/** Address, entrance and lift; `onAgree` names the check of the last one. */
+export const liftLevels = (onAgree: string): Level[] => [
+  {
+    name: 'address_id',
+    label: 'Полный адрес дома',
+    tip: 'Адрес установки',
+    input: 'addresses',
+    width: 8,
+    check: { onAgree: 'address', line: 'StatusAddress' },
+  },
+  { name: 'front', label: 'Подъезд', input: 'fronts', by: { address: 'address_id' }, needs, width: 4 },
+  {
+    name: 'lift',
+    label: 'Лифт',
+    input: 'elevators',
+    by: { address: 'address_id', front: 'front' },
+    needs,
+    width: 8,
+    check: { onAgree, line: 'StatusElevator' },
+  },
+]
+
 export interface Picked {
   value: string
   label: string

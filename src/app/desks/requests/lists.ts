@@ -74,6 +74,9 @@ export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSear
       return lists[kind]!.tab(title, { id, param })
     },
 
+    onAddress: (id: number) =>
+      lists.all.within({ data: { [desk.place.levels[0]!.name]: id }, hide: ['citydist', 'address_txt'] }),
+
     /** The open requests hear of a save by a push. */
     refreshRow(listId: string, id: number | string): void {
       if (listId !== ids.work)

@@ -9,6 +9,8 @@ export interface RichTextOptions {
   focus?: boolean
   /** For long texts: the toolbar stays in sight, and a small one appears at a selection. */
   long?: boolean
+  /** Enter begins a paragraph in place of a line. */
+  paragraphs?: boolean
 }
 
 const plainButtons = [
@@ -47,7 +49,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     // The other source views and the beautifier would come from outside.
     sourceEditor: 'area',
     beautifyHTML: false,
-    enter: 'br',
+    enter: options.paragraphs ? 'p' : 'br',
     spellcheck: true,
     showCharsCounter: false,
     showWordsCounter: false,

@@ -3,6 +3,7 @@ import type { Code } from '../../../../lib/data/codes.ts'
 import { type GridScreen, gridScreen } from '../../../../lib/grid/screen.ts'
 import { preference } from '../../../../lib/preference.ts'
 import type { Row } from '../../../../lib/server/request.ts'
+import { addressLink, liftLink } from '../../../desks/links.ts'
 
 export const waiting: Code = { label: 'Ожидает', icon: 'fas fa-hourglass-half', color: 'text-warning' }
 
@@ -52,6 +53,6 @@ export interface InboxPlace {
 
 export const placeFacts = ({ address, elevator }: InboxPlace) =>
   html`<dt>Адрес</dt>
-    <dd><b data-address="name">${address?.name}</b></dd>
+    <dd><b data-address="name">${address?.id ? html`<a href=${addressLink('maintenance', address.id)}>${address.name}</a>` : address?.name}</b></dd>
     <dt>Лифт</dt>
-    <dd data-elevator="name">${elevator?.id ? `${elevator.front ?? ''}) ${elevator.type ?? ''} (${elevator.capacity ?? ''}кг.)` : '–'}</dd>`
+    <dd data-elevator="name">${elevator?.id ? html`<a href=${liftLink(elevator.id)}>${elevator.front}) ${elevator.type} (${elevator.capacity}кг.)</a>` : '–'}</dd>`

@@ -57,6 +57,7 @@ export function resetMarks(marks: Marks, requirements: DocumentRequirement[], no
 
 export interface LiftType {
   id: Numeric
+  name?: string
   field?: string
 }
 

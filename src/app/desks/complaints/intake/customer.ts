@@ -1,0 +1,87 @@
+import { html } from 'lit-html'
+import type { Form } from '../../../../lib/form/form.ts'
+import { isSessionEnd, post, quietly, RequestFailure } from '../../../../lib/server/request.ts'
+import { counterpartyPage } from '../../../system/customers/public.ts'
+import { drawIn } from '../../look.ts'
+import { Source } from '../complaint.ts'
+
+interface Customer {
+  id?: number
+  cname?: string
+  phone?: string
+  email?: string
+}
+
+/** The answer goes to the organisation; greater values of the select are its employees. */
+export const toOrganisation = 2
+
+/** Keeps the customer of the chosen lift in the form, and the e-mail address that follows from it and the source. */
+export function followCustomer(form: Form, helper: string): void {
+  const { visit } = form
+  const recipients = form.field<HTMLSelectElement>('tocont')!
+  /** The address that came from the customer's records, as opposed to a typed one. */
+  let suggested = ''
+
+  function suggest(email = ''): void {
+    if (email || form.text('email') === suggested) form.set('email', email)
+    suggested = email
+  }
+
+  function hold({ id, phone = '', email = '' }: Customer): void {
+    form.set('ClientID', id ?? '')
+    form.set('ClientPhone', phone ?? '')
+    form.set('ClientEmail', email ?? '')
+  }
+
+  async function addressAnswer(): Promise<void> {
+    const id = Number(form.text('tocont'))
+    const isCustomer = form.text('agtp') === Source.customer
+    const asked =
+      isCustomer && id > toOrganisation
+        ? post<{ res?: Customer }>('customers/users/info', { id }).then((reply) => reply?.res?.email)
+        : Promise.resolve(isCustomer ? form.text('ClientEmail') : '')
+    const email = await visit.latest('recipient', asked)
+    if (email || (form.text('agtp') !== Source.online && !(isCustomer && id > toOrganisation))) suggest(email)
+  }
+
+  function forget(): void {
+    hold({})
+    suggest()
+    recipients.length = 1
+    form.set('tocont', toOrganisation)
+    drawIn(form, 'elClientName', '')
+    addressAnswer()
+  }
+
+  async function find(id: string): Promise<{ customer?: Customer; problem?: string }> {
+    if (!id) return {}
+    try {
+      const customer = await post<Customer | null>(helper, { type: 'whoClient', id })
+      return customer?.id ? { customer } : { problem: notFound }
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+      return { problem: failure.reply?.title || notFound }
+    }
+  }
+
+  async function lookUp(): Promise<void> {
+    forget()
+    const { customer, problem } = await visit.latest('customer', find(form.text('lift')))
+    if (!customer) return drawIn(form, 'elClientName', html`<span class="text-danger">${problem}</span>`)
+    hold(customer)
+    drawIn(
+      form,
+      'elClientName',
+      html`<a href=${counterpartyPage(customer.id)} target="_blank">${customer.cname}</a>`,
+    )
+    addressAnswer()
+    const staff = await visit.latest('customer', quietly(post('customers/users/list', { cid: customer.id })))
+    for (const { id, name } of staff?.rows ?? [])
+      if (Number(id) > toOrganisation) recipients.add(new Option(String(name), String(id)))
+  }
+
+  form.on(['address_id', 'front', 'lift'], lookUp)
+  form.on(['agtp', 'tocont'], addressAnswer)
+}
+
+const notFound = 'Заказчик не найден'

@@ -1,0 +1,19 @@
+import { recordPage } from '../../../lib/record/record-page.ts'
+import { addressCard } from '../../desks/served/address-card.ts'
+import { complaints } from '../complaints/page.ts'
+import { dispatcher } from '../dispatcher/desk.ts'
+import { intercomsAt } from './lists.ts'
+
+export default recordPage(
+  addressCard({
+    desk: 'intercom',
+    name: 'Домофоны на обслуживании',
+    crumbs: [
+      { a: '#/system', n: 'Компания' },
+      { a: '#/intercom/addresses', n: 'Домофоны' },
+    ],
+    units: { title: 'Домофоны', list: intercomsAt },
+    requests: dispatcher.onAddress,
+    complaints: complaints.onAddress,
+  }),
+)

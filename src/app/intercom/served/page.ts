@@ -1,0 +1,16 @@
+import type { Page } from '../../../lib/page/page.ts'
+import { officeRegister } from '../../desks/served/offices.ts'
+import { addresses, intercoms } from './lists.ts'
+
+const offices = officeRegister('intercom', { list: 'TTabIntercomIDS', form: 'FormAddIntercomIDS' })
+
+export default {
+  title: 'На обслуживании',
+  description: 'Домофоны на обслуживании',
+  crumbs: [{ a: '#/system', n: 'Компания' }],
+  tabs: [
+    addresses.tab('Адреса', { id: 'list-elevator-addresses' }),
+    intercoms.tab('Домофоны', { id: 'list-elevators' }),
+    offices.tab('ОДС', { id: 'list-ids' }),
+  ],
+} satisfies Page

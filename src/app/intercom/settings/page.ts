@@ -1,0 +1,17 @@
+import type { Page } from '../../../lib/page/page.ts'
+import { deskSettings, reportReaders } from '../../desks/settings.ts'
+
+const name = 'Домофоны на обслуживании'
+
+export default {
+  title: 'Домофоны',
+  description: name,
+  crumbs: [{ a: '#/system', n: 'Компания' }],
+  tabs: [
+    deskSettings({
+      desk: 'intercom',
+      name,
+      reports: [reportReaders('sendAllReportTo', 'Отправка отчетов по всем домофонам:')],
+    }),
+  ],
+} satisfies Page

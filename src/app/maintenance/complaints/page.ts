@@ -1,0 +1,6 @@
+import { complaintScreens } from '../../desks/complaints/screens.ts'
+import { desk } from './desk.ts'
+
+export const complaints = complaintScreens(desk)
+
+export default complaints.page

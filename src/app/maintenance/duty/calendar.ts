@@ -1,0 +1,120 @@
+import './duty.css'
+import { Calendar, type EventApi, type EventInput, type EventSourceFuncArg } from '@fullcalendar/core'
+import russian from '@fullcalendar/core/locales/ru'
+import dayGrid from '@fullcalendar/daygrid'
+import interaction, { Draggable } from '@fullcalendar/interaction'
+import { askAndSend } from '../../../lib/form/ask.ts'
+import type { Fields } from '../../../lib/server/fields.ts'
+import { post, postAccepted } from '../../../lib/server/request.ts'
+import { toInput } from '../../../lib/text/dates.ts'
+import type { Visit } from '../../../lib/visit.ts'
+
+interface DutyCalendar {
+  /** Holds the people who are dragged onto days, each with its `data-staff` and `data-title`. */
+  people?: HTMLElement | null
+  /** The path and the further fields of the request for a month's entries. */
+  entries(): [path: string, fields: Fields]
+  /** The path that adds, moves and removes entries. */
+  record: string
+  /** Asked when a drag begins: what the new entry is sent with, and its colour until the server has it. */
+  dragged(staff: string): { fields: Fields; color?: string }
+  mayMove?: boolean
+  mayRemove?: boolean
+}
+
+const rangeOf = ({ start, end, startStr, endStr, timeZone }: EventSourceFuncArg) => ({
+  start: String(start),
+  end: String(end),
+  startStr,
+  endStr,
+  timeZone,
+})
+
+/** A month of duties. After every change, also a refused one, it shows what the server has. */
+export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCalendar) {
+  const { people, entries, record, dragged, mayMove = true, mayRemove = true } = options
+  const send = (fields: Fields) => postAccepted(record, fields)
+  const reload = () => visit.alive && calendar.refetchEvents()
+
+  async function add(entry: EventApi): Promise<void> {
+    await send({ action: 'add', ...entry.extendedProps.fields, dat: toInput(entry.start!) }).finally(() => {
+      entry.remove()
+      reload()
+    })
+  }
+
+  async function move(entry: EventApi, revert: () => void): Promise<void> {
+    try {
+      await send({ action: 'edit', id: entry.id, dat: entry.start!.toISOString() })
+    } catch (failure) {
+      revert()
+      throw failure
+    } finally {
+      reload()
+    }
+  }
+
+  async function remove({ id, title }: EventApi): Promise<void> {
+    const question = {
+      icon: 'question',
+      title: `Удалить запись ${title}?`,
+      yes: 'Удалить',
+      danger: true,
+    } as const
+    if (await askAndSend({ ...question, send: () => send({ action: 'remove', id }) })) reload()
+  }
+
+  const calendar = new Calendar(element, {
+    plugins: [dayGrid, interaction],
+    locale: russian,
+    firstDay: 1,
+    headerToolbar: { left: 'prev,next', center: 'title', right: '' },
+    buttonHints: { prev: 'Предыдущий месяц', next: 'Следующий месяц' },
+    height: 'auto',
+    fixedWeekCount: false,
+    eventDisplay: 'block',
+    longPressDelay: 300,
+    droppable: Boolean(people),
+    eventStartEditable: mayMove,
+    eventDurationEditable: false,
+    eventInteractive: mayRemove,
+    events(range, show, fail) {
+      const [path, fields] = entries()
+      post<EventInput[]>(path, { ...fields, info: rangeOf(range) }, { visit }).then(
+        (found) => show(found ?? []),
+        (failure) => {
+          fail(failure)
+          throw failure
+        },
+      )
+    },
+    loading: (isLoading) => element.setAttribute('aria-busy', String(isLoading)),
+    eventDidMount({ el, event }) {
+      el.title = event.title
+      if (event.extendedProps.gradient) el.style.background = event.extendedProps.gradient
+    },
+    eventReceive: ({ event }) => add(event),
+    eventDrop: ({ event, revert }) => move(event, revert),
+    eventClick({ event, jsEvent }) {
+      jsEvent.preventDefault()
+      if (mayRemove && event.id) remove(event)
+    },
+  })
+  calendar.render()
+
+  const source =
+    people &&
+    new Draggable(people, {
+      itemSelector: '[data-staff]',
+      longPressDelay: 300,
+      eventData: ({ dataset: { staff = '', title } }) => ({ title, startEditable: false, ...dragged(staff) }),
+    })
+  const size = new ResizeObserver(() => requestAnimationFrame(() => visit.alive && calendar.updateSize()))
+  size.observe(element)
+  visit.onEnd(() => {
+    size.disconnect()
+    source?.destroy()
+    calendar.destroy()
+  })
+  return { reload }
+}

@@ -1,0 +1,189 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { field, markup, select, tab } from './desk.ts'
+
+/** Sample complaints of both desks. */
+const complaints = { unanswered: 40, certificate: 39, answered: 38, closed: 10 }
+
+const firstOption = (page: Page) => page.getByRole('option').filter({ visible: true }).first()
+
+async function pickLift(page: Page, form: Locator) {
+  for (const next of ['front', 'lift', 'agtp']) {
+    await firstOption(page).click()
+    await expect(select(form, next)).toBeFocused()
+  }
+}
+
+for (const desk of ['maintenance', 'intercom'])
+  test(`${desk}: a caller's complaint is taken with its deadline and the lift's customer`, async ({
+    page,
+    door,
+  }) => {
+    await signIn(page, 'admin', `/${desk}/complaints?action=addComplaint&rphone=79001112233&rrname=Анна`)
+    const form = dialog(page)
+    await expect(field(form, 'phone_o')).toHaveValue('79001112233')
+    await pickLift(page, form)
+    await expect(field(form, 'email')).toHaveValue(/@/)
+    const checks = (await door.requests(`${desk}/helper`)).filter(
+      ({ fields }) => fields.onAgree === 'address',
+    )
+    expect(checks.map(({ fields }) => [fields.complaints, fields.front])).toEqual([
+      ['true', ''],
+      ['true', '1'],
+    ])
+
+    await field(form, 'begindat').fill('2024-03-02')
+    await field(form, 'protal').check()
+    await choose(select(form, 'agtp'), 'По телефону')
+    await expect(field(form, 'email')).toHaveValue('')
+    await field(form, 'complaint').fill(markup)
+    await button(form, 'Добавить').click()
+    const sent = await lastFields(door, `${desk}/complaints/add`)
+    expect(sent).toMatchObject({ resptime: '2024-03-06', agname: 'Анна', phone: '79001112233', tocont: '2' })
+    expect(sent).not.toHaveProperty('protal')
+
+    await expect(page).toHaveURL(new RegExp(`#/${desk}/complaints/41$`))
+    await expect(page.locator('.complaint')).toContainText(markup)
+    await expect(page.locator('#FormComplaintAnswer')).toHaveCount(desk === 'maintenance' ? 1 : 0)
+    await expect(page.getByRole('link', { name: 'Информация по лифту', includeHidden: true })).toHaveCount(
+      desk === 'maintenance' ? 1 : 0,
+    )
+  })
+
+test('the customer goes with the lift, and the intake leaves the address card where it is', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/maintenance/address/1')
+  await tab(page, 'Жалобы').click()
+  expect(await lastFields(door, 'maintenance/complaints/list')).toMatchObject({ address_id: '1', tab: 'All' })
+  await button(page, 'Добавить справку').click()
+  const form = dialog(page)
+  await expect(field(form, 'complaint')).toBeHidden()
+  await field(form, 'protal').dispatchEvent('click')
+  await pickLift(page, form)
+  await expect(field(form, 'email')).toHaveValue(/@/)
+  await expect(field(form, 'protal')).toBeChecked()
+
+  await choose(select(form, 'front'), '2')
+  for (const name of ['ClientID', 'ClientEmail', 'ClientPhone', 'email'])
+    await expect(field(form, name)).toHaveValue('')
+  await page.route('**/maintenance/helper', (route) =>
+    route.request().postData()?.includes('whoClient')
+      ? route.fulfill({ status: 404, json: {} })
+      : route.continue(),
+  )
+  await firstOption(page).click()
+  await expect(form.locator('#elClientName')).toHaveText('Заказчик не найден')
+  await expect(field(form, 'ClientID')).toHaveValue('')
+
+  await button(form, 'Отменить').click()
+  await open(page, '/maintenance/complaints')
+  await expect(row(page, 0)).toContainText('340')
+})
+
+test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
+  const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
+  const letter = form.locator('.jodit-wysiwyg')
+  async function correct(typed: Record<string, string>, known = '') {
+    await button(form, 'Кор.работы').click()
+    await expect(field(measures, 'cor_1')).toHaveValue(known)
+    for (const [name, text] of Object.entries(typed)) await field(measures, name).fill(text)
+    await button(measures, 'Готово').click()
+  }
+
+  await expect(letter).toBeVisible()
+  await button(form, 'Начало').click()
+  await correct({ cor_1: 'Замена' })
+  await expect(letter.locator('p').last()).toHaveText(/, а именно замена$/)
+  await expect(letter.locator('p').first()).toContainText('В ответ на Ваше обращение')
+  await field(form, 'controlDataCH').check()
+  await field(form, 'controlData').fill('2031-01-15')
+  await correct({ cor_2: markup, cor_4: 'Смазка' }, 'замена')
+  await letter.locator('.onControlData').click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Приписка')
+  await button(form, 'Записать').click()
+  await expect(page.locator('.complaint')).toContainText('Лифт на доп. контроле до 15.01.2031')
+
+  await button(page, 'Подготовить ответ').click()
+  await expect(letter.locator('p.answerList + ol.answerList > li')).toHaveText(['замена', markup, 'Смазка'])
+  await field(form, 'controlDataCH').uncheck()
+  await expect(letter).not.toContainText('особый контроль')
+  await expect(letter).toContainText('Приписка')
+  await correct({ cor_1: '', cor_2: '', cor_3: '' }, 'замена')
+  await expect(letter.locator('.answerList')).toHaveText([/а именно$/])
+  expect(await door.requests('maintenance/complaints/answer')).toHaveLength(1)
+})
+
+test('stored markup is cleaned for the editor, and keeps its pictures and marks', async ({ page, door }) => {
+  const answer =
+    '<p class="answerList"><strong>Да</strong> <span class="answerOne">так</span><img src="/x.png" onerror="alert(1)"></p>'
+  const body = { id: 1, info: { num: 1, answer }, btn: { end: '<em onclick="alert(1)">Конец</em>' } }
+  await door.reply({ path: 'maintenance/complaints/info', body })
+  await signIn(page, 'admin', '/maintenance/complaints/1')
+  await button(page, 'Подготовить ответ').click()
+  await expect(page.locator('.jodit-wysiwyg')).toBeVisible()
+  for (const name of ['Начало', 'Конец', 'Записать']) await button(dialog(page), name).click()
+  expect((await lastFields(door, 'maintenance/complaints/answer')).answer).toBe(
+    `${answer.replace(' onerror="alert(1)"', '')}<p><em>Конец</em></p>`,
+  )
+})
+
+test('a certificate is put together by itself', async ({ page }) => {
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.certificate}`)
+  await button(page.locator('#FormComplaintWorked'), 'Готово').click()
+  await expect(page.locator('.jodit-wysiwyg p')).toHaveText([
+    /^Настоящая справка/,
+    /а именно$/,
+    /^Справка дана/,
+  ])
+})
+
+test('a complaint is downloaded, sent, closed and returned to work', async ({ page, door }) => {
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  await button(page, 'Скачать').click()
+  const file = page.waitForEvent('download')
+  await page.getByRole('menuitem', { name: 'Word' }).click()
+  expect((await file).suggestedFilename()).toMatch(/^338 - .+\.docx$/)
+
+  await button(page, 'Ответить по email').click()
+  await button(dialog(page), 'Отправить').click()
+  expect(await lastFields(door, 'maintenance/complaints/sendAnswer')).toEqual({
+    id: '38',
+    email: 'resident38@mail.example',
+  })
+  await expect(dialog(page)).toBeHidden()
+
+  await door.reply({ path: 'maintenance/complaints/answer', body: { ok: false, mess: 'Рано закрывать' } })
+  await button(page, 'Готово').click()
+  await button(page, 'Да').click()
+  await expect(page.getByText('Рано закрывать')).toBeVisible()
+  await button(page, 'Да').click()
+  await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
+  await expect(page.locator('.badge_mt_complaints').first()).toHaveText('5')
+  await button(page, 'Вернуть в работу').click()
+  await button(page, 'Да').click()
+  await expect(page.locator('.status-badge')).toHaveText('Жалоба не закрыта')
+
+  await open(page, `/intercom/complaints/${complaints.closed}`)
+  await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
+  await expect(button(page, 'Вернуть в работу')).toHaveCount(0)
+  await expect(question(page)).toHaveCount(0)
+})
+
+test("a company's answer settings are changed", async ({ page }) => {
+  await signIn(page, 'admin', '/intercom/complaints')
+  await tab(page, 'Настройки').click()
+  const company = page.locator('#CompSettingsList tbody tr').first()
+  await company.click()
+  const form = dialog(page)
+  await expect(button(form, 'Скачать текущий')).toBeVisible()
+  await choose(select(form, 'smtp'), 'Запрещено')
+  await button(form, 'Сохранить').click()
+  await expect(company.getByRole('img', { name: 'Нет' })).toHaveCount(1)
+  await expect(company.getByRole('img', { name: 'Есть' })).toHaveCount(3)
+})
