@@ -46,6 +46,10 @@ test('characteristics are saved by their button, and the last kind of tests can 
   await kinds.getByRole('combobox').press('Backspace')
   expect(await lastFields(door, `${path}/edit`)).toEqual({ id: '1', 'product_params[]': '' })
 
+  const ranges = page.locator('[name=franges]')
+  await ranges.fill('0–600 В\n'.repeat(8))
+  expect(await ranges.evaluate((area) => area.scrollHeight - area.clientHeight)).toBeLessThanOrEqual(1)
+
   const table = page.locator('#SpecTab')
   for (const name of ['Напряжение', '']) {
     await button(table, 'Добавить').click()
@@ -53,6 +57,7 @@ test('characteristics are saved by their button, and the last kind of tests can 
     await table.getByLabel('Диапазон').last().fill('0–600 В')
   }
   await button(table, 'Удалить строку').first().click()
+  await lastFields(door, `${path}/edit`, 2)
   await door.reply({ path: `${path}/edit`, body: { ok: false } })
   await button(table, 'Сохранить').click()
   await expect(question(page)).not.toContainText('Записано!')
@@ -141,6 +146,35 @@ test('a handover shows on the card and in the journal', async ({ page, door }) =
   await dialog(page).getByLabel('Комментарий').fill('возвращён')
   await button(dialog(page), 'Сохранить').click()
   await expect(cell(page, 0, 'comment')).toHaveText('возвращён')
+})
+
+test('several instruments are handed to an employee at once, and only free ones are offered', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/users/id/5')
+  await button(page, 'Действия').click()
+  await page.getByRole('menuitem', { name: 'Выдать средства измерения' }).click()
+  const form = dialog(page)
+  const offered = page.getByRole('option').filter({ visible: true })
+  await form.getByLabel('Дата передачи').fill('2098-03-02')
+  await button(form, 'Выдать').click()
+  await choose(form.getByRole('combobox'), /./)
+  expect(await lastFields(door, `${path}/hint`)).toMatchObject({ 'd[date]': '2098-03-02', 'd[free]': '1' })
+  for (const place of [1, 2]) {
+    await button(form, 'Еще прибор').click()
+    await offered.nth(place).click()
+  }
+  await button(form, 'Удалить').nth(1).click()
+
+  await door.reply({ path: `${path}/place/add`, body: { error: 1, mess: 'Прибор в ремонте' } })
+  await button(form, 'Выдать').click()
+  await button(question(page), 'ОК').click()
+  await button(form, 'Выдать').dblclick()
+  await expect(form).toHaveCount(0)
+  const id = expect.stringMatching(/^\d+$/)
+  const sent = { dto: '5', dplace: '2098-03-02', limit: '1', mid_1: id, mid_3: id }
+  expect((await door.requests(`${path}/place/add`)).map(({ fields }) => fields)).toEqual([sent, sent])
 })
 
 test('the quick fill needs a confirmed start and follows only its own job', async ({ page, door }) => {
@@ -282,5 +316,11 @@ test('an engineer reads the card and changes nothing', async ({ page, door }) =>
   await expect(page.getByLabel('Модель:')).toBeDisabled()
   await expect(button(page, 'Передать прибор')).toBeDisabled()
   await expect(button(page, 'Добавить поверку')).toBeDisabled()
+  await cell(page, 0, 'lab').click()
+  await expect(dialog(page).getByLabel('Кто поверил')).toBeDisabled()
+  await expect(button(dialog(page), 'Сохранить')).toHaveCount(0)
+  await button(dialog(page), 'Отменить').click()
+  await tab(page, 'Характеристики').click()
+  await expect(page.locator('#SpecTab').getByLabel('Диапазон')).toBeDisabled()
   expect(await door.requests('laboratory/settings')).toEqual([])
 })

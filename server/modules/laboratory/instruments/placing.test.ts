@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { today } from '../../../authoring.ts'
+import { today, type Values } from '../../../authoring.ts'
 import { tryout } from '../../../engine/tryout.ts'
 import { loadModules } from '../../../modules.ts'
 
@@ -29,4 +29,26 @@ test('a handover takes instruments from their holders, unless the staff may shar
   handOver(2, 'mid=1')
   expect(holders(1)).toHaveLength(2)
   expect(() => handOver(2, 'mid_1=')).toThrow('Укажите средство измерения')
+})
+
+test('the quick fill records once who used an instrument in a protocol', () => {
+  const ask = tryout(...modules)
+  const records = () =>
+    (ask('laboratory/measuring/replace/list', 'startRow=0&endRow=1') as { records: number }).records
+  const fillFrom = (status: number) =>
+    ask('laboratory/measuring/replace/auto', `dplace=2000-01-01&eplace=${today()}&mid=${status}`)
+  fillFrom(3)
+  const before = records()
+  const { id, tdate, pdata } = (ask('laboratory/requests/protocols/info', 'id=4') as { res: Values }).res
+  const document = { ...Object(pdata), pribors: { 31: true, 32: false } }
+  ask('laboratory/requests/protocols/edit', { id: String(id), pdata: JSON.stringify(document) })
+
+  fillFrom(9)
+  expect(records()).toBe(before)
+  fillFrom(6)
+  fillFrom(6)
+  expect(records()).toBe(before + 1)
+  expect(ask('laboratory/measuring/place/info', 'id=31&page=1')).toMatchObject({
+    res: expect.arrayContaining([expect.objectContaining({ dplace: tdate, eplace: tdate })]),
+  })
 })

@@ -2,9 +2,11 @@ import { html, type TemplateResult } from 'lit-html'
 import { outside } from '../../../lib/config.ts'
 import { codeTable } from '../../../lib/data/codes.ts'
 import { settingsTaken } from '../../../lib/data/settings.ts'
+import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
 import type { Part } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import * as column from '../../../lib/grid/columns.ts'
+import { covers } from '../../../lib/session/session.ts'
 import { inventoryNumber, inventoryPrefix } from '../settings/flags.ts'
 import './instruments.css'
 import { measuring } from './record.ts'
@@ -38,6 +40,11 @@ export function inventoryField(width: number): Part {
       return part.start?.(form, place)
     },
   }
+}
+
+/** Whoever may not save a stored record only reads it, and types nothing in vain. */
+export function readOnlyWithout(dialog: Dialog, right: string): void {
+  if (!dialog.isNew && !covers(right)) dialog.makeReadOnly()
 }
 
 /** A page of a federal registry; nothing where the deployment names no address for it. */

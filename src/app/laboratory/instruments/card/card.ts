@@ -18,7 +18,8 @@ export default recordPage<Instrument>({
   name: 'Средства измерения',
   icon: 'fas fa-microscope',
   crumbs: [
-    { a: '#/laboratory', n: 'Лаборатория' },
+    { a: '#/system', n: 'Система' },
+    { a: '#/laboratory/settings', n: 'Лаборатория' },
     { a: `#/${measuring}`, n: 'СИ' },
   ],
   title: ({ invn }) => inventoryNumber(invn),

@@ -6,6 +6,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import { Form } from '../../../../lib/form/form.ts'
 import { pageInit } from '../../../../lib/marked.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
+import { covers } from '../../../../lib/session/session.ts'
 import { unreadable } from '../common.ts'
 import { type Instrument, measuring, saveInstrument } from '../record.ts'
 import { readList } from '../stored-texts.ts'
@@ -55,7 +56,7 @@ function start(form: Form, instrument: Instrument): void {
 
   const context = { id, isNew: false }
   render(
-    html`${drawParts(parts, context)}
+    html`<fieldset ?disabled=${!covers(`${measuring}/edit`)}>${drawParts(parts, context)}</fieldset>
       <div class="form-page-buttons">
         <span class="me-auto text-body-secondary" title="Знаки для копирования">± °C М² М³ %</span>
         <button type="button" class="btn btn-primary" gac="${measuring}/edit" @click=${(event: Event & { currentTarget: HTMLButtonElement }) => save(event.currentTarget)}>

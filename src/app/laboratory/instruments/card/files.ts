@@ -10,7 +10,7 @@ import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import { post, type Reply } from '../../../../lib/server/request.ts'
 import { heldPanel } from '../../../../lib/widgets/list-panel/view.ts'
 import { area, demand } from '../../settings/common.ts'
-import { unreadable } from '../common.ts'
+import { readOnlyWithout, unreadable } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
 import { readList } from '../stored-texts.ts'
 import { typedOnCard } from './fields.ts'
@@ -33,6 +33,7 @@ const fileForm = dialogForm({
   ],
   ready(form) {
     demand(form, 'vfile', 'fname')
+    readOnlyWithout(form, path)
     form.on('vfile', () => {
       const chosen = form.field<HTMLInputElement>('vfile')?.files?.[0]
       if (chosen && !form.text('fname')) form.set('fname', chosen.name.replace(/\.[^.]+$/, ''))

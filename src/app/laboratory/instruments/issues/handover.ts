@@ -39,6 +39,7 @@ function more(form: Form, context: FormContext): string {
   render(html`${drawParts(parts, context)}${remove}`, row)
   list.append(row)
   startParts(parts, form, context)
+  demand(form, name)
   return name
 }
 
@@ -48,7 +49,7 @@ const limits = [
 ]
 
 const handover = dialogForm({
-  area: measuring,
+  area: 'system/users',
   id: 'MeasuringAdd',
   title: 'Выдача средств измерения',
   add: `${measuring}/place/add`,

@@ -3,6 +3,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { type ListPanel, listPanel } from '../../../../lib/widgets/list-panel/list-panel.ts'
 import { area, demand, withId } from '../../settings/common.ts'
+import { readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
 
 const path = `${measuring}/place`
@@ -36,7 +37,10 @@ const placeForm = dialogForm({
     field.date('eplace', 'Дата возврата', { width: 6, only: 'stored' }),
     ...holderFields,
   ],
-  ready: (form) => demand(form, 'dplace'),
+  ready(form) {
+    demand(form, 'dplace', 'dto')
+    readOnlyWithout(form, `${path}/edit`)
+  },
   saved: { reload: () => holders },
 })
 

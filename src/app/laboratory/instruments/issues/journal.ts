@@ -3,7 +3,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import { demand, withId } from '../../settings/common.ts'
-import { hint, inventoryColumn, namingColumns } from '../common.ts'
+import { hint, inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
 import { holderFields } from './holders.ts'
 import { quickFill } from './quick-fill.ts'
@@ -25,7 +25,10 @@ const issueForm = dialogForm({
     field.lookup('mid', 'Средство измерения', { path: hint, input: 'list', required: true }),
     ...holderFields,
   ],
-  ready: (form) => demand(form, 'dplace'),
+  ready(form) {
+    demand(form, 'dplace', 'mid', 'dto')
+    readOnlyWithout(form, `${path}/edit`)
+  },
   saved: { rows: () => issueJournal },
 })
 

@@ -10,7 +10,7 @@ import { post, type Row } from '../../../../lib/server/request.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { type ListPanel, listPanel } from '../../../../lib/widgets/list-panel/list-panel.ts'
 import { area, demand, withId } from '../../settings/common.ts'
-import { inventoryColumn, namingColumns } from '../common.ts'
+import { inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { cardOf, type Instrument, measuring } from '../record.ts'
 import { readPlan } from '../stored-texts.ts'
 import { nextDate } from './periods.ts'
@@ -42,6 +42,7 @@ const entryForm = dialogForm({
   ready(form) {
     demand(form, 't_plane_txt')
     if (!form.text('t_date')) form.set('t_date', field.today())
+    readOnlyWithout(form, `${path}/edit`)
   },
   saved: { rows: () => maintenanceJournal },
 })

@@ -1,7 +1,8 @@
 import { html, render } from 'lit-html'
 import { confirmed } from '../../../../lib/dialog/question.ts'
 import { clearTyped } from '../../../../lib/form/clear.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
+import type { DialogForm } from '../../../../lib/form/dialog/definition.ts'
+import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { pageInit } from '../../../../lib/marked.ts'
@@ -28,7 +29,8 @@ const isTyped = (form: Form) => form.text(period) === typedDays
 
 const changePeriod = (form: Form) => form.set('days', isTyped(form) ? '' : form.text(period))
 
-const entryForm = dialogForm({
+/** The entry is saved with its whole plan, not by this form. */
+const entryForm = (take: (entry: PlanEntry) => unknown): DialogForm => ({
   area,
   id: 'FormMaintenanceSI',
   title: 'Требование к обслуживанию',
@@ -38,24 +40,20 @@ const entryForm = dialogForm({
     field.select(period, 'Периодичность', periods, { width: 6, value: 30 }),
     field.number('days', 'Дней', { width: 6, min: 1, required: true, shown: isTyped }),
   ],
+  more: {},
   ready(form) {
     demand(form, 'plane', 'days')
     Object.assign(form.field('days')!, { pattern: String.raw`\d+`, title: 'Целое число дней' })
     form.on(period, () => changePeriod(form))
     changePeriod(form)
-    // The entry is saved with its whole plan, not by this form.
-    form.visit.on(form.element, 'submit', (event) => {
-      event.preventDefault()
-      event.stopPropagation()
-      form.element.dispatchEvent(new CustomEvent('saved', { detail: form.values }))
-    })
   },
-  more: {
-    clears(form) {
-      clearTyped(form)
-      changePeriod(form)
-      form.focus('plane')
-    },
+  submitted(form) {
+    take({ plane: form.text('plane'), fact: form.text('fact'), days: Number(form.text('days')) })
+    if (!form.isTicked('addmore')) return form.close()
+    clearTyped(form)
+    changePeriod(form)
+    form.markUnchanged()
+    form.focus('plane')
   },
 })
 
@@ -100,10 +98,10 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
   }
 
   const add = () =>
-    entryForm.open(0, {
-      onSaved: ({ plane, fact, days }) =>
-        save({ ...plan, [nextKey(plan)]: { plane: String(plane), fact: String(fact), days: Number(days) } }),
-    })
+    openFor(
+      entryForm((entry) => save({ ...plan, [nextKey(plan)]: entry })),
+      0,
+    )
 
   async function remove(key: string): Promise<void> {
     if (

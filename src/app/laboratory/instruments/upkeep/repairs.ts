@@ -4,7 +4,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import { area, demand, withId } from '../../settings/common.ts'
-import { inventoryColumn, namingColumns } from '../common.ts'
+import { inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
 
 const path = `${measuring}/repair`
@@ -39,7 +39,10 @@ const repairForm = dialogForm({
     field.area('work', 'Проведенные работы'),
     field.text('comment', 'Комментарий'),
   ],
-  ready: (form) => demand(form, 'info'),
+  ready(form) {
+    demand(form, 'info')
+    readOnlyWithout(form, `${path}/edit`)
+  },
   saved: { rows: () => repairs },
 })
 

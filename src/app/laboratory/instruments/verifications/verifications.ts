@@ -8,7 +8,9 @@ import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import type { Card } from '../../../../lib/record/record-page.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import type { Row } from '../../../../lib/server/request.ts'
+import { covers } from '../../../../lib/session/session.ts'
 import { area, demand, withId } from '../../settings/common.ts'
+import { readOnlyWithout } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
 import { lookupPlace, resultPage, startLookup } from './lookup.ts'
 
@@ -40,6 +42,7 @@ const verificationForm = dialogForm({
   ready(dialog) {
     demand(dialog, 'dver')
     showLinks(dialog)
+    readOnlyWithout(dialog, `${path}/edit`)
   },
   saved: { reload: () => verifications },
   more: {
@@ -95,7 +98,8 @@ export const verifications: List = gridScreen({
 export function verificationsOnCard(card: Card<Instrument>): List {
   async function edit(id: Row['id']): Promise<void> {
     const dialog = await verificationForm.open(id, { presets: { sid: card.record?.id } })
-    if (card.record && dialog.visit.alive) startLookup(dialog, card.record)
+    const maySave = dialog.isNew || covers(`${path}/edit`)
+    if (card.record && dialog.visit.alive && maySave) startLookup(dialog, card.record)
   }
   return verifications.within({
     data: ({ params }) => ({ sid: params.id }),
