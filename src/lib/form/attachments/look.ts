@@ -57,8 +57,10 @@ function newRow(list: AttachmentList, row: NewRow): TemplateResult {
   const remove = removeButton(row.name, () => list.removeAdded(row))
   if (row.state !== 'taken')
     return html`<li data-row=${row.id} data-failed-file=${row.state === 'failed' ? row.name : nothing}><span class="attachment-name">${row.name}</span>${bar(row)}${remove}</li>`
+  // A file that went straight to its record is a stored one already.
+  const canEdit = !list.options.isDirect || list.options.canEdit !== false
   return html`<li data-row=${row.id}>
-    ${fetchButton(list, row)}${nameOf(list, row, true)}
+    ${fetchButton(list, row)}${nameOf(list, row, canEdit)}
     <input type="hidden" name="tmpFile[${row.id}]" value=${row.file!} />
     ${row.isEdited ? nothing : html`<input type="hidden" name="tmpName[${row.id}]" value=${row.name} />`}${remove}
   </li>`
