@@ -66,6 +66,11 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(field(form, 'email')).toHaveValue(/@/)
   await expect(field(form, 'protal')).toBeChecked()
 
+  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
+  const ofOrganisation = await field(form, 'email').inputValue()
+  await choose(select(form, 'tocont'), /^(?!\s*На почту)/)
+  await expect(field(form, 'email')).not.toHaveValue(ofOrganisation)
+
   await choose(select(form, 'front'), '2')
   for (const name of ['ClientID', 'ClientEmail', 'ClientPhone', 'email'])
     await expect(field(form, name)).toHaveValue('')

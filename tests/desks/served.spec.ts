@@ -93,8 +93,19 @@ test("a lift's card saves its characteristics and adds lifts to its own address"
   }
 })
 
-test('an office opens its own dialog, and the register follows its date', async ({ page, door }) => {
+test('lifts need an address, an office opens its own dialog, and the register follows its date', async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'admin', '/maintenance/addresses')
+  await tab(page, 'Лифты').click()
+  await button(page, 'Добавить лифты').click()
+  await button(dialog(page), 'Добавить').click()
+  expect(await lastFields(door, 'maintenance/elevators/add')).toMatchObject({ address: '', elvs: '4' })
+  await expect(question(page)).toContainText('Не указан адрес')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Отменить').click()
+
   await tab(page, 'ОДС').click()
   await fromRowMenu(page, 'Открыть ОДС')
   await expect(field(dialog(page), 'ids')).toHaveValue('11')

@@ -43,8 +43,8 @@ export const liftColumns = ({
   column.id(),
   state,
   addressGroup(hidesAddress),
-  column.number('front', 'Подъезд', { width: 80, edit: whole(99) }),
-  column.text('front_l', 'Буква', { width: 65, edit: typedText }),
+  column.number('front', 'Подъезд', { width: 115, edit: whole(99) }),
+  column.text('front_l', 'Буква', { width: 95, edit: typedText }),
   column.text('regnum', 'Рег.№', { width: 90, edit: typedText }),
   column.text('nfactory', 'Зав.№', { width: 90, edit: typedText }),
   column.group('Характеристики', [
