@@ -36,7 +36,6 @@ interface Arrival {
 }
 
 let find: (path: string) => { route: Route; params: Parameters }
-let notFound: Route
 let shown = { address: '', visit: new Visit(), place: placeInHistory() }
 let turn = {}
 let expected: Arrival | undefined
@@ -47,9 +46,6 @@ function placeInHistory(): number {
 }
 
 export const routeChange = { started: signal(), shown: signal<string>() }
-
-/** Whether a module or the deployment has a page at this path. */
-export const hasPage = (path: string) => find(path).route !== notFound
 
 export const currentVisit = () => shown.visit
 
@@ -62,7 +58,6 @@ function parametersOf(query: string, named: Parameters): Parameters {
 
 export function startRoutes(routes: [path: string, route: Route][], missing: Route): void {
   const match = routeTable(routes)
-  notFound = missing
   find = (path) => match(path) ?? { route: missing, params: {} }
   window.PageParams = {}
   window.addEventListener('hashchange', () => follow())

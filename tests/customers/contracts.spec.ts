@@ -277,10 +277,6 @@ test("templates are added one after another, and make a contract's document", as
 test('a maintenance contract and its agreements lead to the binding of lifts', async ({ page, door }) => {
   const { id } = sampleContracts().find(({ tp }) => tp === 30)!
   const binding = `/maintenance/contract/${id}`
-  await page.addInitScript(
-    (url) => Object.assign(window, { GRoute: [{ url, route: {} }] }),
-    `${binding}/add/0/in`,
-  )
   await door.reply({ path: 'customers/contracts/agreement/list', body: { list: [{ id: 7, dnum: '1' }] } })
   await signIn(page, 'admin', `/system/customers/contract/${id}`)
   for (const [menu, entry, path] of [

@@ -189,3 +189,11 @@ test('settings start from their defaults and are saved one by one', async ({ pag
   await tab(page, 'Оборудование').click()
   await expect(row(page, 0)).toContainText('Система управления')
 })
+
+test("a request's card leads to its address, which has a page for adding lifts", async ({ page }) => {
+  await signIn(page, 'admin', '/maintenance/dispatcher?id=421')
+  await dialog(page).locator('[data-name=address_short] a').click()
+  await expect(page.locator('#list-address-info')).toContainText('Электромеханик:')
+  await open(page, `${page.url().split('#')[1]}/elevators/add`)
+  await expect(button(page, 'Добавить лифты')).toBeVisible()
+})

@@ -1,5 +1,4 @@
 import { html } from 'lit-html'
-import { hasPage } from '../../../../../lib/routes.ts'
 import type { PopupEntry } from '../../../../../lib/widgets/popup-menu.ts'
 import { addRequest } from '../../../../laboratory/requests/public.ts'
 import { type Contract, is, Kind } from '../contract.ts'
@@ -32,8 +31,7 @@ export const requestEntries = (
 ]
 
 /** Served lifts are bound on a page of the lift desk. */
-export const bindsLifts = ({ id, tp }: Contract) =>
-  is(tp, Kind.maintenance) && hasPage(`/maintenance/contract/${id}/add/0/in`)
+export const bindsLifts = ({ tp }: Contract) => is(tp, Kind.maintenance)
 
 /** The lifts that a contract or its agreement `agrid` takes in or leaves out. */
 export const bindingEntries = ({ id }: Contract, agrid: number, direction: 'in' | 'out'): PopupEntry[] => [
