@@ -1,7 +1,7 @@
 import { sampleCounterparties } from '../../server/modules/customers/samples.ts'
 import { parties } from '../../server/outside/suggestions/parties.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { input, pick, submit, tab } from './steps.ts'
 
 const company = parties()[0]!
@@ -126,10 +126,14 @@ test('a change entry never renames the firm to its INN, and the card follows it'
   await submit(page)
   await expect(page.locator('.newChange')).toHaveAttribute('title', /^руководитель/)
 
+  await expect(page.locator('[name=kv_ac]:checked')).toHaveValue(firm.kv_ac)
   await page.getByLabel('Поставщик').check()
   await expect(page.getByRole('status', { name: 'Записано' })).toBeVisible()
+  await page.getByLabel('Протоколы').check()
+  await lastFields(door, 'customers/edit', 2)
   expect((await door.requests('customers/edit')).map(({ fields }) => fields)).toEqual([
     { id: '3', tp_sp: '1' },
+    { id: '3', kv_ac: '2' },
   ])
 })
 
@@ -138,8 +142,13 @@ test('an employee is added on top, renamed by hand and declined', async ({ page,
   await button(page, 'Добавить сотрудника').click()
   await pick(input(page, 'ceo'), 'Белова Анна Петровна')
   await pick(input(page, 'branch'), 'участок')
-  await submit(page)
+  await door.reply({ path: 'customers/users/add', body: { ok: true } })
+  await Promise.all([page.waitForResponse(/users\/add/), submit(page)])
+  await input(page, 'comment').click()
+  await expect(toast(page, 'Выполнено')).toBeHidden({ timeout: 1000 })
+  await dialog(page).locator('[type=submit]').dblclick()
   await expect(cell(page, 0, 'fullname')).toHaveText('Белова Анна Петровна')
+  expect(await door.requests('customers/users/add')).toHaveLength(2)
   expect(await lastFields(door, 'customers/users/add')).toMatchObject({
     cid: '271',
     gender: '2',
@@ -155,6 +164,10 @@ test('an employee is added on top, renamed by hand and declined', async ({ page,
   await expect(cell(page, 0, 'fullname')).toHaveText('Чернова Анна Петровна')
 
   await row(page, 0).click()
+  await expect(input(page, 'fname')).toHaveValue('Чернова')
+  await input(page, 'oname').fill('Павловна')
+  await input(page, 'oname').blur()
+  await expect(input(page, 'ceo')).toHaveValue('Чернова Анна Павловна')
   await button(page, 'Склонение').click()
   await expect(input(page, 'pad[1][0]')).toHaveValue('Черновой')
   await input(page, 'pad[2][1]').fill('Ане')
@@ -189,4 +202,14 @@ test('bank details come from a suggestion, and a wrong account only warns', asyn
   await row(page, 0).click()
   await expect(dialog(page).getByTitle('БИК может состоять только из 9 цифр')).toBeVisible()
   await expect(input(page, 'dchange')).toHaveValue('')
+})
+
+test("a contact is edited from a protocol, without the access block", async ({ page, door }) => {
+  await signIn(page, 'admin', '/laboratory/protocols/4')
+  await page.locator('#foremanInfo').getByRole('button', { name: 'Изменить контакты' }).click()
+  await expect(input(page, 'fname')).not.toHaveValue('')
+  await input(page, 'email').fill('new@firm.example')
+  await submit(page)
+  await expect(page.locator('#foremanInfo')).toContainText('new@firm.example')
+  expect(await lastFields(door, 'customers/users/edit')).not.toHaveProperty('login')
 })

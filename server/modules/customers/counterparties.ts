@@ -14,7 +14,7 @@ import {
 import { billingFeeds } from '../billing/feeds.ts'
 import { headOf, pickedSuggestions } from './employees.ts'
 import { codesOf, differencesFromRegistry } from './registry.ts'
-import { sampleCounterparties } from './samples.ts'
+import { noAccess, sampleCounterparties } from './samples.ts'
 
 export const roles = ['tp_zk', 'tp_sc', 'tp_ow', 'tp_sp'] as const
 
@@ -94,7 +94,7 @@ export const counterparties = entity({
     const number = textOf(fields.uniqueContract).trim()
     return { id: [...firm.table('customers/contracts')].find(({ cnum }) => cnum === number)?.id ?? 0 }
   }),
-  initially: ({ fields }) => codesOf(fields['dd-compinf']),
+  initially: ({ fields }) => ({ ...codesOf(fields['dd-compinf']), kv_ac: noAccess }),
   check({ id, cname, inn, kpp, track }, { firm }) {
     if (!cname.trim()) throw new Refusal(400, { mess: 'Укажите название контрагента', field: 'cname' })
     if (track && !inn)

@@ -2,6 +2,7 @@ import { type Firm, isTicked, listOf, Refusal, takes } from '../../authoring.ts'
 import { registeredParty } from '../../outside/suggestions/parties.ts'
 import { counterparties, roles } from './counterparties.ts'
 import { headOf } from './employees.ts'
+import { noAccess } from './samples.ts'
 
 /** Adds the firm of an INN from the state register; answers why not where that can't be done. */
 function importOne(firm: Firm, inn: string, flags: object): string | undefined {
@@ -12,7 +13,7 @@ function importOne(firm: Firm, inn: string, flags: object): string | undefined {
   const { name, kpp, ogrn, address, okato, oktmo, management, opf } = party.data
   const funct = management?.post ?? opf.full
   const legal = { cname: party.value, fullcname: name.full_with_opf, inn, kpp: kpp ?? '', ogrn, okato, oktmo }
-  const { id } = table.add({ ...legal, address: address.value, funct, ...flags })
+  const { id } = table.add({ ...legal, address: address.value, funct, kv_ac: noAccess, ...flags })
   table.change(id, headOf(firm, id, { ceo: management?.name ?? name.full, funct }))
 }
 

@@ -140,13 +140,16 @@ const employeesByFirm = once(() => groupedBy(sampleEmployees(), ({ cid }) => cid
 /** Those who still work there, the head first. */
 export const employeesOf = (cid: number) => employeesByFirm()(cid).filter(({ status }) => status === 0)
 
+/** `kv_ac` of a counterparty that sees nothing through Korvim; with 2 it sees protocols, with 3 all documents. */
+export const noAccess = '1'
+
 const comments = ['Документы только почтой', 'Звонить после 14:00', 'Пропуск заказывать за день']
 
 export const sampleCounterparties = once(() => {
   const random = new Random(3)
   return parties().map(({ id, trade, district, seat, head, legal }) => {
     const hasExchange = id % 3 === 1
-    return {
+    const counterparty = {
       id,
       ...legal,
       ...trades[trade].roles,
@@ -167,5 +170,6 @@ export const sampleCounterparties = once(() => {
       edo_id: hasExchange ? `2XX-${legal.inn}-${legal.kpp || '000000000'}` : '',
       edo_operator: hasExchange ? 'ООО «Документ-Онлайн»' : '',
     }
+    return { ...counterparty, kv_ac: counterparty.sync_tp ? String(2 + (id % 2)) : noAccess }
   })
 })

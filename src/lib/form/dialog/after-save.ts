@@ -15,7 +15,6 @@ function updateLists({ rows, reload, row }: AfterSave<object>, reply: Reply): vo
 export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boolean) => void): void {
   const { form, opening } = dialog
   const { saved = {}, more } = form
-  if (saved.onlyWithId && !Number(reply.id)) return
   dialog.settle()
   updateLists(saved, reply)
   const wasClosed = !dialog.visit.alive

@@ -90,9 +90,9 @@ interface SavedList {
  * its form name each other.
  */
 export interface AfterSave<R extends object = Values> {
-  /** A reply that names no record saved nothing: the dialog stays as it is. */
+  /** A reply that names no record saved nothing: the dialog stays as it is, and no success is announced. */
   onlyWithId?: boolean
-  /** The same for a reply without `rows`; no success is announced. */
+  /** The same for a reply without `rows`. */
   onlyWithRows?: boolean
   /** The list that takes the reply's rows. */
   rows?: () => Pick<SavedList, 'take'>

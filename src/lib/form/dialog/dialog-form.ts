@@ -77,6 +77,7 @@ function bring(dialog: AnyDialog): void {
   element.toggleAttribute('needs-ok', Boolean(form.needsOk))
   if (form.carries) carry(element, form.carries())
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
+  element.toggleAttribute('needs-id', Boolean(form.saved?.onlyWithId))
   element.toggleAttribute('needs-rows', Boolean(form.saved?.onlyWithRows))
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),

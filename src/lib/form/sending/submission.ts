@@ -27,7 +27,7 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
     if (reply === undefined) return
     if (reply === null || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
       refused(reply ?? {})
-    else if (reply.rows || !form.hasAttribute('needs-rows')) taken(form, reply)
+    else if (hasSaved(form, reply)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
@@ -35,6 +35,10 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
     report(failure)
   }
 }
+
+/** Some forms count as saved only when the reply names the record, or brings its rows. */
+const hasSaved = (form: HTMLFormElement, { id, rows }: Reply) =>
+  (Number(id) > 0 || !form.hasAttribute('needs-id')) && (rows || !form.hasAttribute('needs-rows'))
 
 const beingSent = new WeakSet<HTMLFormElement>()
 

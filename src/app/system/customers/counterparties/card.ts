@@ -139,7 +139,7 @@ const marks = (opened: Card<Counterparty>) =>
 const connection = (isConnected: boolean, label: string, access: string, open: () => unknown, tip?: string) =>
   html`<button
     type="button"
-    class="btn btn-link p-0 border-0 text-start ${isConnected ? 'text-success' : 'text-danger'}"
+    class="btn btn-link p-0 border-0 text-start align-baseline opacity-100 ${isConnected ? 'text-success' : 'text-danger'}"
     title=${tip ?? nothing}
     ?disabled=${!covers(access)}
     @click=${open}
@@ -152,12 +152,9 @@ const connections = (opened: Card<Counterparty>): Fact<Counterparty>[] => [
     ({ id, sync_tp }) => {
       const isConnected = Number(sync_tp) === 1
       const open = () => syncParams.open(id, { onSaved: opened.reload })
-      return connection(
-        isConnected,
-        isConnected ? 'подключена к Korvim' : 'не подключена',
-        'customers/sync',
-        open,
-      )
+      return isConnected
+        ? connection(true, 'подключена к Korvim', 'customers/sync', open)
+        : html`${connection(false, 'не подключена', 'customers/sync', open)} <span class="text-danger">к Korvim</span>`
     },
     { shown: ({ sync_tp }) => sync_tp !== undefined },
   ),

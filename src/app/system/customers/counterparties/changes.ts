@@ -42,7 +42,10 @@ const editor = dialogForm<Entry>({
   fields: [
     field.section('ChangedCompany', {
       only: 'new',
-      parts: [...companyInput(changeFields), field.hidden('id', 0)],
+      parts: [
+        ...companyInput(changeFields, 'Если оставить здесь ИНН, название не изменится'),
+        field.hidden('id', 0),
+      ],
     }),
     field.text('cname', 'Название', { only: 'stored', required: true, focus: true }),
     field.text('fullcname', 'Полное название'),

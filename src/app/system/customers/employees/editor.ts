@@ -52,6 +52,9 @@ const employeeForm: DialogForm = {
       : html`<button type="button" id="BtnEditDeclination" class="btn btn-secondary me-auto" @click=${() => EditDeclination(id)}>
           Склонение
         </button>`,
+  // Both the full name and its parts are sent, so they must agree.
+  ready: (dialog) =>
+    dialog.on(['fname', 'rname', 'oname'], () => dialog.set('ceo', fullNameOf(dialog.values))),
   saved: { onlyWithId: true },
 }
 

@@ -51,12 +51,13 @@ export const addressInput = (name: string, label: string, options: field.InputOp
 const summaryPlace = ({ element }: Form) => element.querySelector<HTMLElement>('.party-block')!
 
 /** The name of a company, and below it the summary of the one that was picked. */
-export const companyInput = (fieldsOf: (party: Party) => Filled): Part[] => [
+export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string): Part[] => [
   field.suggested<Party>('cname', 'Название', {
     kind: 'party',
     required: true,
     focus: true,
     placeholder: 'Название или ИНН',
+    hint,
     picked(form, { data }) {
       const values = fieldsOf(data)
       Object.assign(carriedBy(form.element), {
@@ -109,7 +110,7 @@ export const fullNameInput = (label: string, { typed = emptyParts, ...options }:
     (form) => {
       const fullName = form.text('ceo').trim()
       if (fullName === fullNameOf(form.values)) return
-      if (isCarrying(form)) carriedBy(form.element)['dd-fio'] = {}
+      dropName(form)
       typed(form, fullName)
     },
   )
@@ -117,9 +118,16 @@ export const fullNameInput = (label: string, { typed = emptyParts, ...options }:
 /** Only the form of a new record sends its picks along. */
 const isCarrying = (form: Form) => !Number(form.text('id'))
 
+function dropName(form: Form): void {
+  if (isCarrying(form)) carriedBy(form.element)['dd-fio'] = {}
+}
+
+const namePart = (name: string, label: string) =>
+  onInput(name, field.text(name, label, { width: 3 }), dropName)
+
 export const namePartInputs: Part[] = [
-  field.text('fname', 'Фамилия', { width: 3 }),
-  field.text('rname', 'Имя', { width: 3 }),
-  field.text('oname', 'Отчество', { width: 3 }),
+  namePart('fname', 'Фамилия'),
+  namePart('rname', 'Имя'),
+  namePart('oname', 'Отчество'),
   field.select('gender', 'Пол', genders, { width: 3, value: '0' }),
 ]

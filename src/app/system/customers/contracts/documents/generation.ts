@@ -6,7 +6,7 @@ import type { DialogForm } from '../../../../../lib/form/dialog/definition.ts'
 import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../../lib/form/fields.ts'
 import type { Card } from '../../../../../lib/record/record-page.ts'
-import { download, withQuery } from '../../../../../lib/server/files/download.ts'
+import { download, requireToken, withQuery } from '../../../../../lib/server/files/download.ts'
 import { post } from '../../../../../lib/server/request.ts'
 import { setFields } from '../../suggestions/fields.ts'
 import { liftCount } from '../conditions.ts'
@@ -31,12 +31,12 @@ export async function generateDocument({ id, cnum }: Contract, card: Card<Contra
   if (!templates.length) return tell('error', 'Ошибка!', 'Не настроены шаблоны')
   return openFor(generationForm(known, templates), 0, {
     presets: presetsOf(known, templates),
-    onSaved({ file, sendEdo }) {
-      if (sendEdo === true) {
+    onSaved(reply) {
+      if (reply.sendEdo === true) {
         tell('success', 'Отправлено', 'Договор отправлен в черновик ЭДО Сбис')
         card.reload()
       }
-      download(withQuery(`${templatesPath}/download`, { file: String(file) }), { name: cnum })
+      download(withQuery(`${templatesPath}/download`, { file: requireToken(reply.file) }), { name: cnum })
     },
   })
 }
@@ -87,12 +87,18 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
       width: 6,
       path: 'laboratory/requests/helper',
       input: 'requestList',
+      placeholder: 'Не указывать',
       d: { aid: contract.id, null: 'Не указывать' },
     }),
     field.text('cname', 'Заказчик', { width: 4 }),
     field.text('fullcname', 'Полное название', { width: 8 }),
     liftCount(3),
-    field.number('price', 'Цена', { width: 3, min: 0, after: 'руб.' }),
+    field.number('price', 'Цена', {
+      width: 3,
+      min: 0,
+      after: 'руб.',
+      hint: pricedKinds(contract).length > 1 ? 'Сумма всех цен договора' : undefined,
+    }),
     field.number('avans', 'Аванс', { width: 3, min: 0, max: 100, after: '%' }),
     field.number('time', 'Срок', { width: 3, min: 0, after: 'дн.' }),
     html`Подписант: <b>${contract.signed_txt || 'не указан'}</b>${client.cname && `, ${client.cname}`}${contract.signed_info && `, на основании: ${contract.signed_info}`}`,
