@@ -48,6 +48,8 @@ export class ServerRows implements GridRows, IDatasource {
 
   /** Answers the component always: it waits for two blocks at most, and for ever. */
   getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
+    // The component asks in a later task, when the page may have been left.
+    if (this.#grid.api.isDestroyed()) return
     const store = this.#current()
     const isFirst = store.height === undefined && startRow === 0
     try {
@@ -55,7 +57,7 @@ export class ServerRows implements GridRows, IDatasource {
       const rows = await store.rows(startRow, endRow)
       this.#tellTwinsApart(store, startRow, endRow)
       successCallback(rows, store.height)
-      if (store !== this.#store) return
+      if (store !== this.#store || this.#grid.api.isDestroyed()) return
       this.#grid.loading.show('shown')
       if (!this.#grid.groups.openAsBefore(rows, isFirst)) this.#grid.remembered.comeBack()
       if (startRow === 0 && JSON.stringify(this.#grid.request()) === this.#request) this.#grid.tab.loaded?.()
