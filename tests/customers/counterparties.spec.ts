@@ -204,7 +204,7 @@ test('bank details come from a suggestion, and a wrong account only warns', asyn
   await expect(input(page, 'dchange')).toHaveValue('')
 })
 
-test("a contact is edited from a protocol, without the access block", async ({ page, door }) => {
+test('a contact is edited from a protocol, without the access block', async ({ page, door }) => {
   await signIn(page, 'admin', '/laboratory/protocols/4')
   await page.locator('#foremanInfo').getByRole('button', { name: 'Изменить контакты' }).click()
   await expect(input(page, 'fname')).not.toHaveValue('')

@@ -154,7 +154,7 @@ const connections = (opened: Card<Counterparty>): Fact<Counterparty>[] => [
       const open = () => syncParams.open(id, { onSaved: opened.reload })
       return isConnected
         ? connection(true, 'подключена к Korvim', 'customers/sync', open)
-        : html`${connection(false, 'не подключена', 'customers/sync', open)} <span class="text-danger">к Korvim</span>`
+        : html`${connection(false, 'не подключена', 'customers/sync', open)} <span class="text-danger fw-medium">к Korvim</span>`
     },
     { shown: ({ sync_tp }) => sync_tp !== undefined },
   ),
