@@ -49,6 +49,9 @@ const calmLegend = {
   },
 }
 
+/** These run as soon as they are loaded, so they stay out of the file that others import. */
+const isEntry = /(index\.html|src\/start\.ts|gallery-entry\.ts)$/
+
 export default defineConfig({
   appType: 'mpa',
   server: { proxy: KORVIM_DEV ? { '/config.js': standin, '/outside/': standin } : {} },
@@ -63,6 +66,8 @@ export default defineConfig({
       input: ['index.html', ...gallery],
       preserveEntrySignatures: 'exports-only',
       output: {
+        // What every start needs is one file: fifty small ones compress worse and cost a request each.
+        codeSplitting: { groups: [{ name: 'core', tags: ['$initial'], test: (id) => !isEntry.test(id) }] },
         entryFileNames: ({ facadeModuleId }) =>
           facadeModuleId?.endsWith('/gallery-entry.ts') ? 'gallery.js' : `${version}/app/[name]-[hash].js`,
       },

@@ -5,7 +5,7 @@ import { type Figure, type Measurement, median, milliseconds } from './lib/measu
 
 const folder = 'dist/bench-start'
 const rounds = 5
-const limits = { signIn: 120, firstScreen: 200 }
+const limits = { signIn: 100, firstScreen: 200 }
 
 /** Compressed kilobytes of the scripts and styles that a page asks for. */
 function countBytes(page: Page): () => Promise<number> {

@@ -1,4 +1,6 @@
 import type { Page } from '../src/lib/page/page.ts'
+import * as session from '../src/lib/session/session.ts'
+import { openStore } from '../src/lib/session/store.ts'
 
 // The one file that the tests' build has besides the client; it is served as /gallery.js.
 const pages = import.meta.glob<{ default: Page }>('./gallery/*.ts')
@@ -8,10 +10,6 @@ export const load = (name: string) => pages[`./gallery/${name}.ts`]!()
 
 /** Opens a session and stores it as the sign-in form does. A sample user's password is the login. */
 export async function signIn(login: string): Promise<void> {
-  const [session, { openStore }] = await Promise.all([
-    import('../src/lib/session/session.ts'),
-    import('../src/lib/session/store.ts'),
-  ])
   await openStore()
   await session.signIn({ server: `${location.origin}/`, login, password: login, long: false, etp: false })
 }
