@@ -72,6 +72,7 @@ test('a workbook dropped on the request becomes its lifts', async ({ page, door 
   await check(page)
   expect(await lastFields(door, `${path}/pre`)).toMatchObject({
     ...{ elist: '1', indx: '3', address: '1', dop1: '15', dop2: '' },
+    uowner_id: expect.stringMatching(/^\d+$/),
     ...{ owner: '-', owner_set: '1', owner_id: '241', address_city_man: '1', address_city: 'г. Москва' },
   })
   await expect(page.getByRole('row').last()).toContainText(/12\..*Бизнес-парк Север/s)
@@ -102,7 +103,7 @@ test('problems ask, and rejected rows come as a report', async ({ page }) => {
   expect((await saving).suggestedFilename()).toBe('Ошибки.xlsx')
 })
 
-test('a critical problem, a new workbook and a failed upload each close the preview', async ({
+test('a new workbook, a changed mapping, a critical problem and a failed upload each close the preview', async ({
   page,
   door,
 }) => {
@@ -116,6 +117,9 @@ test('a critical problem, a new workbook and a failed upload each close the prev
   await check(page)
   await expect(preview).toBeEnabled()
   await tab(page, 'Назначение столбцов').click()
+  await expect(preview).toBeEnabled()
+  await button(field(page, 'Цена'), 'Убрать столбец').click()
+  await expect(preview).toBeDisabled()
   await door.reply({ path: `${path}/pre`, body: { title: 'Проверено', crit: ['Нет адреса'] } })
   await check(page)
   await expect(question(page)).toContainText(/КРИТИЧЕСКИЕ.*- Нет адреса/s)
@@ -123,11 +127,18 @@ test('a critical problem, a new workbook and a failed upload each close the prev
   await button(question(page), 'ОК').click()
   await expect(preview).toBeDisabled()
 
-  await upload(page, Buffer.from('no workbook'))
-  await expect(question(page)).toContainText('Файл не прочитан')
-  await button(question(page), 'ОК').click()
-  await expect(page.getByText('Файл не загружен')).toBeVisible()
-  await expect(tab(page, 'Назначение столбцов')).toBeDisabled()
+  for (const [file, told] of [
+    [Buffer.alloc(31 * 2 ** 20), /Что-то сломалось!.*30 МБ/s],
+    [Buffer.from('no workbook'), /Файл не прочитан/],
+  ] as const) {
+    await upload(page, small)
+    await expect(button(page, 'Продолжить').first()).toBeVisible()
+    await upload(page, file)
+    await expect(question(page)).toContainText(told)
+    await button(question(page), 'ОК').click()
+    await expect(page.getByText('Файл не загружен')).toBeVisible()
+    await expect(tab(page, 'Назначение столбцов')).toBeDisabled()
+  }
 })
 
 test('the job shows its highest row, and ends at its own request wherever the user is', async ({

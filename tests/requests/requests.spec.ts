@@ -186,6 +186,7 @@ test("a counterparty's card lists only its requests and adds one for it", async 
 
 test('the lifts at an address are edited, but none is added there', async ({ page, door }) => {
   await signIn(page, 'admin', '/system/kladr/1')
+  await page.getByRole('tab', { name: 'Заявки' }).click()
   expect(await lastFields(door, `${path}/data/list`)).toMatchObject({ address: '1' })
   await expect(cell(page, 0, 'front')).toHaveText(/\d/)
   await expect(page.getByTitle(/Добавить лифт|Импортировать|Копировать из|Согласовать/)).toHaveCount(0)

@@ -22,14 +22,15 @@ const plainColumns = {
 }
 
 /** A field of the lift as a column that is only read. */
-export function shown(key: LiftKey, { heading, ...options }: Shown = {}): column.Column<Lift> {
+export function shown(key: LiftKey, { heading, ...own }: Shown = {}): column.Column<Lift> {
   const field = liftField(key)
+  const options = { width: field.width, ...own }
   const title = heading ?? field.label
   switch (field.kind) {
     case 'month':
       return column.text(key, title, { text: (lift) => String(lg.ShortMonth(lift[key] ?? '')), ...options })
     case 'code':
-      return column.coded(key, title, field.codes, { show: field.show, width: 70, ...options })
+      return column.coded(key, title, field.codes, { show: field.show, ...options })
     default:
       return plainColumns[field.kind](key, title, options)
   }
@@ -64,11 +65,11 @@ export const equipment = (): column.Column<Lift>[] =>
 const protocolPage = ({ id }: Lift) => `#/laboratory/protocols/${id}`
 
 /** The icon always leads to the protocol; the rest of the cell only when there is one. */
-export const protocolStatus = (heading: string): column.Column<Lift> =>
+export const protocolStatus = (heading: string, width: number): column.Column<Lift> =>
   column.coded<Lift>('pstat', heading, liftStatuses, {
     show: 'icon',
     otherwise: '',
-    width: 40,
+    width,
     href: protocolPage,
     opens: (lift) => (Number(lift.pstat ?? 0) >= Status.new ? protocolPage(lift) : undefined),
   })

@@ -4,8 +4,8 @@ import type { Fields } from '../../../lib/server/fields.ts'
 /** Answers the selects of all fields of the kind `reference`. */
 export const liftHelper = 'laboratory/requests/data/helper'
 
-/** What a field is on every screen. `label` is its usual heading; a screen may have its own. */
-export type LiftField = { label: string } & (
+/** What a field is on every screen. `label` and `width` are those of its column; a screen may have its own. */
+export type LiftField = { label: string; width?: number } & (
   | { kind: 'text' | 'date' | 'month' }
   | { kind: 'number'; step?: number }
   /** The id of another record, whose name comes as `<field>_txt`; its list is narrowed by the `parent` field. */
@@ -33,31 +33,31 @@ const doors = codeTable({ 0: { label: 'Автоматический' }, 1: { lab
 
 /** The fields of a lift, each described once. */
 export const liftFields = {
-  address: { label: 'Улица/Дом', kind: 'reference' },
-  front: { label: 'Подъезд', kind: 'text' },
-  idnum: { label: 'Рег/зав №', kind: 'text' },
-  mtn: { label: 'Месяц готовности', kind: 'month' },
-  plandat: { label: 'Плановая дата', kind: 'date' },
-  sip: { label: 'Назначенный специалист', kind: 'reference' },
-  sip2: { label: 'Второй специалист', kind: 'reference' },
-  trainee: { label: 'Стажер', kind: 'reference' },
-  expr: { label: 'Эксперт', kind: 'reference' },
-  scid: { label: 'Спец.организация', kind: 'reference' },
-  prorab: { label: 'Прораб', kind: 'reference', parent: 'scid' },
-  owner: { label: 'Владелец', kind: 'reference' },
-  uowner: { label: 'Представитель владельца', kind: 'reference', parent: 'owner' },
-  factory: { label: 'Изготовитель', kind: 'reference' },
-  ltp: { label: 'Назначение', kind: 'reference' },
-  gp: { label: 'Г/П', kind: 'number' },
-  speed: { label: 'Скор', kind: 'number', step: 0.01 },
-  stops: { label: 'Остановок', kind: 'number' },
-  ystart: { label: 'Год ввода', kind: 'number' },
-  freq: { label: 'Частотник', kind: 'code', codes: converters, show: 'icon' },
-  grounding: { label: 'Заземление', kind: 'code', codes: groundings, offers: [0, 1, 2] },
-  maindrive: { label: 'Гл. привод', kind: 'code', codes: drives },
-  door: { label: 'Двери', kind: 'code', codes: doors },
+  address: { label: 'Улица/Дом', width: 250, kind: 'reference' },
+  front: { label: 'Подъезд', width: 80, kind: 'text' },
+  idnum: { label: 'Рег/зав №', width: 100, kind: 'text' },
+  mtn: { label: 'Месяц готовности', width: 140, kind: 'month' },
+  plandat: { label: 'Плановая дата', width: 150, kind: 'date' },
+  sip: { label: 'Назначенный специалист', width: 190, kind: 'reference' },
+  sip2: { label: 'Второй специалист', width: 160, kind: 'reference' },
+  trainee: { label: 'Стажер', width: 140, kind: 'reference' },
+  expr: { label: 'Эксперт', width: 140, kind: 'reference' },
+  scid: { label: 'Спец.организация', width: 190, kind: 'reference' },
+  prorab: { label: 'Прораб', width: 150, kind: 'reference', parent: 'scid' },
+  owner: { label: 'Владелец', width: 190, kind: 'reference' },
+  uowner: { label: 'Представитель владельца', width: 150, kind: 'reference', parent: 'owner' },
+  factory: { label: 'Изготовитель', width: 150, kind: 'reference' },
+  ltp: { label: 'Назначение', width: 130, kind: 'reference' },
+  gp: { label: 'Г/П', width: 70, kind: 'number' },
+  speed: { label: 'Скор', width: 70, kind: 'number', step: 0.01 },
+  stops: { label: 'Остановок', width: 95, kind: 'number' },
+  ystart: { label: 'Год ввода', width: 90, kind: 'number' },
+  freq: { label: 'Частотник', width: 95, kind: 'code', codes: converters, show: 'icon' },
+  grounding: { label: 'Заземление', width: 150, kind: 'code', codes: groundings, offers: [0, 1, 2] },
+  maindrive: { label: 'Гл. привод', width: 130, kind: 'code', codes: drives },
+  door: { label: 'Двери', width: 135, kind: 'code', codes: doors },
   price: { label: 'Цена', kind: 'number', step: 0.01 },
-  comment: { label: 'Комментарий', kind: 'text' },
+  comment: { label: 'Комментарий', width: 200, kind: 'text' },
   dop1: { label: 'Доп.1', kind: 'text' },
   dop2: { label: 'Доп.2', kind: 'text' },
   dop3: { label: 'Доп.3', kind: 'text' },

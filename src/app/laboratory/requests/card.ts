@@ -43,19 +43,24 @@ function liftsOf(id: number, card: Card<OpenRequest>): Embeddable {
   const list = lifts.within({
     stateName: lifts.id,
     data: { zid: id },
-    add: { hint: 'Добавить лифт', access: `${liftsPath}/add`, open: () => addItem(id) },
+    add: {
+      label: 'Добавить лифт',
+      hint: 'Добавить лифт',
+      access: `${liftsPath}/add`,
+      open: () => addItem(id),
+    },
     buttons: [
       {
         name: 'Импортировать заявку из Excel',
         icon: 'fas fa-upload',
-        look: 'success',
+        look: 'outline-success',
         access: uploadPath,
         href: importPage(id),
       },
       {
         name: 'Копировать из другой заявки',
         icon: 'far fa-clone',
-        look: 'success',
+        look: 'outline-success',
         access: `${requestsPath}/clone`,
         action: () => copyFrom(id),
       },

@@ -20,7 +20,6 @@ const qualities: CodeTable = codeTable({
 })
 
 const whenOpen = true
-const narrow = { whenOpen, width: 70 }
 
 /** The lifts of a request or of an address; whoever shows them says which. */
 export const lifts = gridScreen<Lift>({
@@ -33,17 +32,17 @@ export const lifts = gridScreen<Lift>({
   columns: [
     column.id(),
     column.number('pnum', '№п/п', { hidden: true }),
-    protocolStatus('Статус'),
+    protocolStatus('Статус', 66),
     column.group('Адрес установки', [
       column.text('city', 'Город', { whenOpen }),
       column.text('citydist', 'Район', { whenOpen }),
-      edited('address', { width: 250 }),
+      edited('address'),
       column.coded('qc', 'ФИАС', qualities, {
-        width: 30,
+        width: 60,
         cell: ({ qc }) => codeIcon(qualities.get(qc) ?? unknownQuality),
         filterAll: '(Выделить все)',
       }),
-      edited('front', { width: 80 }),
+      edited('front'),
     ]),
     edited('idnum'),
     edited('mtn'),
@@ -58,10 +57,10 @@ export const lifts = gridScreen<Lift>({
     column.group('Характеристики', [
       edited('factory'),
       edited('ltp', { whenOpen }),
-      edited('gp', { ...narrow, bounds: [0, 15_000] }),
-      edited('speed', { ...narrow, bounds: [0, 9], filter: 'number' }),
-      edited('stops', { ...narrow, bounds: [0, 100] }),
-      edited('ystart', { ...narrow, bounds: [1960, 2030] }),
+      edited('gp', { whenOpen, bounds: [0, 15_000] }),
+      edited('speed', { whenOpen, bounds: [0, 9], filter: 'number' }),
+      edited('stops', { whenOpen, bounds: [0, 100] }),
+      edited('ystart', { whenOpen, bounds: [1960, 2030] }),
       ...equipment(),
     ]),
     edited('owner'),

@@ -1,5 +1,6 @@
 import { html, render, type TemplateResult } from 'lit-html'
 import { fromDB, getNounForm } from '../../../lib/text/dates.ts'
+import { chartColours } from '../../../lib/widgets/chart/colours.ts'
 import type { ChartKind } from './panel.ts'
 import { periodText } from './period.ts'
 
@@ -34,6 +35,8 @@ const problemTip = ({ data: { name, value, text }, percent }: { data: Problem; p
   tip(html`Выявлено: <b>${value}</b> ${getNounForm(value, ['лифт', 'лифта', 'лифтов'])} (${percent}%)<br />
     ${name}<br />${text}`)
 
+const pieAt = (across: string) => ({ title: { left: across }, series: [{ center: [across, '50%'] }] })
+
 const problemsStat: ChartKind<{ date: string; data?: Problem[] }> = {
   title: 'Несоответствия и нарушения',
   url: `${path}/problemsStat`,
@@ -42,8 +45,10 @@ const problemsStat: ChartKind<{ date: string; data?: Problem[] }> = {
     title: {
       text: date.length === 10 || date.length === 19 ? fromDB(date, 'F Y') : periodText(date),
       subtext: 'Выявленные нарушения',
-      left: 'center',
+      textAlign: 'center',
+      padding: 0,
     },
+    color: chartColours(data.length),
     tooltip: { trigger: 'item', confine: true, formatter: problemTip },
     legend: sideLegend,
     series: [
@@ -58,7 +63,7 @@ const problemsStat: ChartKind<{ date: string; data?: Problem[] }> = {
         emphasis: { itemStyle: { shadowBlur: 10, shadowColor: 'rgba(0, 0, 0, 0.5)' } },
       },
     ],
-    media: byWidth({ series: [{ center: ['40%', '50%'] }] }, { series: [{ center: ['50%', '50%'] }] }),
+    media: byWidth(pieAt('40%'), pieAt('50%')),
   }),
 }
 
@@ -99,6 +104,7 @@ const workloadOnStaff: ChartKind<{ days?: string[]; source?: object[] }> = {
   isEmpty: ({ source }) => !source?.length,
   options: ({ days = [], source = [] }) => ({
     animationDuration: 3000,
+    color: chartColours(source.length),
     tooltip: { trigger: 'axis', confine: true, formatter: dayTip },
     legend: sideLegend,
     grid: { left: '2%', bottom: 68, ...labelsInside },

@@ -17,7 +17,7 @@ function contacts(person: 'prorab' | 'uowner'): column.Column<Lift>[] {
   return [
     column.text<Lift>(`${person}_phone`, 'Телефон', {
       whenOpen,
-      width: 125,
+      width: 135,
       text: (lift) => formatPhone(phoneOf(lift)),
       href: (lift) => (phoneOf(lift) === noPhone ? undefined : `tel:+${encodeURIComponent(phoneOf(lift))}`),
     }),
@@ -29,15 +29,15 @@ export const taskColumns: column.Columns<Task> = [
   column.position(),
   column.tickBox(),
   column.id(),
-  protocolStatus('Протокол'),
-  column.group('Адрес установки', [...installationAddress<Lift>(), shown('front', { width: 65 })]),
+  protocolStatus('Протокол', 85),
+  column.group('Адрес установки', [...installationAddress<Lift>({ width: 215 }), shown('front')]),
   shown('idnum'),
   column.group('Оценка', [
     edited('sip', { whenOpen }),
     edited('sip2', { whenOpen }),
-    column.coded('tp', 'Тип оценки', assessments, { width: 90 }),
+    column.coded('tp', 'Тип оценки', assessments, { width: 120 }),
     edited('plandat'),
-    edited('mtn', { width: 90 }),
+    edited('mtn', { width: 180 }),
   ]),
   column.group('Спец.организация', [
     edited('scid', { heading: 'Компания', select: addsCounterparty('Добавить спец.организацию', 'tp_sc') }),
@@ -60,7 +60,6 @@ export const taskColumns: column.Columns<Task> = [
     edited('owner', { heading: 'Компания', select: addsCounterparty('Добавить владельца', 'tp_ow') }),
     edited('uowner', {
       heading: 'Представитель',
-      width: 100,
       select: {
         params: (lift) => ({ ...feedOf('uowner', lift), canAdd: 'Кнопка' }),
         ...addsEmployee('Добавить представителя владельца', 'owner', 'Не указан владелец'),
@@ -68,12 +67,12 @@ export const taskColumns: column.Columns<Task> = [
     }),
     ...contacts('uowner'),
   ]),
-  shown('dop1', { heading: 'Доп. 1', width: 60 }),
-  shown('dop2', { heading: 'Доп. 2', width: 60 }),
-  shown('dop3', { heading: 'Доп. 3', width: 60 }),
-  shown('dopn', { heading: 'Доп. #', width: 60 }),
+  shown('dop1', { heading: 'Доп. 1', width: 70 }),
+  shown('dop2', { heading: 'Доп. 2', width: 70 }),
+  shown('dop3', { heading: 'Доп. 3', width: 70 }),
+  shown('dopn', { heading: 'Доп. #', width: 70 }),
   column.group('Заказчик', [
-    column.reference('rcid', 'Компания'),
-    column.reference('raid', 'Договор', { whenOpen, width: 100 }),
+    column.reference('rcid', 'Компания', { width: 190 }),
+    column.reference('raid', 'Договор', { whenOpen, width: 150 }),
   ]),
 ]

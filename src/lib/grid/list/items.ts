@@ -19,7 +19,9 @@ export interface ListButton<R extends Row = Row> extends ListItem<R> {
   /** The id of its element. */
   id?: string
   label?: string
-  look?: 'white' | 'success' | 'primary' | 'info' | 'warning' | 'danger'
+  /** On a phone only its icon shows. */
+  isCompact?: boolean
+  look?: 'white' | 'success' | 'outline-success' | 'primary' | 'info' | 'warning' | 'danger'
   /** Before the common tools (the default), after them, or at the right end. */
   place?: 'first' | 'last' | 'right'
   /** A switch, and whether it is on. */
@@ -43,7 +45,7 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
   const look = `btn-sm btn-${button.look ?? 'white'}`
   const { subMenu } = bound(button, list)
   if (subMenu) return menuButton({ id: button.id, label, title: tooltip, icon, look }, subMenu)
-  const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? ` ${label}` : nothing}`
+  const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>` : nothing}`
   const isDisabled = disabled || !covers(access)
   if (href && !isDisabled)
     return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${name}>${content}</a>`

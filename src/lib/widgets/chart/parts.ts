@@ -8,6 +8,7 @@ import {
 } from 'echarts/components'
 import { init, use } from 'echarts/core'
 import { CanvasRenderer } from 'echarts/renderers'
+import { chartColours } from './colours.ts'
 
 use([
   BarChart,
@@ -23,8 +24,6 @@ use([
 
 export { init }
 
-const palette = ['#2790a6', '#e29a3d', '#7c70c4', '#3fa777', '#d4655f', '#5790df', '#a98136', '#82909a']
-
 /** The charting component's theme in the colours that the page has now. */
 export function chartTheme(): object {
   const style = getComputedStyle(document.body)
@@ -34,7 +33,7 @@ export function chartTheme(): object {
   const line = { lineStyle: { color: colour('--kv-line') } }
   const axis = { axisLine: line, axisTick: line, splitLine: line, axisLabel: quiet, nameTextStyle: quiet }
   return {
-    color: palette,
+    color: chartColours(),
     backgroundColor: 'transparent',
     textStyle: text,
     title: { textStyle: { ...text, fontWeight: 600, fontSize: 15 }, subtextStyle: quiet },

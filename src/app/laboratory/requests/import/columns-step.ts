@@ -30,13 +30,17 @@ const goOn = html`<button type="submit" class="btn btn-primary">Продолжи
 export class ColumnsStep {
   readonly #form: HTMLFormElement
   readonly #mapping: Mapping
+  readonly #onChange: () => void
 
-  constructor(form: HTMLFormElement, mapping: Mapping) {
+  constructor(form: HTMLFormElement, mapping: Mapping, onChange: () => void) {
+    this.#onChange = onChange
     this.#form = form
     this.#mapping = mapping
   }
 
+  /** Follows every change of the mapping. */
   draw(): void {
+    this.#onChange()
     render(
       html`${this.#source()}
         <div class="import-fields">${importKeys.map((key) => this.#field(key))}</div>
@@ -138,6 +142,7 @@ export class ColumnsStep {
           .value=${mapping.city}
           @input=${({ target }: { target: HTMLInputElement }) => {
             mapping.city = target.value
+            this.#onChange()
           }}
         />`
     if (key === 'front')

@@ -1,3 +1,4 @@
+import { html, type TemplateResult } from 'lit-html'
 import { tell } from '../../../../lib/dialog/question.ts'
 import type { DropZone } from '../../../../lib/form/attachments/drop-zone.ts'
 import { isRecord } from '../../../../lib/form/values.ts'
@@ -10,26 +11,35 @@ export const uploadPath = `${importPath}/upload`
 
 interface Outcomes {
   taken(workbook: Workbook): void
-  lost?(): void
+  lost?(file: File): void
 }
 
 const isWorkbook = (reply: Reply): reply is Reply & Workbook =>
   Number(reply.rid) > 0 && (isRecord(reply.list) || Array.isArray(reply.list))
 
+const megabytes = 30
+
+const tellBroken = (reason?: TemplateResult) =>
+  tell('error', 'Что-то сломалось!', html`Возможно не корректный файл${reason}`)
+
 /** Sends a workbook for a request to the server, which reads it. */
 export const workbookUpload = (request: number, { taken, lost }: Outcomes): DropZone => ({
   path: uploadPath,
   fields: () => ({ cid: request }),
-  megabytes: 30,
+  megabytes,
+  refused(file) {
+    lost?.(file)
+    tellBroken(html`<br />Размер файла не должен превышать ${megabytes} МБ`)
+  },
   done(reply) {
     if (!isWorkbook(reply)) throw new RequestFailure(200, JSON.stringify(reply), reply)
     taken(reply)
   },
-  failed(failure) {
+  failed(failure, file) {
     if (!(failure instanceof RequestFailure)) throw failure
-    lost?.()
+    lost?.(file)
     const { reply, text, status } = failure
-    if (!reply) tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
+    if (!reply) tellBroken()
     else if (reply.error || status === 403) tell('error', reply.title || 'Ошибка', reply.mess)
     else tell('error', 'Ошибка на сервере!', text)
   },

@@ -86,7 +86,7 @@ class Wizard {
   start(): void {
     this.#draw()
     const form = (id: string) => this.#element.querySelector<HTMLFormElement>(`#${id}`)!
-    this.#columns = new ColumnsStep(form('IMPStep2'), this.#mapping)
+    this.#columns = new ColumnsStep(form('IMPStep2'), this.#mapping, this.#closePreview)
     const zone = {
       ...workbookUpload(this.#request, { taken: this.#take, lost: this.#lose }),
       multiple: true,
@@ -102,23 +102,28 @@ class Wizard {
 
   #take = (workbook: Workbook): void => {
     this.#mapping.load(workbook)
-    this.#passed = undefined
     this.#columns?.draw()
     this.#show(2)
   }
 
-  #lose = (): void => {
+  #lose = (file: File): void => {
+    this.#upload = { file, state: 'failed', percent: 0 }
     this.#mapping.workbook = undefined
     this.#passed = undefined
     this.#show(1)
+  }
+
+  /** The import goes by the checked mapping: a later change would be passed over without a word. */
+  #closePreview = (): void => {
+    this.#passed = undefined
+    this.#draw()
   }
 
   async #check(): Promise<void> {
     const mapping = this.#mapping
     const { workbook, fields } = mapping
     // The server keeps the mapping that it was sent last, so an earlier preview no longer holds.
-    this.#passed = undefined
-    this.#draw()
+    this.#closePreview()
     const uncover = blockUI(this.#element)
     const options = { as: 'multipart', visit: this.#visit } as const
     const check = await post<Check>(`${importPath}/pre`, fields, options).finally(uncover)
