@@ -2,7 +2,7 @@
 {
   const scripts = ["'self'", ...(window.GConf?.scripts ?? [])].join(' ')
   const { server, outside } = window.GConf ?? {}
-  /* Documents are previewed from the server, which may be named only at the sign-in, or through a viewer. */
+  /* Documents are previewed from the server or through a viewer. The sign-in narrows "https:" to its server. */
   const origin = (address) => (address ? new URL(address, location.href).origin : '')
   const frames = ["'self'", 'blob:', origin(server) || 'https:', origin(outside?.documentViewer)].join(' ')
   const policy = document.createElement('meta')

@@ -11,6 +11,7 @@ import { followForms } from './lib/form/markup/follow.ts'
 import { followTabs } from './lib/page/tabs.ts'
 import { routeChange, startRoutes } from './lib/routes.ts'
 import { reportUncaughtFailures } from './lib/server/failure.ts'
+import { limitFrames } from './lib/session/frames.ts'
 import { isSignedIn, restoreSession } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
 import './lib/zurizi.ts'
@@ -35,6 +36,7 @@ followLoading()
 followOtherWindows()
 connectModules()
 routeChange.shown.on((path) => path.startsWith('/auth/') || import('./assets/styles/icons.css'))
+sessionStarted.on(limitFrames)
 sessionStarted.on(async (visit) => {
   import('./lib/zurizi/forms.ts')
   shell = openShell()

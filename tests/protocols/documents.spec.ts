@@ -63,6 +63,36 @@ test('a job delivers although it ends before its start reply; a foreign one does
   expect(await door.requests(`${protocols}/draft`)).toEqual([])
 })
 
+test('technical records come although their job ends before its start reply; a failed job stays in sight', async ({
+  page,
+  door,
+}) => {
+  await tickFirst(page, 1, 'В работе')
+  const [path, cmd] = [`${protocols}/draft`, 'LabProtDrafts']
+  await door.reply({ path, body: { task: 'failing' } })
+  await fromMenu(page, 'Меню', 'Скачать тех.запись')
+  await expect(page.locator('#draft-failing')).toBeVisible()
+  await door.push({ cmd, id: 'failing', mod: 'error', mess: '<b>Нет бланка</b>' })
+  await expect(page.locator('#draft-failing .alert-danger')).toContainText('<b>Нет бланка</b>')
+
+  await door.reply({ path, body: 'file', headers: { FileName: 'records.docx' } })
+  await page.route(
+    `**/${path}`,
+    async (request) => {
+      await door.push({ cmd, id: 'early', mod: 'finish' })
+      await door.push({ cmd: 'ProtForSign', c: 777 })
+      await expect(page.locator('#ForEtpBtn')).toContainText('777')
+      await request.fulfill({ json: { task: 'early' } })
+    },
+    { times: 1 },
+  )
+  await downloaded(page, () => fromMenu(page, 'Меню', 'Скачать тех.запись'))
+  expect((await door.requests(path)).slice(1).map(({ query }) => query)).toEqual([
+    { action: 'download', id: 'early' },
+  ])
+  await expect(page.locator('#draft-failing')).toBeVisible()
+})
+
 test('step by step, an archive says how many documents it lacks', async ({ page, door }) => {
   const ids = await tickFirst(page, 3, 'К публикации')
   await openPrinting(page)

@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../korvim.ts'
-import { button, cell, lastFields, open, question, row, toast } from '../locators.ts'
+import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import {
   answerLater,
   fromMenu,
@@ -90,7 +90,7 @@ test('approving is one request; what was refused is marked and counted', async (
 
 test('returning and sending go row by row from the last; failures are counted', async ({ page, door }) => {
   const ids = await tickFirst(page, 3, 'На утверждении')
-  await answerLater(page, edit, 0, { json: { error: true, mess: 'Протокол занят' } })
+  await answerLater(page, edit, 0, { json: { ok: false, mess: 'Протокол занят' } })
   await fromMenu(page, 'Меню', 'Вернуть на дороботку')
   await button(prompt(page), 'Вернуть').click()
   await told(page, /Выполнено 2 из 3.*Протокол занят/s)
@@ -133,4 +133,23 @@ test('the address card lists its own protocols, and a cell is edited in place', 
   expect(await lastFields(door, edit)).toMatchObject({ field: 'front', val: '12а' })
   await expect(cell(page, 0, 'front')).toHaveText('12а')
   await expect(cell(page, 0, 'address')).toHaveCount(0)
+})
+
+test("the editors' buttons add an owner and a representative of the row's own firm", async ({
+  page,
+  door,
+}) => {
+  await page.setViewportSize({ width: 2000, height: 900 })
+  const listed = page.waitForResponse(`**/${list}`)
+  await signIn(page, 'admin', journal)
+  const { rows } = await (await listed).json()
+  await cell(page, 0, 'prorab').dblclick()
+  await page.getByTitle('Добавить представителя спец.организации').click()
+  await expect(dialog(page).locator('[name=cid]')).toHaveValue(rows[0].scid)
+  await button(dialog(page), 'Закрыть').first().click()
+
+  await cell(page, 0, 'owner').dblclick()
+  await page.getByTitle('Добавить владельца').click()
+  await expect(dialog(page).locator('[type=checkbox][name=tp_ow]')).toBeChecked()
+  expect(await door.requests(edit)).toEqual([])
 })

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, toast } from '../locators.ts'
+import { button, dialog, question, toast } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, item, tickFirst, told } from './journal-helpers.ts'
-import { protocols, route, sample } from './page-helpers.ts'
+import { edit, openTab, protocols, route, sample, saves } from './page-helpers.ts'
 
 const sign = `${protocols}/sign`
 const entries = (page: Page) => page.locator('#ESignForm li')
@@ -23,10 +23,13 @@ test('three are signed from the last; a refused one stays for another run', asyn
   await button(dialog(page), 'Подписать').click()
   await told(page, 'Вы не просмотрели документы?')
 
+  await entries(page).first().getByRole('button').click()
+  await expect(page.locator('#previewFrame')).toBeVisible()
   await answerLater(page, `${sign}/saveCert`, 1, { json: { error: true, title: '<b>Отказ</b>' } })
   await startRun(page)
   await told(page, 'Подписаны не все протоколы')
   await expect(entries(page)).toHaveText([/<b>Отказ<\/b>/])
+  await expect(page.locator('#previewFrame')).toHaveCount(0)
   expect((await door.requests(`${sign}/saveCert`)).map(({ fields }) => fields.id)).toEqual([ids[2], ids[0]])
 
   await door.reply({ path: `${sign}/getProt`, body: { error: true, title: 'Нет шаблона' } })
@@ -82,9 +85,16 @@ test('the page previews, signs, gives the print version and removes the signatur
     /^Протокол .*\.pdf$/,
   )
 
-  await page.locator('#PrintETP-BTN').click({ button: 'right' })
-  await item(page, 'Удалить подписи').click()
-  await button(page, 'Да, удалить').click()
+  async function removeSignatures() {
+    await page.locator('#PrintETP-BTN').click({ button: 'right' })
+    await item(page, 'Удалить подписи').click()
+    await button(page, 'Да, удалить').click()
+  }
+  await door.reply({ path: `${sign}/remove`, body: { ok: false, mess: 'Протокол уже в реестре' } })
+  await removeSignatures()
+  await told(page, 'Протокол уже в реестре')
+  await expect(page.locator('[fn=Approved]')).toContainText('Подписано ЭЦП')
+  await removeSignatures()
   await expect(page.locator('[fn=Approved]')).toContainText('Ожидает подписания')
 
   // The document changes on its way, so the signature can't pass the server's check.
@@ -92,4 +102,82 @@ test('the page previews, signs, gives the print version and removes the signatur
   await page.locator('#ESign').click()
   await startRun(page)
   await expect(page.locator('[fn=Approved]')).toContainText('Подпись не соответствует документу')
+})
+
+test('the page is signed only once its edits are saved', async ({ page, door }) => {
+  await signIn(page, 'admin', route(sample.approved))
+  await openTab(page, 'Таб.2')
+  await page.locator('.tab-pane.active [name^="tab-2-"][value="3"]:not(:checked)').first().check()
+  await page.locator('#ESign').click()
+  await button(question(page), 'Отмена').click()
+  await door.reply({ path: edit, body: { error: true, mess: 'Протокол занят' } })
+  await page.locator('#ESign').click()
+  await button(question(page), 'Сохранить').click()
+  await told(page, 'Протокол занят')
+  await expect(entries(page)).toHaveCount(0)
+
+  await page.locator('#ESign').click()
+  await button(question(page), 'Сохранить').click()
+  await expect(entries(page)).toHaveCount(1)
+  expect(await saves(door)).toHaveLength(2)
+})
+
+test('a protocol that has changed since its preview is not signed until it is previewed again', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', route(sample.approved))
+  await page.locator('#ESign').evaluate((sign: HTMLElement) => [sign.click(), sign.click()])
+  const look = async () => {
+    await entries(page).getByRole('button').click()
+    await expect(page.locator('#previewFrame')).toBeVisible()
+  }
+  await look()
+  await page.evaluate(
+    ([path, id]) =>
+      new Promise((success) => window.ZURizi.post(path, { data: { id, pdata: '{"zmt":[]}' }, success })),
+    [edit, sample.approved] as const,
+  )
+  await startRun(page)
+  await told(page, 'Протоколы не подписаны')
+  await expect(entries(page)).toHaveText([/изменен после просмотра/])
+  expect(await door.requests(`${sign}/saveCert`)).toEqual([])
+
+  await look()
+  await startRun(page)
+  await told(page, 'Подпись отправлена на проверку')
+  // The double click has left no second dialog.
+  await expect(entries(page)).toHaveCount(0)
+})
+
+async function previewWith(page: Page, configuration: string) {
+  await page.route('**/config.js', async (request) => {
+    const response = await request.fetch()
+    await request.fulfill({ response, body: `${await response.text()}\n;${configuration}` })
+  })
+  await page.route('https://*.example/**', (request) => request.fulfill({ body: 'outside' }))
+  await signIn(page, 'admin', route(sample.approved))
+  await page.locator('#ESign').click()
+  await entries(page).getByRole('button').click()
+}
+
+test('a named viewer gets an address that opens without a session', async ({ page, request }) => {
+  await previewWith(page, `GConf.outside.documentViewer = 'https://viewer.example/?url='`)
+  await expect(page.frameLocator('#previewFrame').getByText('outside')).toBeVisible()
+  const address = new URL((await page.locator('#previewFrame').getAttribute('src'))!).searchParams.get('url')!
+  expect(await (await request.get(address)).text()).toMatch(/^%PDF-/)
+  await expect(dialog(page).getByRole('link', { name: 'Скачать' })).toHaveAttribute('href', address)
+})
+
+test('a foreign address is not framed, also where the deployment names no server', async ({ page, door }) => {
+  const href = 'https://foreign.example/protocol.pdf'
+  await door.reply({ path: `${sign}/preview`, body: { href } })
+  // The first policy is written without a server.
+  await previewWith(
+    page,
+    `{ const { server } = GConf; delete GConf.server
+       document.addEventListener('readystatechange', () => { GConf.server = server }, { once: true }) }`,
+  )
+  await expect(dialog(page)).toContainText('нельзя показать здесь')
+  await expect(dialog(page).getByRole('link', { name: 'Скачать' })).toHaveAttribute('href', href)
 })

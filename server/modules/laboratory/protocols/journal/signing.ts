@@ -63,7 +63,8 @@ export const getProt = takes(['id'], (call) => {
 /** Takes the signature at once; what its check has found is pushed a moment later. */
 export const saveCert = takes(['id', 'sign', 'cert'], (call) => {
   const { firm, fields, uid, push } = call
-  const { id, lift, protocol } = approved(call)
+  const { id, status, lift, protocol } = approved(call)
+  if (status === Status.revoked) throw new Refusal(400, { title: 'Протокол отозван' })
   const own = signersOf(lift, protocol).filter((signer) => signer.uid === uid)
   if (!own.length) throw new Refusal(400, { title: 'Вы не являетесь подписантом этого протокола' })
   const stored = String(firm.note(givenOut(call, id)) ?? '')

@@ -24,7 +24,7 @@ export const journal: List<JournalRow> = gridScreen<JournalRow>({
 
 export const journalAt = (address: number) => journal.within({ data: { address }, hide: ['address'] })
 
-/** The journal for picking one protocol by a click: it has none of its own buttons. */
+/** The journal for picking one protocol by a click: it has neither its own buttons nor its first filter. */
 export const journalToPick = (
   embedding: Embedding<JournalRow> & Required<Pick<Embedding<JournalRow>, 'open'>>,
-) => journal.within({ buttons: [], tools: {}, select: 'one', ...embedding })
+) => journal.within({ buttons: [], tools: {}, select: 'one', filter: undefined, ...embedding })

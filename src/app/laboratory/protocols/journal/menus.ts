@@ -11,10 +11,10 @@ import {
   scanPackage,
   scans,
   signProtFL,
-} from './actions.ts'
+} from './actions/actions.ts'
+import { approve, revision, to_approve } from './actions/statuses.ts'
 import { presets } from './filters.ts'
 import type { JournalRow } from './row.ts'
-import { approve, revision, to_approve } from './statuses.ts'
 
 export const buttons: ListButton<JournalRow>[] = [
   { ...print, label: print.name, place: 'right' },

@@ -3,7 +3,7 @@ import { type Indicators, indicatorsArrived, lastIndicators } from '../../../../
 import type { ListFace } from '../../../../lib/grid/screen.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
 import type { Visit } from '../../../../lib/visit.ts'
-import { openList } from './actions.ts'
+import { openList } from './actions/actions.ts'
 import { isToSign, toSign } from './filters.ts'
 import type { JournalRow } from './row.ts'
 

@@ -6,7 +6,6 @@ import { type Block, renderBlock } from '../../../../lib/page/panel.ts'
 import { isAdministrator } from '../../../../lib/session/session.ts'
 import { menuButton } from '../../../../lib/widgets/popup-menu.ts'
 import { pageStatuses, Status } from '../../codes.ts'
-import type { OpenProtocol } from '../open-protocol.ts'
 import { printButton } from '../printing/page-button.ts'
 import { signButton } from '../signing/page-buttons.ts'
 import { backStatus, deleteProtocol, isnull, mayDelete, mayStepBack } from './lifecycle/back.ts'
@@ -25,9 +24,10 @@ export function statusLabel(status: number) {
 
 /** The buttons of the page's header: first those about the document, then those that change its status. */
 export const actions = (page: ProtocolPage) =>
-  html`${renderBlock([documentActions(page.protocol), statusActions(page)])}`
+  html`${renderBlock([documentActions(page), statusActions(page)])}`
 
-function documentActions(protocol: OpenProtocol): Block {
+function documentActions(page: ProtocolPage): Block {
+  const { protocol } = page
   const { outId, gps, status, fgisid } = protocol.record
   const viewer = outside('accreditationRegistry')
   const isInRegistry = status === Status.sent || status === Status.published
@@ -37,7 +37,7 @@ function documentActions(protocol: OpenProtocol): Block {
   ]
   return [
     protocol.kind?.actions?.(),
-    status >= Status.approved && signButton(protocol, 'ESign'),
+    status >= Status.approved && signButton(page, 'ESign'),
     printButton(protocol),
     Number(outId) > 0 &&
       html`<span id="mrBtn">${menuButton({ title: 'Заявки и жалобы по лифту', icon: 'fas fa-wrench' }, desk)}</span>`,

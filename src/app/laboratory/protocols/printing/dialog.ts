@@ -18,6 +18,8 @@ const stored = preference<Partial<PrintOptions>>('LabProtPrintParams', 'browser'
 
 /** Asks how the protocols are to be printed, and starts it. Those without a kind are counted but can't be printed. */
 export async function openPrinting(chosen: Printable[], warning?: string): Promise<void> {
+  // A double click would leave a second dialog below the first.
+  if (document.getElementById('DocPrint')) return
   const printable = chosen.filter(({ mname }) => mname)
   let options = interlocked({ ...defaults, ...stored.get(), toEmail: false, email: '' })
   const place = document.createElement('div')

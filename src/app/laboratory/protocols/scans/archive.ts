@@ -2,7 +2,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/list/face.ts'
 import { requireToken } from '../../../../lib/server/files/download.ts'
 import { post } from '../../../../lib/server/request.ts'
-import { deliver, underNotice } from '../journal/delivery.ts'
+import { deliver, underNotice } from '../printing/delivery.ts'
 import { protocols } from '../record.ts'
 
 const kinds = {

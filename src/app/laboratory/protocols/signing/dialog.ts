@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { toast } from '../../../../lib/dialog/notice.ts'
+import { blockUI } from '../../../../lib/dialog/overlay.ts'
 import { progressIn } from '../../../../lib/dialog/progress.ts'
 import { tell } from '../../../../lib/dialog/question.ts'
 import type { AnyDialog } from '../../../../lib/form/dialog/dialog.ts'
@@ -12,6 +13,7 @@ import { withCertificate } from '../../../../lib/signing/etp.ts'
 import type { Certificate } from '../../../../lib/signing/signatures.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { protocols } from '../record.ts'
+import { ChangedSinceViewed } from './content.ts'
 import { preview } from './preview.ts'
 import type { Signable } from './signable.ts'
 import { reasonOf, signOne } from './signature.ts'
@@ -22,10 +24,14 @@ interface Entry extends Signable {
   isTicked: boolean
   /** Why the last run did not sign it. */
   failure?: string
+  /** Its content when it was last previewed. */
+  viewed?: string
 }
 
 /** Lets the user look through the protocols and sign them. `afterRun` follows every run, however it ended. */
 export async function sign(chosen: Signable[], afterRun: () => unknown): Promise<void> {
+  // A double click would leave a second dialog below the first.
+  if (document.getElementById('ESignForm')) return
   let signing: Signing | undefined
   await openFor(
     {
@@ -56,9 +62,6 @@ interface Preparation {
   process?: number
 }
 
-/** How many documents the run of this window has; the pushes don't say. */
-let runLength = 0
-
 const followPreparation = serverJob<Preparation, true>({
   command: 'lab_prot_prepare_for_sign',
   id: ({ id }) => id,
@@ -67,7 +70,7 @@ const followPreparation = serverJob<Preparation, true>({
       ? { result: true }
       : {
           title: 'Подготовка протоколов',
-          message: `Подготовлено ${ready} из ${runLength}`,
+          message: String(ready),
           percent: process,
         },
 })
@@ -98,8 +101,12 @@ class Signing {
         'Вы не просмотрели документы?',
         'Необходимо подтвердить, что Вы просмотрели все подписываемые документы',
       )
+    // The plug-in may take seconds to find the certificate; what was confirmed must not change meanwhile.
+    const unblock = blockUI(this.#dialog.element.querySelector('.modal-content'))
     // The chooser closes as soon as the run has begun.
-    return withCertificate(async (certificate) => void this.#signTicked(certificate), { auto: true })
+    return withCertificate(async (certificate) => void this.#signTicked(certificate), { auto: true }).finally(
+      unblock,
+    )
   }
 
   async #signTicked(certificate: Certificate): Promise<void> {
@@ -110,15 +117,15 @@ class Signing {
     this.#run = run
     this.#draw()
     const progress = progressIn(element.querySelector('.signing-progress')!, 'Подготовка документов')
+    const showPrepared = (ready: string) => progress.message(`Подготовлено ${ready} из ${run.count}`)
     try {
-      runLength = run.count
-      progress.message(`Подготовлено 0 из ${run.count}`)
+      showPrepared('0')
       const { session } = await post(
         `${protocols}/sign/prepare`,
         { list: ticked.map(({ id }) => id) },
         { visit },
       )
-      await followPreparation(session, { show: () => progress, visit })
+      await followPreparation(session, { show: () => ({ ...progress, message: showPrepared }), visit })
       progress.title('Подписание документов')
       for (const entry of ticked.reverse()) {
         progress.message(`Подписано ${run.suc} из ${run.count}. Ошибок: ${run.err}`)
@@ -135,12 +142,17 @@ class Signing {
 
   async #signs(entry: Entry, certificate: Certificate): Promise<boolean> {
     try {
-      await signOne(entry.id, certificate, this.#dialog.visit)
+      await signOne(entry, certificate, this.#dialog.visit)
       this.#entries = this.#entries.filter((other) => other !== entry)
+      this.#stopShowing(entry)
       return true
     } catch (failure) {
       if (isSessionEnd(failure)) throw failure
       entry.failure = reasonOf(failure)
+      if (failure instanceof ChangedSinceViewed) {
+        entry.isTicked = false
+        this.#stopShowing(entry)
+      }
       return false
     }
   }
@@ -168,7 +180,16 @@ class Signing {
     if (entry === this.#previewed) return
     this.#previewed = entry
     this.#draw()
-    this.#preview.show(entry.id)
+    this.#preview.show(entry.id, (content) => {
+      entry.viewed = content
+    })
+  }
+
+  /** A signed or outdated document must not pass for one of those that are left. */
+  #stopShowing(entry: Entry): void {
+    if (entry !== this.#previewed) return
+    this.#previewed = undefined
+    this.#preview.clear()
   }
 
   #draw(): void {

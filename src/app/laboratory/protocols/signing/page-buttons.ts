@@ -1,25 +1,35 @@
 import { html } from 'lit-html'
 import { confirmed } from '../../../../lib/dialog/question.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { post, postAccepted } from '../../../../lib/server/request.ts'
 import { contextMenu, menuButton } from '../../../../lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
+import { saveFirst } from '../page/lifecycle/checks.ts'
 import { awaitsOwnSignature } from '../page/panels/signatures.ts'
+import type { ProtocolPage } from '../page/protocol-page.ts'
 import { type ProtocolRecord, protocols } from '../record.ts'
 import { signProt } from './signable.ts'
 
 /** For a signer whose signature is missing. */
-export const signButton = (protocol: OpenProtocol, id: string, look = 'btn-secondary') =>
-  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(protocol.record)}
-    @click=${() => signProt(protocol.record, () => reloadSignatures(protocol))}>
+export const signButton = (page: ProtocolPage, id: string, look = 'btn-secondary') =>
+  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(page.protocol.record)}
+    @click=${() => signSaved(page)}>
     <i class="fas fa-signature" aria-hidden="true"></i> Подписать ЭЦП
   </button>`
 
+/** The server makes the document from what is saved, so nothing else may stand on the page. */
+async function signSaved(page: ProtocolPage): Promise<void> {
+  const { protocol } = page
+  if (await saveFirst(page)) await signProt(protocol.record, () => reloadSignatures(protocol))
+}
+
 async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
-  const { id, visit } = protocol
+  const { id, visit, record } = protocol
   if (!visit.alive) return
   const { res } = await post<{ res?: ProtocolRecord }>(`${protocols}/info`, { id }, { visit })
   if (!res?.id) return
+  // The outcome of the server's check has come meanwhile, and the reply may be older than it.
+  if (protocol.record !== record) return reloadSignatures(protocol)
   const { signs1, signs2, signps, cert_status, cert_info, scan_prot } = res
   protocol.take({ signs1, signs2, signps, cert_status, cert_info, scan_prot })
 }
@@ -50,6 +60,6 @@ async function removeSigns(protocol: OpenProtocol): Promise<void> {
     no: 'Отмена',
   })
   if (!(await visit.keep(question))) return
-  await post(`${protocols}/sign/remove`, { id }, { visit })
+  await visit.keep(postAccepted(`${protocols}/sign/remove`, { id }))
   protocol.take({ signs1: 0, signs2: 0, signps: 0, cert_info: {}, scan_prot: null })
 }

@@ -3,44 +3,67 @@ import { keyed } from 'lit-html/directives/keyed.js'
 import { outside } from '../../../../lib/config.ts'
 import { emptyState, failedState } from '../../../../lib/page/states.ts'
 import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { connection, post } from '../../../../lib/server/request.ts'
+import { connection, post, quietly } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
+import { contentOf } from './content.ts'
 import { asPdf } from './signature.ts'
 
 const loading = html`<p id="previewFrameLoading" class="signing-placeholder" role="status">
   <span class="spinner-border spinner-border-sm" aria-hidden="true"></span> Загрузка...
 </p>`
 
+const invitation = emptyState('Нажмите на протокол в списке, чтобы его просмотреть')
+
+const notFramed = emptyState('Этот документ нельзя показать здесь. Скачайте его, чтобы просмотреть')
+
 /** The place that shows one protocol's document at a time. */
 export function preview(dialog: Visit) {
   const element = document.createElement('div')
   element.className = 'signing-preview'
-  render(emptyState('Нажмите на протокол в списке, чтобы его просмотреть'), element)
   let shown: Visit | undefined
 
-  async function show(id: string): Promise<void> {
+  function clear(): void {
+    shown?.end()
+    render(invitation, element)
+  }
+
+  /** `onShown` gets the content that the document was made from, unless the server won't tell it. */
+  async function show(id: string, onShown: (content?: string) => void): Promise<void> {
     shown?.end()
     const visit = dialog.inner()
     shown = visit
     const failed = () =>
       render(
-        failedState('Не удалось показать документ', () => show(id)),
+        failedState('Не удалось показать документ', () => show(id, onShown)),
         element,
       )
     render(loading, element)
     try {
+      const content = await quietly(contentOf(id, visit))
       const reply = await post<{ href?: string }>(`${protocols}/sign/preview`, { id }, { visit })
       const href = webAddress(reply?.href)
-      if (href) render(frame(await frameAddress(href, visit), href), element)
-      else failed()
+      if (!href) return void failed()
+      await showDocument(href, visit)
+      onShown(content)
     } catch (failure) {
       failed()
       throw failure
     }
   }
 
-  return { element, show }
+  async function showDocument(href: string, visit: Visit): Promise<void> {
+    const viewer = outside('documentViewer')
+    const own = !viewer && href.startsWith(connection.apiurl) ? await fetched(href, visit) : undefined
+    const draw = (view: unknown) => render(html`${view}${downloadLink(own ?? href)}`, element)
+    visit.on<'securitypolicyviolation'>(document, 'securitypolicyviolation', ({ effectiveDirective }) => {
+      if (effectiveDirective === 'frame-src') draw(notFramed)
+    })
+    draw(frame(viewer ? viewer + encodeURIComponent(href) : pageOnly(own ?? href)))
+  }
+
+  clear()
+  return { element, show, clear }
 }
 
 function webAddress(text: string | undefined): string | undefined {
@@ -50,10 +73,7 @@ function webAddress(text: string | undefined): string | undefined {
 }
 
 /** A frame can't send the session's headers, so a document of the API is fetched first. */
-async function frameAddress(href: string, visit: Visit): Promise<string> {
-  const viewer = outside('documentViewer')
-  if (viewer) return viewer + encodeURIComponent(href)
-  if (!href.startsWith(connection.apiurl)) return href
+async function fetched(href: string, visit: Visit): Promise<string> {
   const { data } = await visit.keep(transfer(href.slice(connection.apiurl.length)))
   const address = URL.createObjectURL(await visit.keep(asPdf(data)))
   visit.onEnd(() => URL.revokeObjectURL(address))
@@ -61,11 +81,13 @@ async function frameAddress(href: string, visit: Visit): Promise<string> {
 }
 
 /** Asks the browser's PDF view to give the page the whole width. */
-const pageOnly = '#navpanes=0&view=FitH'
+const pageOnly = (address: string) => (address.includes('#') ? address : `${address}#navpanes=0&view=FitH`)
 
 // A frame of its own for each document: a changed address would be a step in the browser's history.
-const frame = (source: string, href: string) =>
-  html`${keyed(source, html`<iframe id="previewFrame" title="Протокол" src="${source}${source.includes('#') ? '' : pageOnly}"></iframe>`)}
-    <a class="btn btn-secondary btn-sm" href=${source.startsWith('blob:') ? source : href} download=${source.startsWith('blob:') ? 'Protocol.pdf' : nothing} target="_blank" rel="noopener">
-      <i class="fas fa-download" aria-hidden="true"></i> Скачать
-    </a>`
+const frame = (source: string) =>
+  keyed(source, html`<iframe id="previewFrame" title="Протокол" src=${source}></iframe>`)
+
+const downloadLink = (address: string) =>
+  html`<a class="btn btn-secondary btn-sm" href=${address} download=${address.startsWith('blob:') ? 'Protocol.pdf' : nothing} target="_blank" rel="noopener">
+    <i class="fas fa-download" aria-hidden="true"></i> Скачать
+  </a>`

@@ -1,20 +1,31 @@
 import { jsonBody } from '../../../../lib/server/fields.ts'
 import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { isRefusal, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
+import { parsed, postAccepted, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
+import { ChangedSinceViewed, contentOf } from './content.ts'
+
+interface Document {
+  id: string
+  /** The protocol's content when the user previewed it. */
+  viewed?: string
+}
 
 /** Fetches a protocol's document, signs it and hands the signature in. Throws unless the server has taken it. */
-export async function signOne(id: string, certificate: Certificate, visit: Visit): Promise<void> {
+export async function signOne(
+  { id, viewed }: Document,
+  certificate: Certificate,
+  visit: Visit,
+): Promise<void> {
   const file = await visit.keep(getFile(id))
+  if (viewed && viewed !== (await contentOf(id, visit))) throw new ChangedSinceViewed()
   const sign = await visit.keep(CryptoEDS.sign(certificate, [file], 'CADES_BES'))
   const { subject, issuer, version, serialNumber, thumbprint, validFrom, validTo, hasPrivate, isValid } =
     certificate
   const names = { subject: { ...subject }, issuer: { ...issuer } }
   const cert = { ...names, version, serialNumber, thumbprint, validFrom, validTo, hasPrivate, isValid }
-  const reply = await post(`${protocols}/sign/saveCert`, { sign, id, cert }, { visit })
-  if (reply && isRefusal(reply)) throw new RequestFailure(200, '', reply)
+  await visit.keep(postAccepted(`${protocols}/sign/saveCert`, { sign, id, cert }))
 }
 
 async function getFile(id: string): Promise<File> {

@@ -70,7 +70,9 @@ export class Selection {
     if (!row) return
     const { rowMultiSelectWithClick, suppressRowDeselection } = this.#grid.tab.tab
     const isFurther = this.#isMultiple && (ctrlKey || metaKey || rowMultiSelectWithClick)
-    if (this.#isMultiple && shiftKey) this.only(this.#between(this.#anchor, index))
+    if (this.#isMultiple && shiftKey && suppressRowDeselection)
+      this.set(this.#between(this.#anchor, index), true)
+    else if (this.#isMultiple && shiftKey) this.only(this.#between(this.#anchor, index))
     else if (isFurther) this.set([row], !this.has(row) || Boolean(suppressRowDeselection))
     else this.only([row])
     if (!shiftKey) this.#anchor = index

@@ -10,7 +10,7 @@ function stop(title: string, text?: string): false {
   return false
 }
 
-/** What every change of the status begins with. A failed save rejects, and so stops it. */
+/** What every change of the status and every signing begins with. A failed save rejects, and so stops it. */
 export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { unstored, saving, record, visit } = protocol

@@ -1,11 +1,11 @@
-import { progressNotice } from '../../../../lib/dialog/notice.ts'
-import { askFields } from '../../../../lib/form/ask.ts'
-import { radios } from '../../../../lib/form/fields/inputs.ts'
-import { download, downloadDocument, withQuery } from '../../../../lib/server/files/download.ts'
-import { serverJob } from '../../../../lib/server/push/job.ts'
-import { post } from '../../../../lib/server/request.ts'
-import { protocols } from '../record.ts'
-import type { JournalRow } from './row.ts'
+import { progressNotice } from '../../../../../lib/dialog/notice.ts'
+import { askFields } from '../../../../../lib/form/ask.ts'
+import { radios } from '../../../../../lib/form/fields/inputs.ts'
+import { download, downloadDocument, withQuery } from '../../../../../lib/server/files/download.ts'
+import { serverJob } from '../../../../../lib/server/push/job.ts'
+import { post } from '../../../../../lib/server/request.ts'
+import { protocols } from '../../record.ts'
+import type { JournalRow } from '../row.ts'
 
 const idsOf = (rows: JournalRow[]) => rows.map(({ id }) => id)
 

@@ -1,15 +1,15 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import { rowsAction } from '../../../../lib/grid/rows-action.ts'
-import type { ListFace, ListItem } from '../../../../lib/grid/screen.ts'
-import { lazy } from '../../../../lib/lazy.ts'
-import { Status } from '../../codes.ts'
-import { importScans, LabProtScanDownloadSetts } from '../scans/public.ts'
-import { isSignable, sign, signProt } from '../signing/signable.ts'
-import { type JournalRow, protocolPage } from './row.ts'
+import { tell } from '../../../../../lib/dialog/question.ts'
+import { rowsAction } from '../../../../../lib/grid/rows-action.ts'
+import type { ListFace, ListItem } from '../../../../../lib/grid/screen.ts'
+import { lazy } from '../../../../../lib/lazy.ts'
+import { Status } from '../../../codes.ts'
+import { importScans, LabProtScanDownloadSetts } from '../../scans/public.ts'
+import { isSignable, sign, signProt } from '../../signing/signable.ts'
+import { type JournalRow, protocolPage } from '../row.ts'
 
 type Action = ListItem<JournalRow>
 
-const { openPrinting } = lazy(() => import('../printing/dialog.ts'), 'openPrinting')
+const { openPrinting } = lazy(() => import('../../printing/dialog.ts'), 'openPrinting')
 const downloads = lazy(() => import('./downloads.ts'), 'groupedReport', 'actEntries', 'technicalRecords')
 
 export const print = rowsAction<JournalRow>({
