@@ -34,7 +34,7 @@ export const mods = {
   metal: named('metal', () => import('./assessment/metal.ts')),
   devcheck: named('devcheck', () => import('./assessment/devcheck.ts')),
   techdoc: named('techdoc', () => import('./assessment/techdoc.ts')),
-  fullAct: named('act', () => import('./assessment/full-act.ts')),
-  conclusion: named('act', () => import('./assessment/conclusion.ts')),
+  fullAct: named('act', () => import('./assessment/act/full.ts')),
+  conclusion: named('act', () => import('./assessment/act/conclusion.ts')),
   visualelka: named('visualelka', () => import('./visualelka.ts')),
 }

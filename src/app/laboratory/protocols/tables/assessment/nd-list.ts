@@ -7,7 +7,7 @@ import { heldIn } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { requirementTable } from '../requirements/requirement-table.ts'
 import { table } from '../table.ts'
-import { openItem } from './item-dialog.ts'
+import { openItem } from './act/item-dialog.ts'
 import type { RequirementsSource, Sources } from './sources.ts'
 
 const no = 1

@@ -1,9 +1,9 @@
-import type { Choice } from '../../../../../lib/data/settings.ts'
-import { TabLi } from '../../document/assessment/check-texts.ts'
-import { checksOf } from '../../document/assessment/checks.ts'
-import type { DocumentRequirement } from '../../document/assessment/presets.ts'
-import { Criticality, type Hint } from '../../document/requirements.ts'
-import type { Source, Sources } from './sources.ts'
+import type { Choice } from '../../../../../../lib/data/settings.ts'
+import { TabLi } from '../../../document/assessment/check-texts.ts'
+import { checksOf } from '../../../document/assessment/checks.ts'
+import type { DocumentRequirement } from '../../../document/assessment/presets.ts'
+import { Criticality, type Hint } from '../../../document/requirements.ts'
+import type { Source, Sources } from '../sources.ts'
 
 /** What the dialog of an item offers for one table. */
 export interface Offer {

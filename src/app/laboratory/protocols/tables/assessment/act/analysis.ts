@@ -1,9 +1,9 @@
-import { confirmed } from '../../../../../lib/dialog/question.ts'
-import { post } from '../../../../../lib/server/request.ts'
-import { toInput } from '../../../../../lib/text/dates.ts'
-import { actOf } from '../../document/assessment/act.ts'
-import type { OpenProtocol } from '../../open-protocol.ts'
-import { type Numeric, protocols } from '../../record.ts'
+import { confirmed } from '../../../../../../lib/dialog/question.ts'
+import { post } from '../../../../../../lib/server/request.ts'
+import { toInput } from '../../../../../../lib/text/dates.ts'
+import { actOf } from '../../../document/assessment/act.ts'
+import type { OpenProtocol } from '../../../open-protocol.ts'
+import { type Numeric, protocols } from '../../../record.ts'
 
 interface AnalysisReply {
   res?: { assessment?: Numeric; extend?: string; events?: string; dop?: string }

@@ -1,13 +1,13 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { type Block, iconButton, panel } from '../../../../../lib/page/panel.ts'
-import type { ActItem, AssessmentAct } from '../../document/assessment/act.ts'
-import { followVisualCheck, type ResultKey, resultText } from '../../document/assessment/result-texts.ts'
-import type { OpenProtocol } from '../../open-protocol.ts'
-import { actPane } from '../act/panels.ts'
-import { actTable, changeTxt, itemsPanel, type TextKey, textBox } from './act.ts'
+import { type Block, iconButton, panel } from '../../../../../../lib/page/panel.ts'
+import type { ActItem, AssessmentAct } from '../../../document/assessment/act.ts'
+import { followVisualCheck, type ResultKey, resultText } from '../../../document/assessment/result-texts.ts'
+import type { OpenProtocol } from '../../../open-protocol.ts'
+import { actPane } from '../../act/panels.ts'
+import { actTable, changeTxt, itemsPanel, type TextKey, textBox } from './pane.ts'
 import { analyse, startAnalysis, verdictOf } from './analysis.ts'
-import type { Sources } from './sources.ts'
+import type { Sources } from '../sources.ts'
 
 const lists = [
   {
