@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, signIn, test } from '../korvim.ts'
-import { button, choose, dialog, lastFields, question, row } from '../locators.ts'
+import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { edit, input, line, prompt, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
 
 const [full, examination] = [sample.draft + 20, sample.draft + 30]
@@ -196,12 +196,74 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await verdict.getByRole('button').click()
   await expect(verdict).toHaveText('Лифт не соответствует ТР ТС 011/2011')
   expect(await lastFields(door, analysis, 2)).toMatchObject({ assessment: '0' })
+  await expect(page.locator('#res_extend')).toHaveValue('')
 
   await expect(page.locator('[name="res_visual"]')).toHaveValue(/положительные/)
   await openTable(page, 'Таб. №8')
   await page.locator('[name="tab-3-2"]').uncheck()
   await openTable(page, 'Заключение')
   await expect(page.locator('[name="res_visual"]')).toHaveValue('')
+})
+
+test('an item outside the two lists of an examination can be deleted, and a verdict does not outlive it', async ({
+  page,
+}) => {
+  await signIn(page, 'engineer', route(sample.onApproval + 30))
+  await openTable(page, 'Заключение')
+  const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_ub"]')]
+  const force = async (text: string) => {
+    await verdict.getByRole('button').click()
+    await expect(verdict).toContainText(text)
+  }
+  await button(page, 'Провести анализ протокола').click()
+  await expect(verdict).toContainText('Лифт соответствует')
+  await button(page, 'Добавить запись').first().click()
+  await choose(select(page, 'Таблица:'), 'Таб. №7')
+  await choose(select(page, 'Шаблон:'), 'Тормоз не останавливает привод лифта')
+  await field(page, 'gost').fill('п. 5.4.3')
+  await button(dialog(page), 'Записать').click()
+  await expect(result).toHaveValue(/НЕ выдержал/)
+  await expect(verdict).toBeEmpty()
+
+  await button(page, 'Провести анализ протокола').click()
+  await button(question(page), 'Нет').click()
+  await force('частично')
+  const warning = page.getByText('Вывод расходится с протоколом')
+  await expect(warning).toBeVisible()
+  await removeItem(page, 'Тормоз не останавливает привод лифта')
+  await expect(result).toHaveValue(/испытания выдержал\.$/)
+  await expect(warning).toBeHidden()
+})
+
+test('the metal structure outlasts a failed load and a failed declension', async ({ page, door }) => {
+  await door.reply({ path: `${protocols}/mods/nd`, body: { res: {} } })
+  await signIn(page, 'engineer', route(examination))
+  await refusal(page, 'Проверьте наличие интернета')
+  await openTable(page, 'Таб. №4')
+  await button(page, 'Повторить').click()
+  await door.reply({ path: 'system/morphos', status: 500 })
+  await page.locator('[data-table="metal"] [data-tp="3"] button').first().click({ clickCount: 3 })
+  await expect(field(page, 'text')).toHaveValue('Коррозия каркас кабины')
+})
+
+test('default marks come back on request, but not over a failed one', async ({ page }) => {
+  await signIn(page, 'admin', '/laboratory/settings')
+  await page.locator('[name="lab_demo[auto_controltab]"]').check()
+  await expect(page.getByTitle('Записано')).toBeVisible()
+  await open(page, route(full))
+  await page.reload()
+  await openTable(page, 'Таб. №3')
+  const mark = (row: number, value: number) =>
+    page.locator(`[data-table="techdoc"] [value="${value}"]`).nth(row)
+  await mark(0, 3).click()
+  await mark(1, 2).click()
+  await page.keyboard.press('Escape')
+  await field(page, 'text').fill('Нет чертежа')
+  await dialog(page).getByLabel('Критично').check()
+  await button(dialog(page), 'Записать').click()
+  await button(page, 'Вернуть отметки по умолчанию').click()
+  await expect(mark(0, 1)).toBeChecked()
+  await expect(mark(1, 2)).toBeChecked()
 })
 
 test('a draft is filled from another protocol, but never from another kind or after a refusal', async ({
@@ -230,8 +292,17 @@ test('a draft is filled from another protocol, but never from another kind or af
   await saved(door).toMatchObject({ caeit: { 1: { m: '' } } })
 
   await withRecord(page, { gp: 1234 })
+  await door.reply({ path: edit, body: { ok: true, upd: { gp: 1234 } }, delay: 1000 })
+  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
   await submit()
+  await expect(page.locator('.protocol')).toHaveAttribute('aria-busy', 'true')
+  await refusal(page, 'Нет места')
   await expect(line(page, 'gp')).toContainText('1234')
+  await expect(page.locator('#savePData')).toBeHidden()
+
+  await withRecord(page, { gp: 4321 })
+  await submit()
+  await expect(line(page, 'gp')).toContainText('4321')
   await saved(door).toMatchObject({
     caeit: { 1: { m: 'ПВ3 5 (1х4)', ab: 0, ch: 0 } },
     testLift: { 1: { v: '' } },
@@ -260,4 +331,28 @@ test('the fix-up of old acts waits for each page, however slow', async ({ page, 
   await page.evaluate('LabProt.retester()')
   const repaired = (id: number) => ({ id, tab2: { 12: 2 }, act: { def: [{ rid: 12 }] } })
   await expect.poll(() => saves(door)).toMatchObject([repaired(first), repaired(first + 1)])
+})
+
+test('the walk by server reads repairs old periodic acts only, and goes on after a failure', async ({
+  page,
+  door,
+}) => {
+  await door.reply({
+    path: `${protocols}/mods/ndlist`,
+    body: { res: { req: [{ id: 12, title: 'Двери' }], non: [] } },
+    times: 0,
+  })
+  await withRecord(page, { rksid: 3 })
+  await signIn(page, 'admin', route(sample.approved))
+  await page.locator('[data-id="list-tab-2"]').click()
+  await expect(page.locator('[name="tab-2-12"]').first()).toBeAttached()
+  const def = ['Изношен шкив ОС', 'Своими словами'].map((text) => ({ text, gost: '', val: '0' }))
+  const old = { ptp: 1, rksid: 3, sip: 2, pdata: { act: { def } } }
+  await door.reply({ path: `${protocols}/info`, status: 500 })
+  for (const other of [{}, { ptp: 3 }, { sip: 1011 }, {}])
+    await door.reply({ path: `${protocols}/info`, body: { res: { ...old, ...other } } })
+  await door.reply({ path: edit, status: 500, times: 0 })
+  const winf = await page.evaluate('LabProt.gotored(101, 106).then(() => LabProt.winf)')
+  expect(await saves(door)).toMatchObject([102, 105].map((id) => ({ id, tab2: { 43: 2 } })))
+  expect(winf).toEqual({ 2: { www: [], wwwN: ['Своими словами'], wwerr: 2 } })
 })

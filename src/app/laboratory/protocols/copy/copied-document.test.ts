@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
-import { actOf } from '../document/assessment/act.ts'
-import { completeChecks } from '../document/assessment/checks.ts'
+import { type AssessmentAct, actOf } from '../document/assessment/act.ts'
+import { checksOf, completeChecks, setOutcome } from '../document/assessment/checks.ts'
 import { rebuildResults } from '../document/assessment/result-texts.ts'
 import type { TestDocument } from '../document/document.ts'
 import { defset } from '../tables/measurements/overcurrent/phase-zero.ts'
@@ -62,10 +62,45 @@ test('a copy that fails leaves the document alone', () => {
   expect(own).toEqual({ tab2: { 1: 1 } })
 })
 
-test('a copied act does not call an untested lift sound', () => {
-  const [own, passed]: [TestDocument, TestDocument] = [{}, {}]
-  completeChecks(own, false)
-  completeChecks(passed, true)
-  rebuildResults(passed, lift)
-  expect(actOf(copiedDocument(own, passed, ['act'], lift)!).res_ub).toBe('Проверки выполнены не полностью.')
+function examined(isTested: boolean, act: AssessmentAct, tables: TestDocument = {}): TestDocument {
+  const document = { ...tables }
+  completeChecks(document, isTested)
+  rebuildResults(document, lift)
+  Object.assign(actOf(document), act)
+  return document
+}
+
+const concluded = { res_assessment: 100, res_extend: '2031-01', NumAct: '7', DateAct: '2026-01-10' }
+
+test('a copied act brings its items, but nothing that concludes about the other lift', () => {
+  const own = examined(false, { NumAct: '12', res_visual: '' })
+  const other = examined(true, { ...concluded, res_visual: 'Всё исправно', res_dop: 'Сменить канаты' })
+  const { act } = JSON.parse(JSON.stringify(copiedDocument(own, other, ['act'], lift)))
+  expect(act).toMatchObject({
+    res_ub: 'Проверки выполнены не полностью.',
+    NumAct: '12',
+    res_visual: '',
+    res_dop: 'Сменить канаты',
+  })
+  for (const key of ['res_assessment', 'res_extend', 'DateAct']) expect(act).not.toHaveProperty(key)
+})
+
+test('copied marks neither clear what this lift has failed nor keep its verdict', () => {
+  const items = [{ val: 0, tab: 'requirements', tn: 1, tv: 5, crit: 1, days: 0, text: 'Износ' }]
+  const own = examined(true, { ...concluded, items }, { requirements: { 5: 2, 6: 0 } })
+  const copy = copiedDocument(own, { requirements: { 5: 1, 6: 1 } }, ['requirements'], lift)!
+  expect(copy.requirements).toEqual({ 5: 2, 6: 1 })
+  expect(actOf(copy)).not.toHaveProperty('res_assessment')
+  const periodic = { act: { crit: [{ text: 'Износ', gost: '', rid: 5, val: 0 }] } }
+  expect(copiedDocument(periodic, { tab2: { 5: 1, 6: 1 } }, ['tab2'], lift)?.tab2).toEqual({ 5: 2, 6: 1 })
+})
+
+test('a failed check has its item, whether the marks or the act were copied', () => {
+  const [sound, failed] = [examined(true, {}), examined(true, {})]
+  setOutcome(failed, checksOf('elv')[0]!, 2)
+  for (const copy of [
+    copiedDocument(failed, sound, ['act'], lift),
+    copiedDocument(sound, failed, ['elv'], lift),
+  ])
+    expect(actOf(copy!).items).toMatchObject([{ text: 'Тормоз не останавливает привод лифта' }])
 })

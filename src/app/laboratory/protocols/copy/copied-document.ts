@@ -1,5 +1,11 @@
+import { allFindings, markRow } from '../document/act/act.ts'
+import { type AssessmentAct, actOf, swapItem } from '../document/assessment/act.ts'
+import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/assessment/checks.ts'
+import { markSources } from '../document/assessment/items.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
+import { withdrawConformity } from '../document/assessment/verdict.ts'
 import { isFilled, type TestDocument, takeOlderKey } from '../document/document.ts'
+import { Mark, type Marks } from '../document/marks.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
 import { calcRas, defset, type Protection, phases } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { storedNumber } from '../tables/measurements/readings.ts'
@@ -84,8 +90,47 @@ export function copiedDocument(
     else
       copy[key] = measured ? withOwnReadings(measured, rowsIn(copy[key]), rowsIn(source[key])) : source[key]
   }
-  // The result texts speak of this protocol's checks, whichever of them were copied.
-  if (own.safety && names.some((name) => ['safety', 'elv', 'act'].includes(name))) rebuildResults(copy, lift)
-  followVisualCheck(copy)
+  // Marks and act may come from different protocols now: what a finding names does not conform.
+  if (own.safety) reconcileAssessment(copy, { own, source }, names, lift)
+  else for (const finding of allFindings(copy)) markRow(copy, finding, Mark.fails)
   return copy
+}
+
+const markTables = ['techdoc', 'requirements', 'sedentary', 'fire'] as const
+
+/** The conclusion and the result texts speak of this lift, whichever of its tables were copied. */
+function reconcileAssessment(
+  copy: TestDocument,
+  { own, source }: Record<'own' | 'source', TestDocument>,
+  names: string[],
+  lift: TestedLift,
+): void {
+  const isCopied = (...keys: string[]) => keys.some((key) => names.includes(key))
+  if (isCopied('act')) {
+    const { NumAct, DateAct, res_visual }: AssessmentAct = own.act ?? {}
+    Object.assign(actOf(copy), {
+      NumAct,
+      DateAct,
+      res_visual,
+      res_assessment: undefined,
+      res_extend: undefined,
+    })
+  }
+  // A failed check keeps its item, whichever protocol the act comes from.
+  for (const check of checkTables.flatMap((tab) => checksOf(tab)))
+    if (outcomeOf(copy, check) > Outcome.passed)
+      swapItem(
+        copy,
+        itemOf(copy, check),
+        itemOf(isCopied(check.tab) ? source : own, check) ?? itemOf(copy, check),
+      )
+  const marks = new Map<string, Marks | undefined>(markTables.map((key) => [key, copy[key]]))
+  markSources(copy, {
+    lift,
+    marksOf: (tab) => marks.get(tab),
+    visualItemOf: () => 0,
+  })
+  if (isCopied('safety', 'elv', 'act')) rebuildResults(copy, lift)
+  if (isCopied(...markTables, 'metal', 'visualelka', 'safety', 'elv')) withdrawConformity(copy)
+  followVisualCheck(copy)
 }

@@ -10,6 +10,7 @@ import { Status } from '../../codes.ts'
 import { journalToPick } from '../journal/journal.ts'
 import type { JournalRow } from '../journal/row.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
+import { isAllStored } from '../page/lifecycle/checks.ts'
 import { boxesOf, type CopyingKind } from './boxes.ts'
 import type { OlderKeys } from './copied-document.ts'
 import { copy } from './copy.ts'
@@ -73,6 +74,7 @@ const iconButton = (hint: string, icon: string, action: () => unknown) =>
 
 /** The dialog that fills a draft from another protocol. */
 export async function clone(protocol: OpenProtocol, kind: CopyingKind, olderKeys: OlderKeys): Promise<void> {
+  if (!isAllStored(protocol)) return
   const last = preference<Chosen | undefined>(`CloneProt_${protocol.record.ptp}`, 'browser', undefined)
   const { characteristics, tables } = boxesOf(kind)
   const names = [...characteristics, ...tables].map(({ name }) => name)
@@ -116,13 +118,14 @@ export async function clone(protocol: OpenProtocol, kind: CopyingKind, olderKeys
     if (!sourceId) return tell('error', 'Ошибка!', 'Выберите протокол, из которого нужно скопировать данные')
     if (isCopying) return
     isCopying = true
-    const unblock = blockUI(form.element)
+    // The page too: Escape closes the dialog, and the copy would overwrite what is typed after that.
+    const overlays = [form.element, document.querySelector('.protocol')].map(blockUI)
     try {
       const ticked = names.filter((name) => form.isTicked(name))
       if (await copy(protocol, sourceId, ticked, olderKeys)) form.close()
     } finally {
       isCopying = false
-      unblock()
+      for (const lift of overlays) lift()
     }
   }
 

@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { actOf } from './assessment/act.ts'
 import { type TestDocument, takeOlderKey } from './document.ts'
 import { chooseParameter } from './main-parameters.ts'
 
@@ -29,3 +30,10 @@ for (const [name, value, isAutoFilled, mark] of [
     chooseParameter(document, 'fire', value, isAutoFilled)
     expect(document).toEqual({ main: { fire: value }, fire: { 5: mark, 6: mark }, sedentary: { 7: 2 } })
   })
+
+test('firefighters: "yes" does not make a requirement conform that has an item in the act', () => {
+  const document: TestDocument = { fire: { 5: 3, 6: 3 } }
+  actOf(document).items = [{ val: 0, tab: 'fire', tn: 2, tv: 6, crit: 1, days: 0, text: 'Нет люка' }]
+  chooseParameter(document, 'fire', 2, true)
+  expect(document.fire).toEqual({ 5: 1, 6: 2 })
+})

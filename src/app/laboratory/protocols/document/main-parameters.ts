@@ -1,3 +1,4 @@
+import { namedRows } from './assessment/act.ts'
 import type { TestDocument } from './document.ts'
 import { Mark } from './marks.ts'
 
@@ -52,6 +53,9 @@ export function chooseParameter(
   document.main = Object.assign(document.main ?? {}, { [key]: value })
   if (key !== 'fire' && key !== 'sedentary') return
   const marks = document[key] ?? {}
-  const applicable = isAutoFilled ? Mark.conforms : Mark.none
-  for (const id of Object.keys(marks)) marks[id] = value === yes ? applicable : Mark.notApplicable
+  const named = namedRows(document, key)
+  const fresh = isAutoFilled ? Mark.conforms : Mark.none
+  // A requirement with an item in the act stays failed.
+  const applicable = (id: string) => (named.includes(Number(id)) ? Mark.fails : fresh)
+  for (const id of Object.keys(marks)) marks[id] = value === yes ? applicable(id) : Mark.notApplicable
 }

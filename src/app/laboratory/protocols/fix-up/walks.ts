@@ -1,6 +1,6 @@
 import { expose } from '../../../../lib/registry.ts'
 import { post, quietly, send } from '../../../../lib/server/request.ts'
-import { Assessment } from '../../codes.ts'
+import { Assessment, Status } from '../../codes.ts'
 import type { TestDocument } from '../document/document.ts'
 import { Criticality } from '../document/requirements.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
@@ -72,8 +72,14 @@ async function retester(): Promise<void> {
     if (unknown.length) unknownHints[id] = unknown
     const reply = await save(id, repaired)
     if (reply && !reply.ok) return
-    if (reply) linkByHints(document, hints)
-    if (reply) saving.accept()
+    if (reply) {
+      linkByHints(document, hints)
+      // During a slow save the tables may have saved their defaults, without the repair.
+      const isOvertaken =
+        record.status < Status.onApproval && JSON.stringify(document) !== JSON.stringify(repaired)
+      if (isOvertaken) await quietly(saving.savedata())
+      saving.accept()
+    }
   }
   await nextretester()
 }

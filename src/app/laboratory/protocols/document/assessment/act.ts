@@ -68,6 +68,10 @@ export function itemsOf(document: TestDocument): ActItem[] {
   return listed(act?.items)
 }
 
+/** The rows of a table that items of the act name. */
+export const namedRows = (document: TestDocument, table: string): number[] =>
+  itemsOf(document).flatMap(({ tab, tv }) => (tab === table ? Number(tv) : []))
+
 /** Puts an item in place of another: without the old one it is added, without the new one that is removed. */
 export function swapItem(document: TestDocument, old: ActItem | undefined, item: ActItem | undefined): void {
   const items = itemsOf(document)

@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test'
 import type { TestDocument } from '../document.ts'
 import { type ActItem, actOf, itemsOf } from './act.ts'
+import type { CheckTable } from './check-texts.ts'
 import { checksOf, completeChecks, followGear, setApplicable, setOutcome } from './checks.ts'
 import { completeDevices, followLift, makerOf, type SafetyDevices } from './devices.ts'
 import { changeItem, type Links } from './items.ts'
@@ -10,7 +11,7 @@ import { followVisualCheck, rebuildResults, refreshResults, resultText } from '.
 
 const year = new Date().getFullYear()
 const lift = { gost: 0, maindrive: 0, door: 0, has_lp: 1, ystart: year - 24, stops: '5', ltp: 7 }
-const usual = { lift, isSwitchedOff: false, isAutoFilled: true }
+const usual = { lift, isSwitchedOff: false, isAutoFilled: true, named: [] }
 const brake = checksOf('elv')[0]!
 
 function tested(): TestDocument {
@@ -62,6 +63,8 @@ test('a withdrawn requirement gets no mark, and a failed one is never reset', ()
   expect(marks).toEqual({ 1: 2, 2: 3 })
   resetMarks(marks, requirements, { ...usual, isAutoFilled: false })
   expect(marks).toEqual({ 1: 2, 2: 0 })
+  resetMarks(marks, requirements, { ...usual, named: [2] })
+  expect(marks).toEqual({ 1: 2, 2: 2 })
 })
 
 test('a small goods lift takes its slot whatever its drive', () => {
@@ -111,12 +114,43 @@ test('no result is positive while a check of either table is open or has failed'
   expect(both()[0]).toContain('Тормоз не останавливает')
 })
 
+test('a lift whose every check is not applicable has not been tested', () => {
+  const document = tested()
+  const exclude = (tab: CheckTable) => {
+    for (const { row } of checksOf(tab)) setApplicable(document, tab, row, false, false)
+    return resultText('res_ub', document, lift)
+  }
+  expect(exclude('elv')).toMatch(/испытания выдержал\.$/)
+  expect(exclude('safety')).toBe('Проверки выполнены не полностью.')
+})
+
+test('"conforms" and its extension go when something is found after the analysis', () => {
+  const check = (outcome: number) => (document: TestDocument) => {
+    setOutcome(document, brake, outcome)
+    rebuildResults(document, lift)
+  }
+  const finding = (document: TestDocument) => changeItem(document, undefined, item({}), linksOf(document))
+  const cases: [verdict: number, change: typeof finding, stays: boolean][] = [
+    [100, check(1), true],
+    [100, check(2), false],
+    [100, check(0), false],
+    [100, finding, false],
+    [55, finding, true],
+  ]
+  for (const [place, [res_assessment, change, stays]] of cases.entries()) {
+    const document = tested()
+    const act = Object.assign(actOf(document), { res_assessment, res_extend: '2030-04' })
+    change(document)
+    expect(['res_assessment' in act, 'res_extend' in act], `case ${place}`).toEqual([stays, stays])
+  }
+})
+
 test('a stored positive result of an untested lift is built anew, a typed one stays', () => {
   const document = tested()
   rebuildResults(document, lift)
   actOf(document).res_isp = 'Своими словами'
   setOutcome(document, brake, 0)
-  refreshResults(document, lift, lift)
+  refreshResults(document, { ...lift, maindrive: 1 })
   expect(document.act).toMatchObject({
     res_ub: 'Проверки выполнены не полностью.',
     res_isp: 'Своими словами',
@@ -168,6 +202,8 @@ test('the generated result of the visual check follows the ticks, a typed one st
   }
   expect(after('', true)).toMatch(/положительные\.$/)
   expect(after(undefined, false)).toBe('')
+  actOf(document).items = [item({ tab: 'caeit' })]
+  expect(after('', true)).toBe('')
   expect(after('Своими словами', false)).toBe('Своими словами')
 })
 

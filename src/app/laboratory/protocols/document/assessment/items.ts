@@ -4,6 +4,7 @@ import { type ActItem, itemsOf, swapItem } from './act.ts'
 import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, setOutcome } from './checks.ts'
 import { Metal } from './metal.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from './result-texts.ts'
+import { withdrawConformity } from './verdict.ts'
 
 export interface Links {
   lift: TestedLift
@@ -51,8 +52,14 @@ export function changeItem(
   for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
   for (const { mark } of sourcesOf(document, item, links)) mark(true)
   if (old && !item) resetCheck(document, old)
+  if (item && !old) withdrawConformity(document)
   followVisualCheck(document)
   if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab)) rebuildResults(document, links.lift)
+}
+
+/** Marks as failed whatever the items name, in tables that were filled without them. */
+export function markSources(document: TestDocument, links: Links): void {
+  for (const item of itemsOf(document)) for (const { mark } of sourcesOf(document, item, links)) mark(true)
 }
 
 /** A check whose item was deleted is to be made again. */

@@ -4,6 +4,7 @@ import type { TestDocument } from '../document.ts'
 import { isHydraulic } from '../requirements.ts'
 import { type AssessmentAct, actOf, itemsOf } from './act.ts'
 import { checksOf, checkTables, isApplicable, itemOf, Outcome, outcomeOf } from './checks.ts'
+import { withdrawConformity } from './verdict.ts'
 
 export type TestedLift = Pick<ProtocolHeader, 'gost' | 'maindrive'>
 
@@ -42,13 +43,12 @@ export type ResultKey = keyof typeof wordings
 
 const resultKeys: ResultKey[] = ['res_ub', 'res_isp']
 
-/** Positive only when every applicable check of both tables has passed and neither has an item in the act. */
-export function resultText(key: ResultKey, document: TestDocument, lift: TestedLift): string {
-  const { start, passed, failed } = wordings[key]
+/** How both tables of checks stand. A lift with no applicable check has not been tested. */
+function testsOf(document: TestDocument) {
   const checks = checkTables
     .flatMap((tab) => checksOf(tab))
     .filter(({ tab, row }) => isApplicable(document, tab, row))
-  const isComplete = checks.every((check) => outcomeOf(document, check) !== Outcome.none)
+  const isComplete = checks.length > 0 && checks.every((check) => outcomeOf(document, check) !== Outcome.none)
   // Marks that were copied without their act have no items.
   const unlisted = checks.filter(
     (check) => outcomeOf(document, check) > Outcome.passed && !itemOf(document, check),
@@ -57,32 +57,55 @@ export function resultText(key: ResultKey, document: TestDocument, lift: TestedL
     ...itemsOf(document).flatMap(({ tab, text }) => (checkTables.some((one) => one === tab) ? text : [])),
     ...unlisted.map((check) => check.outcomes[outcomeOf(document, check) - 1]),
   ]
+  return { isComplete, failures }
+}
+
+/** Every applicable check of both tables has passed, and neither has an item in the act. */
+export function hasPassedTests(document: TestDocument): boolean {
+  const { isComplete, failures } = testsOf(document)
+  return isComplete && !failures.length
+}
+
+export function resultText(key: ResultKey, document: TestDocument, lift: TestedLift): string {
+  const { start, passed, failed } = wordings[key]
+  const { isComplete, failures } = testsOf(document)
   if (!failures.length) return isComplete ? start(lift) + passed : incomplete
   const list = failures.map((text) => `\n\t— ${text}`).join(';')
   return `${start(lift)}${failed}${list}.${isComplete ? '' : `\n${incomplete}`}`
 }
 
+/** Follows a change in the tables of checks. */
 export function rebuildResults(document: TestDocument, lift: TestedLift): void {
   for (const key of resultKeys) actOf(document)[key] = resultText(key, document, lift)
+  if (!hasPassedTests(document)) withdrawConformity(document)
 }
 
 export function completeResults(document: TestDocument, lift: TestedLift): void {
   for (const key of resultKeys) actOf(document)[key] ||= resultText(key, document, lift)
 }
 
-/** Builds those texts anew that nobody has edited since they were built for the lift as it was. */
-export function refreshResults(document: TestDocument, lift: TestedLift, before: TestedLift): void {
+const everyLift: TestedLift[] = [Standard.gost53780, Standard.gost33984].flatMap((gost) =>
+  [0, 1].map((maindrive) => ({ gost, maindrive })),
+)
+
+/** Builds those texts anew that nobody has edited, whichever drive and standard they were built for. */
+export function refreshResults(document: TestDocument, lift: TestedLift): void {
   const act = actOf(document)
   for (const key of resultKeys) {
     const { start, passed } = wordings[key]
-    if ([start(before) + passed, resultText(key, document, before)].includes(act[key] ?? ''))
-      act[key] = resultText(key, document, lift)
+    const generated = everyLift.flatMap((one) => [start(one) + passed, resultText(key, document, one)])
+    if ([incomplete, ...generated].includes(act[key] ?? '')) act[key] = resultText(key, document, lift)
   }
 }
 
-/** In an act that has a result of the visual check, that follows the ticks. A typed text stays. */
+/** The tables that the result of the visual check speaks of. */
+const electrical = ['visualelka', 'caeit', 'grounding', 'overcurrent']
+
+/** In an act that has a result of the visual check, that follows the ticks and the items. A typed text stays. */
 export function followVisualCheck(document: TestDocument): void {
   const act: AssessmentAct | undefined = document.act
   if (!act || (act.res_visual !== '' && act.res_visual !== visualPassed)) return
-  act.res_visual = [1, 2, 3, 4, 5, 6].every((item) => document.visualelka?.[item]) ? visualPassed : ''
+  const isTicked = [1, 2, 3, 4, 5, 6].every((item) => document.visualelka?.[item])
+  const hasItems = itemsOf(document).some(({ tab }) => electrical.includes(tab))
+  act.res_visual = isTicked && !hasItems ? visualPassed : ''
 }

@@ -1,6 +1,7 @@
 import { confirmed, tell } from '../../../../../lib/dialog/question.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -10,14 +11,19 @@ function stop(title: string, text?: string): false {
   return false
 }
 
+/** An entry that the document could not take would be lost when the protocol is opened anew. */
+export function isAllStored(protocol: OpenProtocol): boolean {
+  const { unstored } = protocol
+  if (!unstored) return true
+  protocol.showTab(unstored.tab)
+  return stop('В таблице есть незаписанное значение', `«${unstored.text}»: ${unstored.problem}`)
+}
+
 /** What every change of the status and every signing begins with. A failed save rejects, and so stops it. */
 export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
-  const { unstored, saving, record, visit } = protocol
-  if (unstored) {
-    protocol.showTab(unstored.tab)
-    return stop('В таблице есть незаписанное значение', `«${unstored.text}»: ${unstored.problem}`)
-  }
+  const { saving, record, visit } = protocol
+  if (!isAllStored(protocol)) return false
   if (!saving.isUnsaved) return true
   const question = {
     title: 'Есть не сохраненные изменения',

@@ -18,15 +18,15 @@ import { tickLine } from './controls.ts'
 
 const textOf = (sent: unknown) => String(sent ?? '')
 
-const validity = (from: string, to: string) =>
-  `Действует ${from && `с ${fromDB(from)}`} ${to && `по ${fromDB(to)}`}`
+const validity = (from: unknown, to: unknown) =>
+  `Действует ${from ? `с ${fromDB(String(from))}` : ''} ${to ? `по ${fromDB(String(to))}` : ''}`
 
 const certificateLook = ({ number, productFullName, manufacterName, date, endDate, checkDate }: Tip) =>
   html`<b>${number}</b>
     <small class="choice-hint">${productFullName}</small>
     <small class="choice-hint">${manufacterName}</small>
     <small class="d-block ${checkDate ? 'text-danger' : 'text-success'}">
-      <i class="fas ${checkDate ? 'fa-xmark' : 'fa-check'}" aria-hidden="true"></i> ${validity(textOf(date), textOf(endDate))}
+      <i class="fas ${checkDate ? 'fa-xmark' : 'fa-check'}" aria-hidden="true"></i> ${validity(date, endDate)}
     </small>`
 
 const placeholders = { s: 'Номер сертификата соответствия', f: 'Изготовитель', m: 'Модель' }

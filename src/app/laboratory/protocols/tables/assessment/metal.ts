@@ -7,8 +7,8 @@ import { addElements, defectKinds, Metal, type MetalStates } from '../../documen
 import type { Requirement } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
-import { steppingCell } from './controls.ts'
 import { openItem } from './act/item-dialog.ts'
+import { steppingCell } from './controls.ts'
 import type { MetalSource, Sources } from './sources.ts'
 
 const headings = ['Дефкт', 'Неисп', 'Износ', 'Короз']

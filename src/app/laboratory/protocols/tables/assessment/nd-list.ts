@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { renderBlock } from '../../../../../lib/page/panel.ts'
 import { demo } from '../../auto-fill.ts'
-import { itemsOf } from '../../document/assessment/act.ts'
+import { namedRows } from '../../document/assessment/act.ts'
 import { addPresets, type Circumstances, resetMarks } from '../../document/assessment/presets.ts'
 import { heldIn } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
@@ -22,6 +22,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     lift: protocol.record,
     isSwitchedOff: prm !== undefined && Number(document.main?.[prm]) === no,
     isAutoFilled: demo('auto_controltab'),
+    named: namedRows(document, key),
   })
 
   const addRows = () =>
@@ -34,7 +35,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
 
   /** The mark stands only when an item is saved for it. */
   async function failed(id: number, before: number): Promise<void> {
-    const count = () => itemsOf(document).filter(({ tab, tv }) => tab === key && Number(tv) === id).length
+    const count = () => namedRows(document, key).filter((row) => row === id).length
     const had = count()
     await openItem(protocol, sources, { preset: { tab: key }, focus: id })
     if (count() === had) protocol.change(() => Object.assign(document[key]!, { [id]: before }))

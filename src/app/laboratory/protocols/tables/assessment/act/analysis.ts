@@ -9,23 +9,6 @@ interface AnalysisReply {
   res?: { assessment?: Numeric; extend?: string; events?: string; dop?: string }
 }
 
-/** `next` is the verdict that a click on this one forces. */
-const verdicts = {
-  conforms: { look: 'success', icon: 'fa-check', text: 'Лифт соответствует ТР ТС 011/2011', next: 1 },
-  partly: {
-    look: 'warning',
-    icon: 'fa-hourglass-half',
-    text: 'Лифт частично не соответствует ТР ТС 011/2011',
-    next: 0,
-  },
-  fails: { look: 'danger', icon: 'fa-xmark', text: 'Лифт не соответствует ТР ТС 011/2011', next: 100 },
-}
-
-export function verdictOf(assessment: number) {
-  if (assessment > 99) return verdicts.conforms
-  return assessment > 0 ? verdicts.partly : verdicts.fails
-}
-
 const saveQuestion = {
   title: 'Есть незаписанные изменения.',
   text: 'Сохранить из перед анализом?',
@@ -48,7 +31,8 @@ export async function analyse(protocol: OpenProtocol, forced?: number): Promise<
   protocol.change((document) =>
     Object.assign(actOf(document), {
       res_assessment: Number(assessment),
-      ...(extend && { res_extend: extend }),
+      // An earlier extension does not outlive a negative verdict.
+      ...((extend || Number(assessment) <= 0) && { res_extend: extend ?? '' }),
       res_events: events ?? '',
       res_dop: dop ?? '',
       DateAct: toInput(),

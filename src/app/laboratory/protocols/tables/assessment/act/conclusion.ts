@@ -1,13 +1,19 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type Block, iconButton, panel } from '../../../../../../lib/page/panel.ts'
-import type { ActItem, AssessmentAct } from '../../../document/assessment/act.ts'
-import { followVisualCheck, type ResultKey, resultText } from '../../../document/assessment/result-texts.ts'
+import { type ActItem, type AssessmentAct, itemsOf } from '../../../document/assessment/act.ts'
+import {
+  followVisualCheck,
+  hasPassedTests,
+  type ResultKey,
+  resultText,
+} from '../../../document/assessment/result-texts.ts'
+import { verdictOf } from '../../../document/assessment/verdict.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { actPane } from '../../act/panels.ts'
-import { actTable, changeTxt, itemsPanel, type TextKey, textBox } from './pane.ts'
-import { analyse, startAnalysis, verdictOf } from './analysis.ts'
 import type { Sources } from '../sources.ts'
+import { analyse, startAnalysis } from './analysis.ts'
+import { actTable, changeTxt, itemsPanel, type TextKey, textBox } from './pane.ts'
 
 const lists = [
   {
@@ -22,6 +28,25 @@ const lists = [
     hasReferences: false,
   },
 ]
+
+/** Without this list such an item could be neither read nor deleted. It shows only while it has any. */
+const otherItems = {
+  id: 'ProtActList-other',
+  title: 'Несоответствия по другим таблицам',
+  holds: (item: ActItem) => !lists.some(({ holds }) => holds(item)),
+}
+
+/** `next` is the verdict that a click on this one forces. */
+const verdicts = {
+  conforms: { look: 'success', icon: 'fa-check', text: 'Лифт соответствует ТР ТС 011/2011', next: 1 },
+  partly: {
+    look: 'warning',
+    icon: 'fa-hourglass-half',
+    text: 'Лифт частично не соответствует ТР ТС 011/2011',
+    next: 0,
+  },
+  fails: { look: 'danger', icon: 'fa-xmark', text: 'Лифт не соответствует ТР ТС 011/2011', next: 100 },
+}
 
 const further = 'Дополнительные рекомендации'
 
@@ -59,13 +84,26 @@ export default (protocol: OpenProtocol, sources: Sources) => {
         .value=${live(act[key] ?? '')} @input=${changeTxt(protocol, key)} />
     </label>`
 
-  function verdict({ res_assessment }: AssessmentAct) {
-    if (res_assessment === undefined || res_assessment === null) return nothing
-    const { look, icon, text, next } = verdictOf(Number(res_assessment))
+  function verdict(act: AssessmentAct) {
+    const name = verdictOf(act)
+    if (!name) return nothing
+    const { look, icon, text, next } = verdicts[name]
     return html`<button type="button" class="verdict bg-${look}-subtle text-${look}-emphasis" title="Изменить вывод"
       @click=${() => exclusively(() => analyse(protocol, next))}>
       <i class="fas ${icon}" aria-hidden="true"></i> ${text}
     </button>`
+  }
+
+  /** A verdict may have been forced, or given for an earlier state of the protocol, and a date may have been typed. */
+  function contradiction(act: AssessmentAct) {
+    const name = verdictOf(act)
+    const text =
+      name === 'fails'
+        ? act.res_extend && 'Указан срок продления, хотя лифт не соответствует требованиям.'
+        : name &&
+          !hasPassedTests(protocol.document) &&
+          'Вывод расходится с протоколом: испытания не выдержаны или не завершены.'
+    return text ? html`<p class="alert alert-danger m-0" role="alert">${text}</p>` : nothing
   }
 
   const conclusions = (act: AssessmentAct) => html`<div class="conclusion">
@@ -75,6 +113,7 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     </button>
     ${input(act, 'NumAct', 'text', 'Заключение №')} ${input(act, 'DateAct', 'date', 'от')}
     <div id="resAssessment" role="status">${verdict(act)}</div>
+    ${contradiction(act)}
     ${input(act, 'res_extend', 'month', 'Продлить до:')}
   </div>`
 
@@ -82,6 +121,7 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     actPane(
       [
         lists.map((list) => itemsPanel(protocol, sources, act, list)),
+        itemsOf(protocol.document).some(otherItems.holds) && itemsPanel(protocol, sources, act, otherItems),
         box(act, 'ProtActList-RES_UB', 'res_ub', 'Результаты проверки УБ:', rebuildButton(act, 'res_ub')),
         box(act, 'ProtActList-RES_ISP', 'res_isp', 'Результаты испытаний:', rebuildButton(act, 'res_isp')),
         box(act, 'ProtActList-RES_VISUAL', 'res_visual', 'Результаты визуального контроля:'),

@@ -2,8 +2,8 @@ import { panel } from '../../../../../../lib/page/panel.ts'
 import { type ActItem, Risk } from '../../../document/assessment/act.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { actPane } from '../../act/panels.ts'
-import { actTable, itemsPanel, textBox } from './pane.ts'
 import type { Sources } from '../sources.ts'
+import { actTable, itemsPanel, textBox } from './pane.ts'
 
 const isLowRisk = ({ crit }: ActItem) => Number(crit) === Risk.low
 

@@ -9,8 +9,8 @@ import { openEntry, refuseIf } from '../../act/entry-dialog.ts'
 import { checkReference, checkText, findingReference, findingText } from '../../act/finding-fields.ts'
 import { endHelper } from '../../act/placeholders.ts'
 import { emptyProblem, normalised } from '../../act/texts.ts'
-import { hintChoices, offerOf, rowChoices } from './item-choices.ts'
 import { normativeDocument, type Sources } from '../sources.ts'
+import { hintChoices, offerOf, rowChoices } from './item-choices.ts'
 
 interface ItemOpening {
   preset?: Partial<ActItem>

@@ -8,8 +8,8 @@ import { keyed } from '../../../document/entries.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { type EntryList, entriesPanel } from '../../act/panels.ts'
 import { table } from '../../table.ts'
-import { openItem } from './item-dialog.ts'
 import type { Sources } from '../sources.ts'
+import { openItem } from './item-dialog.ts'
 import '../assessment.css'
 
 interface ItemList {
@@ -81,11 +81,11 @@ export function actTable(
       const { record } = protocol
       completeResults(document, record)
       // An older version called a lift sound that nobody had tested.
-      if (record.status < Status.onApproval) refreshResults(document, record, record)
+      if (record.status < Status.onApproval) refreshResults(document, record)
       start?.(actOf(document))
     },
     view,
-    onChange: (_, upd, before) =>
-      'maindrive' in upd && protocol.change(() => refreshResults(document, protocol.record, before)),
+    onChange: (_, upd) =>
+      'maindrive' in upd && protocol.change(() => refreshResults(document, protocol.record)),
   })
 }
