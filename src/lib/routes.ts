@@ -49,6 +49,11 @@ export const routeChange = { started: signal(), shown: signal<string>() }
 
 export const currentVisit = () => shown.visit
 
+const wantedAddress = () => location.hash.slice(1) || '/'
+
+/** Another page is asked for and not shown yet; a dialog opened now would close with the present one. */
+export const isNavigating = () => wantedAddress() !== shown.address
+
 /** The parameters of an address; an `id` among them is a number, 0 when it is none. */
 function parametersOf(query: string, named: Parameters): Parameters {
   const params: Parameters = { ...Object.fromEntries(new URLSearchParams(query)), ...named }
@@ -66,7 +71,7 @@ export function startRoutes(routes: [path: string, route: Route][], missing: Rou
 }
 
 async function follow(): Promise<void> {
-  const address = location.hash.slice(1) || '/'
+  const address = wantedAddress()
   const mine = {}
   turn = mine
   const [path = '/', query = ''] = address.split(/\?(.*)/s)

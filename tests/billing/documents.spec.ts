@@ -87,7 +87,7 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
   })
 })
 
-test('selected acts are downloaded and deleted by one request', async ({ page, door }) => {
+test('selected acts are downloaded, recalculated and deleted by one request', async ({ page, door }) => {
   await openList(page, 'acts')
   await tick(page, 0)
   await cell(page, 0, 'cname').click({ button: 'right' })
@@ -98,7 +98,13 @@ test('selected acts are downloaded and deleted by one request', async ({ page, d
   await chooseInMenu(page, 'Скачать', 'Акт в PDF')
   expect((await downloading).suggestedFilename()).toMatch(/^Акт № .*\.pdf$/)
 
-  await tick(page, 1, 2)
+  await cell(page, 0, 'cname').click({ button: 'right' })
+  await chooseInMenu(page, 'Пересчитать')
+  await button(page, 'Да').click()
+  await lastFields(door, 'customers/acts/remake')
+  await lastFields(door, 'customers/acts/list', 2)
+
+  await tick(page, 0, 1, 2)
   await cell(page, 0, 'cname').click({ button: 'right' })
   await chooseInMenu(page, 'Выделенные (3)', 'Удалить')
   await expect(page.locator('#QWindow')).toContainText('Вы действительно хотите удалить акты? (3 шт.)')
@@ -163,6 +169,39 @@ test('lines that have not arrived are not sent; removed ones are, and a server t
   await submit(page)
   expect(await lastFields(door, 'customers/invoice/edit', 2)).toMatchObject({ list: '' })
   await expect(question(page)).toContainText('Позиции не удалены')
+})
+
+test("a filter neither reorders a document's lines nor hides a new one", async ({ page, door }) => {
+  await openList(page, 'invoices')
+  await cell(page, 0, 'tp').dblclick()
+  await button(dialog(page), 'Позиции (2)').click()
+  const search = dialog(page).getByRole('searchbox')
+  await search.fill('Диспетчерское')
+  await expect(row(dialog(page), /\d/)).toHaveCount(1)
+  await button(dialog(page), 'Добавить позицию').click()
+  await expect(search).toHaveValue('')
+  await typeInto(cell(dialog(page), 'Наименование', 'price'), '12 руб')
+  await search.fill('Диспетчерское')
+  await expect(toast(page, 'не число')).toHaveCount(1)
+  await dialog(page).getByLabel('Комментарий').press('Enter')
+  expect(await lastFields(door, 'customers/invoice/edit')).toMatchObject({
+    'list[0][item]': 'Наименование',
+    'list[1][item]': 'Техническое обслуживание лифтов',
+    'list[2][item]': 'Диспетчерское обслуживание',
+  })
+})
+
+test("an invoice made on another counterparty's card stays out of its list", async ({ page, door }) => {
+  await openList(page, 'invoices', '/system/customers/info/5')
+  const first = await cell(page, 0, 'i_num').innerText()
+  await button(page, 'Создать счет').click()
+  await page.getByRole('option', { name: /ИНН/ }).first().click()
+  await page.getByRole('option', { name: /№/ }).first().click()
+  await dialog(page).getByLabel('Окончательный расчет').check()
+  await submit(page)
+  await expect(dialog(page)).toBeHidden()
+  expect(await lastFields(door, 'customers/invoice/add')).toMatchObject({ action: 'add', cid: '1', tp: '1' })
+  await expect(cell(page, 0, 'i_num')).toHaveText(first)
 })
 
 test('a contract paid in advance gets its prepayment invoice over the ticked requests', async ({

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { sampleActs, sampleInvoices } from '../../server/modules/billing/samples.ts'
 import { input, menuItem, submit, tab } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question } from '../locators.ts'
@@ -95,6 +96,23 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection('Скачать')
   await expect(question(page)).toContainText('Копии нет')
   await expect(waiting).toHaveCount(0)
+})
+
+test('an invoice that goes with its act shows as sent on its own tab', async ({ page }) => {
+  await openList(page, 'invoices')
+  await connect(page)
+  await tab(page, 'Акты').click()
+  const { a_num } = sampleActs().findLast(
+    ({ id, cid, edo_status }) => cid % 3 === 1 && !edo_status && !sampleInvoices()[id - 1]!.edo_status,
+  )!
+  const ownCell = (column: string) => page.locator(`.ag-row[row-id="${a_num}"]:visible [col-id=${column}]`)
+  await ownCell('cname').click({ button: 'right' })
+  await chooseInMenu(page, 'ЭДО', 'Отправить')
+  await page.getByLabel('Прикрепить счет').check()
+  await button(page, 'Отправить').click()
+  await expect(ownCell('edo_status').getByRole('img')).toHaveAccessibleName('Отправлен')
+  await tab(page, 'Счета').click()
+  await expect(ownCell('edo_status').getByRole('img')).toHaveAccessibleName('Отправлен')
 })
 
 test('a counterparty gets its participant and its link; its contract is sent from the card', async ({

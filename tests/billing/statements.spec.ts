@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { input, submit, tab } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
@@ -15,7 +15,15 @@ async function importFile(page: Page, file: string) {
 
 test('the sample statement settles invoices, and the rest is matched by hand', async ({ page, door }) => {
   await openList(page, 'invoices')
-  await importFile(page, 'server/samples/bank-statement.txt')
+  const dataTransfer = await page.evaluateHandle(
+    (statement) => {
+      const dragged = new DataTransfer()
+      dragged.items.add(new File([statement], 'bank.txt'))
+      return dragged
+    },
+    readFileSync('server/samples/bank-statement.txt', 'utf8'),
+  )
+  await page.dispatchEvent('#TTabInvoices', 'drop', { dataTransfer })
   await expect(dialog(page).getByRole('tab')).toHaveText([
     /Новые оплаты\s+3/,
     /ранее\s+1/,
@@ -56,6 +64,26 @@ test('a finished import waits for the open dialog, and shows what the bank wrote
   await button(dialog(page), 'Отменить').click()
   await expect(dialog(page).getByRole('tab')).toHaveCount(1)
   await expect(page.locator('#invoice-new')).toContainText(/15\s000,5 руб\.\s*<b>Маяк<\/b>.*<img src=x>/s)
+})
+
+test('a waiting result lets a locked form come back, and outlives the page that its save leaves', async ({
+  page,
+  door,
+}) => {
+  await openList(page, 'invoices')
+  await tab(page, 'Контрагенты').click()
+  await button(page, 'Добавить заказчика').click()
+  await input(page, 'cname').fill('Маяк')
+  await door.reply({ path, body: { new: [], old: [], error: [] } })
+  await door.push({ cmd: 'customers_invoice_importBank', data: { status: 'finish', id: 7 } })
+  await lastFields(door, path)
+  await door.reply({ path: 'customers/add', status: 401, body: {} })
+  await submit(page)
+  await page.locator('input[type=password]').fill('admin')
+  await page.keyboard.press('Enter')
+  await input(page, 'cname').press('Enter')
+  await expect(page.locator('.header-title')).toHaveText('Маяк')
+  await expect(page.locator('#FormImportBank1C')).toBeVisible()
 })
 
 test('a statement that is not taken is told', async ({ page, door }) => {

@@ -17,6 +17,7 @@ import {
   today,
 } from '../../authoring.ts'
 import { namesBesides } from '../../engine/definition/takes.ts'
+import { detailsOf } from '../customers/changes.ts'
 import { invoices, printed, rowsOf } from './documents.ts'
 import { idsIn } from './issuing.ts'
 
@@ -130,13 +131,13 @@ export const operator = takes(
 /** The choice joins the counterparty's history. */
 export const changeParticipant: Endpoint = {
   handle({ fields, firm }) {
-    const { id: cid } = found(firm, 'customers', fields.id)
+    const counterparty = found(firm, 'customers', fields.id)
+    const cid = counterparty.id
     const chosen = numberOf(fields.edo_num)
     const edo_operator = textOf(fields[`edo_name_${chosen}`])
     firm.table('customers').change(cid, { edo_id: textOf(fields[`edo_id_${chosen}`]), edo_operator })
-    const history = firm.table('customers/changes')
-    const { id } = history.add({
-      ...history.pointingAt('cid', cid).at(-1),
+    const { id } = firm.table('customers/changes').add({
+      ...detailsOf(counterparty),
       cid,
       dchange: today(),
       comment: chosen ? `ЭДО: ${edo_operator}` : 'ЭДО отключен',

@@ -39,7 +39,7 @@ const details = {
   email: text(),
 }
 
-const detailsOf = (record: Row) =>
+export const detailsOf = (record: Row) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => name in details))
 
 function employeeAsHead(firm: Firm, id: number) {

@@ -146,6 +146,7 @@ export class JTab {
   }
 
   drawTools = () => this.#grid?.toolbar.draw()
+  clearSearch = () => this.#grid?.toolbar.clearSearch()
   refresh = () => this.#grid?.resetFilters()
   Tab2SaveSet = () => this.#grid?.remembered.flip()
   Save = ({ id = 0 }: { id?: number } = {}) => this.#grid?.remembered.leave(id)

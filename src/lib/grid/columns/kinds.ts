@@ -25,7 +25,7 @@ export const money = <R extends Row>(field: string, heading: string, options: Co
     const isNumber = value !== '' && value !== null && Number.isFinite(Number(value))
     return isNumber ? Number(value).toLocaleString() : textOf(value)
   }
-  return number(field, heading, { text: digits, ...options })
+  return number(field, heading, { text: digits, className: 'text-end', ...options })
 }
 
 /** A date of the server; `form` shows a time too, such as `H:i d.m.Y`. */

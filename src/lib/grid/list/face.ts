@@ -40,6 +40,8 @@ export interface ListFace<R extends Row = Row> {
   filter(): FilterModel
   /** Replaces the filters of all columns: `{ status: anyOf(6, 9) }`. */
   setFilter(filter: FilterModel): void
+  /** Drops the filters and the quick search. */
+  showAll(): void
   /** Draws the toolbar again. */
   drawTools(): void
 }
@@ -101,6 +103,10 @@ export function faceOf<R extends Row>({ id, path }: GridScreen<R>): ListFace<R> 
     showColumn: (colId, isShown) => api()?.applyColumnState({ state: [{ colId, hide: !isShown }] }),
     filter: () => api()?.getFilterModel() ?? {},
     setFilter: (filter) => api()?.setFilterModel(filter),
+    showAll() {
+      grid()?.clearSearch()
+      api()?.setFilterModel(null)
+    },
     drawTools: () => grid()?.drawTools(),
   }
 }

@@ -6,6 +6,7 @@ import { documentDialogs } from './dialogs/editor.ts'
 import { quickFormation } from './dialogs/formation.ts'
 import { itemsTable, protocolsTable } from './dialogs/lines.ts'
 import { act, type BillingRow, downloadItems } from './documents.ts'
+import { invoices } from './invoices.ts'
 import { documentList, listAction } from './list.ts'
 
 const dialogs = documentDialogs({
@@ -48,7 +49,8 @@ export const acts: List<BillingRow> = documentList({
       icon: 'fas fa-plus',
       look: 'success',
       access: `${act.path}/add`,
-      action: () => dialogs.add.open(),
+      // The server may issue an invoice with the act.
+      action: () => dialogs.add.open(0, { onSaved: invoices.reload }),
     },
   ],
   selectionFrom: 2,

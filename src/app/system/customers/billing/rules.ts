@@ -30,21 +30,14 @@ export const lineSum = ({ count, price, sum }: Line) =>
 export const lineHeight = ({ item }: Line) =>
   Math.max(32, 18 * (Math.floor(String(item ?? '').length / 75) + 1))
 
-// An empty list would not be sent at all, and the server would keep the lines: an empty text says "none".
-
+/** In the document's order, however the table is sorted or filtered. */
 export const sentItems = (lines: Line[]): FieldValue =>
-  lines.length
-    ? lines.map(({ item, count, q, price, sum }) => ({
-        item,
-        count,
-        q,
-        price,
-        sum,
-      }))
-    : ''
+  lines
+    .toSorted((one, other) => Number(one.id) - Number(other.id))
+    .map(({ item, count, q, price, sum }) => ({ item, count, q, price, sum }))
 
 export const sentPrices = (lines: Line[]): FieldValue =>
-  lines.length ? Object.fromEntries(lines.map(({ id, price }) => [id, price])) : ''
+  Object.fromEntries(lines.map(({ id, price }) => [id, price]))
 
 /** The server has several ways of saying that an invoice is not paid. */
 export const paymentDate = (paid: unknown): string =>

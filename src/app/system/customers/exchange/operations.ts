@@ -4,7 +4,7 @@ import { askFields } from '../../../../lib/form/ask.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { failureText } from '../../../../lib/server/failure.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
-import { download, withQuery } from '../../../../lib/server/files/download.ts'
+import { download, requireToken, withQuery } from '../../../../lib/server/files/download.ts'
 import { isSessionEnd, post, type Row } from '../../../../lib/server/request.ts'
 import { signal } from '../../../../lib/signal.ts'
 
@@ -25,6 +25,9 @@ export const waitingChanged = signal<{ type: DocumentType; id: Id }>()
 
 /** The server has told where a document stands now. */
 export const documentChanged = signal<{ type: DocumentType; rows: Row[] }>()
+
+/** Documents of this type have gone with their pairs, of which the replies say nothing. */
+export const sentInPairs = signal<DocumentType>()
 
 /** How many requests about each document are under way. Kept apart from the rows: waiting is no status. */
 const requests = new Map<string, number>()
@@ -79,6 +82,7 @@ export async function send(ids: Id | Id[], type: DocumentType): Promise<void> {
   if (!answer) return
   const double = answer.SendInvoceAndAct ? 1 : 0
   await requestEach(type, [ids].flat(), { action: 'sendDocument', double }, 'Не отправлено')
+  if (double) sentInPairs.tell(type)
 }
 
 export const checkStatus = (ids: Id[], type: DocumentType) =>
@@ -86,7 +90,7 @@ export const checkStatus = (ids: Id[], type: DocumentType) =>
 
 /** The operator's copies of the documents. */
 export async function downloadCopies(list: Id[], type: DocumentType): Promise<void> {
-  const asking = post<{ file: string; name?: string }>(exchangePath, { action: 'download', list, type })
+  const asking = post<{ file?: string; name?: string }>(exchangePath, { action: 'download', list, type })
   const { file, name } = await waitFor(type, list, asking)
-  await download(withQuery(exchangePath, { action: 'download', file }), { name })
+  await download(withQuery(exchangePath, { action: 'download', file: requireToken(file) }), { name })
 }

@@ -8,7 +8,7 @@ import type { Visit } from '../../../../lib/visit.ts'
 import { isExchangeOn, whenConnectionsChange } from '../connections.ts'
 import { exchangeStatuses } from '../exchange-statuses.ts'
 import type { Exchanged } from './menus.ts'
-import { type DocumentType, documentChanged, isWaiting, waitingChanged } from './operations.ts'
+import { type DocumentType, documentChanged, isWaiting, sentInPairs, waitingChanged } from './operations.ts'
 
 const waiting = { label: 'Ожидание ответа ЭДО', icon: 'fas fa-spinner fa-spin', color: 'text-secondary' }
 
@@ -33,6 +33,7 @@ export const statusColumn = (type: DocumentType) =>
 export function followInRows(type: DocumentType, list: ListFace, visit: Visit): void {
   waitingChanged.on((changed) => changed.type === type && list.patch(changed.id, {}), visit)
   documentChanged.on((changed) => changed.type === type && changed.rows.forEach(list.update), visit)
+  if (type !== 'contract') sentInPairs.on((sent) => sent !== type && list.reload(), visit)
 }
 
 /** The status column comes and goes with the operator's account. */

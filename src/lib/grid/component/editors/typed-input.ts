@@ -1,4 +1,5 @@
 import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
+import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
 import { numberInput } from '../../../widgets/number-input.ts'
 import { gridOf } from '../grid.ts'
@@ -43,5 +44,10 @@ export const setInpType = () =>
       return inputMode === 'decimal' && value !== '' ? Number(value) : value
     }
 
-    isCancelAfterEnd = () => this.#input.value === '' || Number.isNaN(this.getValue())
+    isCancelAfterEnd(): boolean {
+      const { value } = this.#input
+      const isNoNumber = Number.isNaN(this.getValue())
+      if (isNoNumber) toast('warning', `«${value}» — не число: в ячейке осталось прежнее значение`)
+      return value === '' || isNoNumber
+    }
   }

@@ -195,6 +195,12 @@ export class Toolbar {
     />`
   }
 
+  clearSearch(): void {
+    if (!this.search) return
+    this.#searchSoon('')
+    this.draw()
+  }
+
   #searchSoon(text: string): void {
     const { visit, rows } = this.#grid
     this.search = text

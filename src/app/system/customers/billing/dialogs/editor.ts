@@ -6,6 +6,8 @@ import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
 import { dialogForm } from '../../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../../lib/form/fields.ts'
 import type { List } from '../../../../../lib/grid/screen.ts'
+import { currentVisit } from '../../../../../lib/routes.ts'
+import type { Row } from '../../../../../lib/server/request.ts'
 import { contractPage, counterpartyPage } from '../../links.ts'
 import '../billing.css'
 import type { BillingRow, DocumentKind } from '../documents.ts'
@@ -45,6 +47,12 @@ const tables = new WeakMap<Opened, LinesTable>()
 /** The dialogs whose last save asked to remove all lines. */
 const emptied = new WeakSet<Opened>()
 
+/** A counterparty's card lists only its own documents, and doesn't name their counterparty. */
+function belongsOnPage({ cid }: Row): boolean {
+  const { id } = currentVisit().params
+  return !id || Number(cid) === id
+}
+
 const linesPlace = html`<div class="document-lines"></div>`
 
 export function documentDialogs({ kind: { path }, list, add, edit, fields, lines }: DocumentDialogs) {
@@ -60,7 +68,7 @@ export function documentDialogs({ kind: { path }, list, add, edit, fields, lines
     },
     saved: {
       onlyWithRows: true,
-      rows: list,
+      rows: () => ({ take: (rows) => list().take(rows.filter(belongsOnPage)) }),
       after({ rows = [] }, dialog) {
         const kept = Number(rows[0]?.c_list)
         if (emptied.has(dialog) && kept > 0)

@@ -7,7 +7,7 @@ import { type Line, lineHeight, lineSum, sentItems, sentPrices } from '../rules.
 /** The table of lines in the dialog of an act or an invoice. */
 export interface LinesTable {
   list: List<Line>
-  /** What a save sends as `list`; nothing while the rows have not arrived, or it would empty the document. */
+  /** What a save sends as `list`. Only a table that the user has emptied empties the document. */
   sent(): Promise<FieldValue>
 }
 
@@ -19,6 +19,7 @@ function linesTable(
   asSent: (lines: Line[]) => FieldValue,
 ): LinesTable {
   let hasRows = false
+  let startedEmpty = false
   const list: List<Line> = gridScreen<Line>({
     ...own,
     id: 'TTabActItemsList',
@@ -26,6 +27,7 @@ function linesTable(
     async rows() {
       const lines = await load()
       hasRows = true
+      startedEmpty = !lines.length
       list.drawTools()
       return lines
     },
@@ -46,13 +48,21 @@ function linesTable(
     list,
     async sent() {
       await list.finishEdit()
-      return hasRows ? asSent(list.rows()) : undefined
+      const lines = list.rows()
+      const isEmptied = hasRows && !startedEmpty && list.isShown()
+      // An empty list would not be sent at all, and the server would keep the lines: an empty text says "none".
+      if (!lines.length) return isEmptied ? '' : undefined
+      return asSent(lines)
     },
   }
 }
 
 const amount = (field: string, heading: string) =>
-  column.number<Line>(field, heading, { width: 110, edit: column.typed('number', { step: 0.01 }) })
+  column.number<Line>(field, heading, {
+    width: 110,
+    className: 'text-end',
+    edit: column.typed('number', { step: 0.01 }),
+  })
 
 export const protocolsTable = (protocols: Line[]) =>
   linesTable(
@@ -81,9 +91,8 @@ export const protocolsTable = (protocols: Line[]) =>
 export const newItem = { item: 'Наименование', count: 0, q: '', price: 0, sum: 0 }
 
 export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable {
-  // Items have no ids; the table needs some.
-  let lastId = 0
-  const withId = (item: Omit<Line, 'id'>): Line => ({ ...item, id: ++lastId })
+  // An item's id is its place in the document; added ones go on top.
+  let topPlace = 0
   return linesTable(
     {
       stateName: 'DocumentItems',
@@ -112,11 +121,15 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
           name: 'Добавить позицию',
           icon: 'fas fa-plus',
           look: 'success',
-          action: (list) => list.take([withId(newItem)]),
+          action(list) {
+            // A filter would hide the new line, and it would be saved unseen.
+            list.showAll()
+            list.take([{ ...newItem, id: --topPlace }])
+          },
         },
       ],
     },
-    async () => (await load()).map(withId),
+    async () => (await load()).map((item, index) => ({ ...item, id: index + 1 })),
     sentItems,
   )
 }

@@ -2,7 +2,7 @@ import { anyOpen, layerClosed } from '../../../../../lib/dialog/layer.ts'
 import { tell } from '../../../../../lib/dialog/question.ts'
 import { dropZone } from '../../../../../lib/form/attachments/drop-zone.ts'
 import type { ListButton, ListFace } from '../../../../../lib/grid/screen.ts'
-import { routeChange } from '../../../../../lib/routes.ts'
+import { isNavigating, routeChange } from '../../../../../lib/routes.ts'
 import { commands, type PushMessage } from '../../../../../lib/server/push/push.ts'
 import { type Reply, RequestFailure, send } from '../../../../../lib/server/request.ts'
 import { covers, isSignedIn, session } from '../../../../../lib/session/session.ts'
@@ -60,7 +60,7 @@ async function finish(id: number, list: ListFace): Promise<void> {
   const user = session.user.id
   const result = await readResult(id)
   list.reload()
-  while (anyOpen() || !isSignedIn()) await screenChange()
+  while (anyOpen() || isNavigating() || !isSignedIn()) await screenChange()
   if (session.user.id === user) await showResult(id, result, list.reload)
 }
 
@@ -80,6 +80,6 @@ function screenChange(): Promise<void> {
       setTimeout(resolve)
     }
     layerClosed.on(changed, watch)
-    routeChange.started.on(changed, watch)
+    routeChange.shown.on(changed, watch)
   })
 }

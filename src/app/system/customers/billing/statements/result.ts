@@ -97,6 +97,7 @@ export const showResult = (id: number, result: ImportResult, onSaved: () => unkn
       add: importPath,
       submit: result.error?.length ? 'Отметить оплаченными' : false,
       cancel: 'Закрыть',
+      cancelAsks: true,
       fields: [field.hidden('action', 'match'), field.hidden('id', id), paymentTabs(result)],
     },
     0,
