@@ -62,7 +62,7 @@ test('a filter over codes sends what is ticked, keeps unknown values, and with n
   await choices.getByRole('checkbox', { name: 'Обследование' }).uncheck()
   await choices.getByRole('checkbox', { name: '77' }).uncheck()
   await expect(count(page)).toHaveText('0 из 5000')
-  await expect(page.getByText('Нет записей')).toBeVisible()
+  await expect(page.locator('span', { hasText: 'Нет записей' })).toBeVisible()
   expect((await door.requests(list)).length).toBeLessThanOrEqual(before + 1)
 })
 
