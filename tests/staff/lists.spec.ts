@@ -145,6 +145,13 @@ test('inventory is added by the piece, keeps its organisation, and goes into an 
   expect(await lastFields(door, 'system/users/funds/edit')).toMatchObject({ compbuy: '2' })
   await expect(dialog(page)).toHaveCount(0)
 
+  await button(page, 'Режим таблицы').click()
+  await cell(page, 0, 'touser').dblclick()
+  await page.keyboard.type('Соколов Илья')
+  await page.getByRole('option', { name: 'Соколов Илья' }).first().click()
+  await expect(cell(page, 0, 'touser')).toHaveText('Соколов И.А.')
+  expect(await lastFields(door, 'system/users/funds/edit', 2)).toMatchObject({ field: 'touser', val: '2' })
+
   for (const place of [1, 2]) await row(page, place).locator('.grid-tick').click()
   await button(page, 'Меню').click()
   await item(page, 'Печать акта передачи').click()

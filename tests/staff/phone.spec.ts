@@ -97,6 +97,36 @@ test('a call has sound both ways, is muted, held and transferred', async ({ page
   await expect(card(page).or(page.locator('#ipTerminate'))).toHaveCount(0)
 })
 
+test('a second call has its own card, and each takes the microphone that is chosen', async ({ page }) => {
+  await connect(page)
+  const microphones = await page.evaluateHandle(() => {
+    const used: string[] = []
+    const ask = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await ask(constraints)
+      used.push(...stream.getAudioTracks().map(({ label }) => label))
+      return stream
+    }
+    return used
+  })
+  const first = await dial(page)
+  await button(card(page), 'Ответить').click()
+  await expect(first.getByRole('status')).toHaveText('Идёт разговор')
+  await button(page, 'Телефон на связи').click()
+  await choose(page.getByRole('combobox', { name: 'Микрофон' }), 'Input 2')
+  await button(page, 'Телефон на связи').click()
+
+  const second = await dial(page, { trunk: 'Вторая линия' })
+  await button(card(page), 'Ответить').click()
+  await expect(card(page).locator('.call-time')).toHaveCount(2)
+  expect(await microphones.jsonValue()).toEqual(['Fake Default Audio Input', 'Fake Audio Input 2'])
+  await page.locator('#ipTerminate').click()
+  await expect(second.getByRole('status')).not.toHaveText('Идёт разговор')
+  await expect(card(page)).toHaveCount(1)
+  await expect(first.getByRole('status')).toHaveText('Идёт разговор')
+  await expect.poll(() => hears(page)).toBe(true)
+})
+
 test('a late announcement joins the card; a closed card rings on; a disconnected phone stays so', async ({
   page,
   door,

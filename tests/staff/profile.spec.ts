@@ -93,7 +93,9 @@ test('the own profile: pay, settings, notices, the messenger; a colleague shows 
   door,
 }) => {
   await door.reply({ path: 'laboratory/zp', body: { last: 0, this: 0, next: 500, tm: 'За март' } })
+  await door.reply({ path: 'system/users/info', body: { id: 2, fname: 'Соколов', name: 'Илья', certid: 7 } })
   await signIn(page, 'engineer', '/system/my')
+  await expect(page.locator('#ToggleMySign')).toHaveText('Сменить')
   await expect(page.locator('#zp_this')).toHaveText('+500За март')
   await expect(page.locator('#zp_last')).toHaveCount(0)
   expect(await lastFields(door, 'system/users/experience/list')).toMatchObject({
@@ -105,7 +107,9 @@ test('the own profile: pay, settings, notices, the messenger; a colleague shows 
   await button(page, 'Настроить').click()
   await input(page, '12__tg').check()
   expect(await lastFields(door, 'system/users/pusher', 3)).toEqual({ name: '12__tg', value: 'true' })
+  await input(page, 'end').fill('21:30')
   await page.keyboard.press('Escape')
+  expect(await lastFields(door, 'system/users/pusher', 4)).toEqual({ name: 'end', value: '21:30' })
   await button(page.locator('#Btn_Telegram'), 'Привязать').click()
   await expect(page.locator('#TgRobotHref')).toHaveAttribute('href')
   const link = await page.locator('#TgRobotHref').getAttribute('href')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, signIn, test } from '../korvim.ts'
-import { button, question } from '../locators.ts'
+import { button, open, question } from '../locators.ts'
 
 const absences = 'system/users/vacation/list'
 const blackList = 'system/ats/blacklist'
@@ -55,6 +55,23 @@ test('every change is saved in its turn, and holds at once for the employee', as
   await expect(box(page, blackList)).toBeChecked()
   await expect(editLink).not.toHaveClass(/nonUAccess/)
   await engineer.close()
+})
+
+test('a page that is opened again waits for the saves of the last visit', async ({ page }) => {
+  await signIn(page, 'admin', '/system/users/access/u/2')
+  const held = page.waitForRequest(
+    (request) => request.method() === 'POST' && request.url().endsWith('/access'),
+  )
+  await page.route('**/api/system/users/access', async (route) => {
+    await page.waitForResponse('**/accesslist')
+    await route.continue()
+  })
+  await box(page, 'system/users/edit').check()
+  await held
+  await open(page, '/system')
+  await expect(page.locator('#AccessList')).toHaveCount(0)
+  await open(page, '/system/users/access/u/2')
+  await expect(box(page, 'system/users/edit')).toBeChecked()
 })
 
 test('after a refusal the inputs show what the server has', async ({ page, door }) => {

@@ -134,10 +134,10 @@ export async function post<T = Reply>(
 }
 
 /** The same for a change that counts only when the reply doesn't say no. */
-export async function postAccepted(path: string, body?: Fields): Promise<Reply> {
+export async function postAccepted<T = Reply>(path: string, body?: Fields): Promise<T> {
   const reply = (await post(path, body)) ?? {}
   if (isRefusal(reply)) throw new RequestFailure(200, '', reply)
-  return reply
+  return reply as T
 }
 
 export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestOptions) =>

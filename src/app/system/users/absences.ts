@@ -51,7 +51,7 @@ export const absences: List = gridScreen({
     column.group('Отсутствие', [
       column.date('bstart', 'С'),
       column.date('bend', 'По'),
-      column.coded('reason', 'Причина', reasons),
+      column.coded('reason', 'Причина', reasons, { width: 200 }),
       column.flag('in_fgis', 'ФГИС ИЛ', {
         width: 90,
         on: { label: 'Опубликовано', icon: 'fas fa-check', color: 'text-success' },

@@ -11,6 +11,7 @@ const form = dialogForm({
   id: 'FormAddDepartment',
   title: { add: 'Добавление отдела', edit: 'Редактирование отдела' },
   path,
+  reads: (record) => (record.id ? record : undefined),
   fields: [
     field.text('name', 'Название отдела', { required: true }),
     field.departments('idp', 'Подчиняется отделу', { clearable: true }),

@@ -28,8 +28,9 @@ export type Employee = {
   lastmeet?: string
   lastip?: string
   status?: number
-  /** Set while a signing certificate is bound. */
+  /** Set while a signing certificate is bound, and its serial number. */
   certid?: unknown
+  certs?: string
   /** Its keys are the ticked personal settings. */
   crm_settings?: Record<string, unknown>
 }

@@ -3,7 +3,7 @@ import { ownOrganisations } from '../../../../lib/data/settings.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import { picture } from '../../../../lib/form/fields/picture.ts'
 import * as field from '../../../../lib/form/fields.ts'
-import { download, withQuery } from '../../../../lib/server/files/download.ts'
+import { download, requireToken, withQuery } from '../../../../lib/server/files/download.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
 import { users } from '../employee.ts'
 
@@ -110,5 +110,5 @@ const actForm = dialogForm({
 export const printAct = (ids: (number | string)[]) =>
   actForm.open(0, {
     locked: { list: ids.join(', ') },
-    onSaved: ({ file }) => download(withQuery(`${funds}/act`, { download: String(file) })),
+    onSaved: ({ file }) => download(withQuery(`${funds}/act`, { download: requireToken(file) })),
   })

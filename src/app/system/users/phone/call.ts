@@ -8,7 +8,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import { redrawFrame } from '../../../../lib/page/frame.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { playSong, playVoice } from './audio.ts'
-import { settings } from './settings.ts'
+import { chosenMicrophone } from './devices.ts'
 import { talkTime } from './talk-time.ts'
 
 const shortestNumber = 3
@@ -59,12 +59,13 @@ export class IncomingCall {
     if (!this.#session.isEnded()) this.#session.terminate()
   }
 
-  #answer(): void {
+  async #answer(): Promise<void> {
     const stun = outside('stunServer')
     this.#isAnswered = true
     this.#stopRinging()
+    const audio = await this.#visit.keep(chosenMicrophone())
     this.#session.answer({
-      mediaConstraints: { audio: { deviceId: settings.device.mic }, video: false },
+      mediaConstraints: { audio, video: false },
       pcConfig: { iceServers: stun ? [{ urls: stun }] : [] },
     })
   }

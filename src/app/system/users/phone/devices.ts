@@ -30,12 +30,23 @@ function volumeSlider(name: Player, label: string) {
   return html`<input type="range" class="form-range volumeEdit" min="0" max="100" data-volume=${name} title=${label} aria-label=${label} .value=${String(settings.volume[name])} @input=${whenChanged(set)} />`
 }
 
+const allDevices = async () => (await navigator.mediaDevices?.enumerateDevices().catch(() => [])) ?? []
+
+/** A browser heeds only an exact choice, and that fails the call once the device is unplugged. */
+export async function chosenMicrophone(): Promise<MediaTrackConstraints | true> {
+  const { mic } = settings.device
+  const isPresent = (await allDevices()).some(
+    ({ kind, deviceId }) => kind === 'audioinput' && deviceId === mic,
+  )
+  return isPresent ? { deviceId: { exact: mic } } : true
+}
+
 export const deviceFields = document.createElement('div')
 let listed = ''
 
 /** Draws the choice of devices anew when the browser's list of them has changed. */
 export async function listDevices(): Promise<void> {
-  const devices = (await navigator.mediaDevices?.enumerateDevices().catch(() => [])) ?? []
+  const devices = await allDevices()
   if (listed === JSON.stringify(devices)) return
   listed = JSON.stringify(devices)
   const outputs = devices.filter(({ kind }) => kind === 'audiooutput')

@@ -3,8 +3,8 @@ import * as field from '../../../../lib/form/fields.ts'
 import { savedFields } from '../../../../lib/form/saved-fields.ts'
 import { columns, panel } from '../../../../lib/page/panel.ts'
 import { type Card, recordPage } from '../../../../lib/record/record-page.ts'
-import { session } from '../../../../lib/session/session.ts'
-import '../../../../lib/signing/etp.ts'
+import { keep, session } from '../../../../lib/session/session.ts'
+import { etp } from '../../../../lib/signing/etp.ts'
 import { type Employee, users } from '../employee.ts'
 import { showNotifications } from './dialogs/notifications.ts'
 import { showSessions } from './dialogs/sessions.ts'
@@ -51,10 +51,17 @@ const button = (label: string, act: () => unknown) =>
 
 const connections = ({ telegaid }: Employee, card: Card<Employee>) => html`<ul class="profile-connections">
   <li id="Btn_Telegram">Telegram ${button(telegaid ? 'Изменить' : 'Привязать', () => bindTelegram(card.reload))}</li>
-  <li id="Btn_ETP">Электронная подпись <button type="button" class="btn btn-sm" id="ToggleMySign"></button></li>
+  <li id="Btn_ETP">Электронная подпись <button type="button" class="btn btn-sm btn-secondary" id="ToggleMySign"></button></li>
   <li>Уведомления ${button('Настроить', showNotifications)}</li>
   <li>Сеансы ${button('Показать', () => showSessions(0))}</li>
 </ul>`
+
+/** A certificate may have been bound or removed in another browser since the sign-in. */
+function followCertificate({ certid, certs = session.user.certs }: Employee): void {
+  if (Boolean(certid) === Boolean(session.user.certid)) return
+  keep('user', { ...session.user, certid: Boolean(certid), certs })
+  etp.CertBtn()
+}
 
 export default recordPage<Employee>({
   ...profile,
@@ -63,6 +70,7 @@ export default recordPage<Employee>({
   data: () => ({ id: session.user.id }),
   crumb: () => 'Мой профиль',
   actions: editLinks,
+  opened: followCertificate,
   content: (employee, card) => [
     card.embed(counters(employee.id)),
     !isSet(employee, 'hide_pay') && card.embed(pay),

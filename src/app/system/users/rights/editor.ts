@@ -1,5 +1,5 @@
 import { ajaxError } from '../../../../lib/server/failure.ts'
-import { get, isRefusal, post, quietly, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { get, postAccepted, quietly, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Employee, users } from '../employee.ts'
 import { type Change, levelIn, type Rights, withChange } from './catalogue.ts'
 
@@ -12,6 +12,12 @@ const path = `${users}/access`
 
 const rightsIn = ({ access, rx }: Partial<Rights>): Rights => ({ access: access ?? {}, rx: rx ?? {} })
 
+/** One queue for all visits: a page that is opened again must not read rights whose saves are still on their way. */
+let queue = Promise.resolve()
+let unsent = 0
+
+window.addEventListener('beforeunload', (event) => unsent > 0 && event.preventDefault())
+
 /** The rights of one holder. Changes go to the server one after another, also when the page is left meanwhile. */
 export class RightsEditor {
   holder?: Holder
@@ -23,7 +29,6 @@ export class RightsEditor {
   readonly #waitingFullAccess: boolean[] = []
   readonly #address: { id: number; to: string }
   readonly #redraw: () => void
-  #queue = Promise.resolve()
 
   constructor(address: { id: number; to: string }, redraw: () => void) {
     this.#address = address
@@ -44,15 +49,11 @@ export class RightsEditor {
     return this.#waitingFullAccess.at(-1)
   }
 
-  get isBusy(): boolean {
-    return this.#waiting.length + this.#waitingFullAccess.length > 0
-  }
-
   isSaving = (method: string) => this.#waiting.some((change) => change.method === method)
 
   /** Reads the rights once the saves before it are through. */
   async load(): Promise<void> {
-    await this.#queue
+    await queue
     await this.#read()
     this.refused.clear()
   }
@@ -62,7 +63,7 @@ export class RightsEditor {
     if (!change.rx && levelIn(this.wanted, method) === change.access) return
     this.#inTurn(this.#waiting, change, async () => {
       this.refused.add(method)
-      const reply = await save<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change })
+      const reply = await postAccepted<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change })
       if (reply.access) this.stored = rightsIn(reply)
       else await this.#read()
       this.refused.delete(method)
@@ -71,7 +72,7 @@ export class RightsEditor {
 
   setFullAccess(isOn: boolean): void {
     this.#inTurn(this.#waitingFullAccess, isOn, async () => {
-      await save(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
+      await postAccepted(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
       if (this.holder) this.holder.adm = Number(isOn)
     })
   }
@@ -79,7 +80,8 @@ export class RightsEditor {
   #inTurn<T>(waiting: T[], change: T, send: () => Promise<void>): void {
     waiting.push(change)
     this.#redraw()
-    this.#queue = this.#queue.then(async () => {
+    unsent++
+    queue = queue.then(async () => {
       try {
         await send()
       } catch (failure) {
@@ -88,6 +90,7 @@ export class RightsEditor {
         if (failure instanceof RequestFailure) ajaxError(failure)
         else reportError(failure)
       }
+      unsent--
       waiting.shift()
       this.#redraw()
     })
@@ -98,10 +101,4 @@ export class RightsEditor {
     this.holder = reply.user
     this.stored = rightsIn(reply)
   }
-}
-
-async function save<T>(...request: Parameters<typeof post>): Promise<T> {
-  const reply = await post<T & Reply>(...request)
-  if (!reply || isRefusal(reply)) throw new RequestFailure(200, '', reply ?? {})
-  return reply
 }

@@ -85,7 +85,6 @@ function enter(visit: Visit, page: HTMLElement): Promise<void> {
     redraw()
   }
 
-  visit.on(window, 'beforeunload', (event) => editor.isBusy && event.preventDefault())
   return refresh()
 }
 

@@ -46,7 +46,10 @@ const form = dialogForm<Partial<StaffDocument>>({
   id: 'FormEditDocsFile',
   title: { add: 'Новый документ сотрудника', edit: 'Редактирование документа сотрудника' },
   path,
-  reads: (record) => (record.eday === noTimeLimit ? { ...record, eday: '', noTimeLimit: 1 } : record),
+  reads(record) {
+    if (!record.id) return undefined
+    return record.eday === noTimeLimit ? { ...record, eday: '', noTimeLimit: 1 } : record
+  },
   fields: [
     field.select('tp', 'Тип документа', types, { id: 'UDocsTypes', value: otherType.value }),
     field.text('fname', 'Название', { required: true }),
