@@ -284,6 +284,9 @@ test('groups open, close and are open again after a reload', async ({ page, door
   await expect(group('Полное').getByRole('button', { name: 'Свернуть' })).toBeVisible()
   await group('Химки').getByRole('button', { name: 'Свернуть' }).click()
   await expect(page.locator('.ag-row')).toHaveCount(8)
+
+  await page.setViewportSize({ width: 390, height: 800 })
+  await expect(page.locator('[role=columnheader][col-id=groups]')).toHaveCSS('width', '24px')
 })
 
 test('a block that fails is told once, and the list can be loaded again', async ({ page, door }) => {

@@ -98,6 +98,7 @@ export class Grid implements GridCalls {
     followRowMenu(this)
     followColumnMenu(this)
     followSortRanks(this)
+    this.groups.followWindow()
     fitToWindow(this)
     followTips(this)
     settingsTaken.on(() => api.refreshCells({ force: true }), this.visit)

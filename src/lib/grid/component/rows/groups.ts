@@ -13,7 +13,7 @@ const indent = 18
 /** On a phone a group's name runs over its row, so the column needs room only for what other rows show in it. */
 const widthOnPhone = { empty: 24, withLeaves: 140 }
 
-const isPhone = () => matchMedia('(width < 576px)').matches
+const phone = () => matchMedia('(width < 576px)')
 
 /** The columns that the rows are grouped by, and the column that shows the groups. */
 export class Groups {
@@ -137,7 +137,14 @@ export class Groups {
 
   #width(): number {
     const { width = 250, leaf } = this.#grid.tab.groups
-    return isPhone() ? widthOnPhone[leaf ? 'withLeaves' : 'empty'] : width
+    return phone().matches ? widthOnPhone[leaf ? 'withLeaves' : 'empty'] : width
+  }
+
+  /** A phone that is turned crosses the limit while the list stands. */
+  followWindow(): void {
+    const { api, visit } = this.#grid
+    const resize = () => api.setColumnWidths([{ key: groupColumnId, newWidth: this.#width() }])
+    phone().addEventListener('change', resize, { signal: visit.signal })
   }
 
   /** The first column while there are groups. */
