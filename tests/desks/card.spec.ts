@@ -1,6 +1,6 @@
 import { expect, test } from '../korvim.ts'
-import { button, cell, choose, dialog, lastFields, question } from '../locators.ts'
-import { field, liftDesk, markup, openDesk, requests, select, tab } from './desk.ts'
+import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
+import { field, liftDesk, markup, openDesk, pushedRequest, requests, select, tab } from './desk.ts'
 
 const edit = 'maintenance/requests/edit'
 
@@ -52,6 +52,7 @@ test('passengers are released, the request is closed, and an administrator retur
   await button(question(page), 'ОК').click()
   await expect(button(card, 'Сохранить')).toBeVisible()
   await expect(field(card, 'tab_name')).toHaveValue('AllRequestList')
+  await expect(cell(page, 0, 'enddat')).toBeEmpty()
   await page.keyboard.press('Escape')
   await expect(dialog(page)).toHaveCount(0)
 })
@@ -170,4 +171,22 @@ test('the search lists several hits and opens a single one', async ({ page, door
   await expect(dialog(page)).toContainText(`ID: ${requests.closed.id}`)
   await page.keyboard.press('Escape')
   await expect(dialog(page)).toHaveCount(0)
+})
+
+test('a card keeps what is typed, and warns when its save would undo the change of a colleague', async ({
+  page,
+  door,
+}) => {
+  const { id } = requests.assigned
+  await openDesk(page, `${liftDesk}?id=${id}`)
+  const card = dialog(page)
+  await expect(select(card, 'typecomplaint')).toHaveValue('Связь')
+  await field(card, 'answer').fill('Выехал')
+  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(1, { typecomplaint: 1 }) })
+  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(id, { typecomplaint: '10', enddat: null }) })
+  await expect(row(page, `Заявка ${id}`)).toHaveCount(1)
+  await expect(card.getByRole('alert')).toHaveCount(0)
+  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(id, { typecomplaint: 1 }) })
+  await expect(card.getByRole('alert')).toContainText('Заявку изменили')
+  await expect(field(card, 'answer')).toHaveValue('Выехал')
 })

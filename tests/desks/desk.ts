@@ -35,6 +35,31 @@ export async function openDesk(page: Page, route = liftDesk, who: 'admin' | 'eng
   await expect(page.locator(count)).toHaveText(/\d/)
 }
 
+/** Another window of the telephone asks for the form of a new request. */
+export const call = (page: Page, params: object) =>
+  page.evaluate(
+    (params) => new BroadcastChannel('korvim-data').postMessage({ func: 'addDispRequest', params }),
+    params,
+  )
+
+/** Keeps the replies of a path back until the given function is called; the server has answered by then. */
+export async function holdReplies(page: Page, path: string) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route(`**/api/${path}`, async (route) => {
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
+  return async () => {
+    const arrived = page.waitForResponse(`**/api/${path}`)
+    release()
+    await (await arrived).finished()
+  }
+}
+
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 
 export const select = (form: Locator, name: string) => form.locator(`[data-part="${name}"] .select-field`)

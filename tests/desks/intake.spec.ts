@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
-import { field, intercomDesk, markup, openDesk, requests, select } from './desk.ts'
+import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
+import { call, field, holdReplies, intercomDesk, markup, openDesk, requests, select } from './desk.ts'
 
 const add = 'maintenance/requests/add'
 
@@ -10,12 +10,6 @@ async function openForm(page: Page) {
   await expect(page.getByRole('option').first()).toBeVisible()
   return dialog(page)
 }
-
-const call = (page: Page, params: object) =>
-  page.evaluate(
-    (params) => new BroadcastChannel('korvim-data').postMessage({ func: 'addDispRequest', params }),
-    params,
-  )
 
 test('a stuck passenger is entered with the keyboard alone, and every window hears of it', async ({
   page,
@@ -214,8 +208,10 @@ test('a caller is handed to the intercom desk and back with type, phone, name an
     await expect(select(form, 'rtype')).toHaveValue('Заказчика')
     await expect(field(form, 'rrname')).toHaveValue('Анна')
     await expect(field(form, 'rphone')).toHaveValue('79160000001')
+    await expect(field(form, 'complaint')).toHaveValue('Не открывается дверь')
   }
   await expect(field(form, 'front')).toHaveValue('2')
+  await field(form, 'complaint').fill('Не открывается дверь')
   await button(form, 'Заявка на домофон').click()
   await expectCaller('Добавление заявки на ДОМОФОН')
   await expect(select(form, 'intercom')).toHaveValue(/^2 \(кв/)
@@ -239,4 +235,47 @@ test('a caller is handed to the intercom desk and back with type, phone, name an
       rrname: 'Анна',
     },
   ])
+})
+
+test('a second call is taken over a half-written request of the other desk, which comes back', async ({
+  page,
+}) => {
+  await openDesk(page, intercomDesk)
+  const form = await openForm(page)
+  await field(form, 'rrname').fill('Первый')
+  await call(page, { elevator: 2, rrname: 'Второй' })
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+  await expect(page.locator('#danger-request')).toHaveCount(1)
+
+  await button(form, 'Заявка на домофон').click()
+  await expect(field(form, 'flat')).toBeVisible()
+  await expect(field(form, 'rrname')).toHaveValue('Второй')
+  await button(form, 'Отменить').click()
+  await expect(field(form, 'rrname')).toHaveValue('Первый')
+  await expect(question(page)).toHaveCount(0)
+})
+
+test('late replies spare the address being typed and the form of the next call', async ({ page, door }) => {
+  const phone = 'maintenance/requests/phone'
+  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await openDesk(page)
+  const [lookedUp, saved] = [await holdReplies(page, phone), await holdReplies(page, add)]
+  await call(page, { rphone: '79160000001' })
+  const form = dialog(page)
+  await expect(select(form, 'address_id')).toBeFocused()
+  await page.keyboard.type('Лётная')
+  await lookedUp()
+  await expect(select(form, 'rtype')).toHaveValue('Заказчика')
+  await expect(select(form, 'address_id')).toHaveValue('Лётная')
+
+  await page.getByRole('option', { name: 'Лётная' }).first().click()
+  await button(form, 'Добавить').click()
+  await lastFields(door, add)
+  await call(page, { elevator: 2 })
+  await expect(field(form, 'complaint')).toBeFocused()
+  await page.keyboard.type('Застрял')
+  await saved()
+  await expect(toast(page, 'принята')).toBeVisible()
+  await page.keyboard.type(' курьер')
+  await expect(field(form, 'complaint')).toHaveValue('Застрял курьер')
 })

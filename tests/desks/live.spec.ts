@@ -1,7 +1,17 @@
 import type { WebSocketRoute } from '@playwright/test'
 import { expect, test } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, row } from '../locators.ts'
-import { counters, field, liftDesk, markup, openDesk, pushedRequest, requests, tab } from './desk.ts'
+import {
+  counters,
+  field,
+  holdReplies,
+  liftDesk,
+  markup,
+  openDesk,
+  pushedRequest,
+  requests,
+  tab,
+} from './desk.ts'
 
 test('counters and the alarm follow the last message, on every page', async ({ page, door }) => {
   await page.clock.install()
@@ -153,4 +163,42 @@ test('the map has one marker for an address, and follows its requests', async ({
 
   await tab(page, 'Текущие').click()
   await expect(row(page, 'Заявка 901')).toBeVisible()
+})
+
+test('a late card and the flights and resizing of the map end with the visit', async ({ page, door }) => {
+  await page.clock.install()
+  await openDesk(page)
+  await tab(page, 'Карта').click()
+  await expect(page.locator('.leaflet-marker-icon').first()).toBeVisible()
+  const map = (await page.locator('#requestMap').elementHandle())!
+  for (const id of [901, 902])
+    await door.push({
+      cmd: 'dispatcher_add',
+      data: pushedRequest(id, { address_id: id, geo_lat: 55.7, geo_lon: id / 24 }),
+    })
+  await expect(page.locator('[row-id="902"]')).toHaveCount(1)
+  const arrive = await holdReplies(page, 'maintenance/requests/info')
+  await page.locator('.alarm-bar .alarm-row').click()
+  await lastFields(door, 'maintenance/requests/info')
+
+  await open(page, '/maintenance')
+  await expect(page.locator('#requestMap')).toHaveCount(0)
+  // Put back on the page, the map's element would be fitted by a listener that is left.
+  await map.evaluate((element) => document.body.append(element))
+  const height = await map.getAttribute('style')
+  await arrive()
+  await page.setViewportSize({ width: 1100, height: 1500 })
+  await page.clock.runFor(11_000)
+  expect(await map.getAttribute('style')).toBe(height)
+  await expect(page.locator('.leaflet-popup, .modal.show')).toHaveCount(0)
+})
+
+test('the text of a request is in sight at 1280 px, and a narrow screen drops the signs', async ({
+  page,
+}) => {
+  await openDesk(page)
+  await expect(cell(page, 0, 'complaint')).toBeInViewport({ ratio: 0.7 })
+  await page.addInitScript(() => Object.defineProperty(screen, 'availWidth', { value: 799 }))
+  await page.reload()
+  await expect(row(page, 0).locator('.ag-cell').first()).toHaveAttribute('col-id', 'address_txt')
 })

@@ -58,13 +58,14 @@ interface DeskIntake {
   /** Buttons beside the hand-off. */
   tools?(form: Form): TemplateResult
   handOff: HandOff
-  /** Takes what a call or the other desk says besides the caller, and decides where the dispatcher begins. */
+  /** Takes what a call or the other desk says besides the caller and the text, and decides where the dispatcher begins. */
   prefill(form: Form, details: CallerDetails): unknown
 }
 
 /** Moves a caller to the other desk. */
 interface HandOff {
-  to: DeskName
+  /** Opens the other desk's form. */
+  add(details: CallerDetails): void
   /** The helper's query that finds the same place there. */
   type: string
   /** What the other desk calls the level below the address. */

@@ -1,16 +1,22 @@
 import type { CallerDetails } from '../../layout/module-actions.ts'
-import { openLinkFunc } from '../../lib/routes.ts'
+import { openAt } from '../desks/open-at.ts'
 
-const addRequest = async (details: CallerDetails) =>
-  (await import('./dispatcher/desk.ts')).dispatcher.add(details)
+async function addRequest(details: CallerDetails): Promise<void> {
+  const [{ dispatcher }, { startTopBar }] = await Promise.all([
+    import('./dispatcher/desk.ts'),
+    import('./dispatcher/live/top-bar.ts'),
+  ])
+  startTopBar()
+  await dispatcher.add(details)
+}
 
 /** Goes to the lift desk and opens the form of a new request there. */
 export const addDispRequest = (details: CallerDetails) =>
-  openLinkFunc('maintenance/dispatcher', {}, () => addRequest(details))
+  openAt('maintenance/dispatcher', () => addRequest(details))
 
 const openIntake = async (details: CallerDetails) =>
   (await import('./complaints/page.ts')).complaints.add(details)
 
 /** The same for a new complaint. */
 export const addComplaint = (details: CallerDetails) =>
-  openLinkFunc('maintenance/complaints', {}, () => openIntake(details))
+  openAt('maintenance/complaints', () => openIntake(details))

@@ -42,6 +42,9 @@ export default {
       { name: 'Настройки', url: 'settings', ac: 'admin', ico: 'fas fa-tools fa-fw' },
     ],
   },
-  pushes: lazy(() => import('./badge.ts'), 'complaints_info'),
+  pushes: {
+    ...lazy(() => import('./badge.ts'), 'complaints_info'),
+    ...lazy(() => import('./dispatcher/live/counters.ts'), 'dispatcher_info', 'dispatcher_edit'),
+  },
   actions: lazy(() => import('./public.ts'), 'addDispRequest', 'addComplaint'),
 } satisfies ModuleRoutes

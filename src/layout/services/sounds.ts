@@ -14,5 +14,14 @@ export const sounds = {
 }
 sounds.message.id = 'audio_incoming_message'
 
-export const play = (name: keyof typeof sounds) =>
-  sounds[name].play().catch(() => console.warn('Невозможно проиграть звук уведомления'))
+/** Plays a sound from its start, also one that is still sounding; false when the browser refuses. */
+export async function play(name: keyof typeof sounds): Promise<boolean> {
+  try {
+    sounds[name].currentTime = 0
+    await sounds[name].play()
+    return true
+  } catch {
+    console.warn('Невозможно проиграть звук уведомления')
+    return false
+  }
+}

@@ -80,12 +80,7 @@ export function coordinates(firm: Firm, addressId: number) {
 
 export const liftRequests = entity({
   path: 'maintenance/requests',
-  actions: {
-    list(reply, { fields, firm, push, uid }): object {
-      if (fields.tab === 'WorkingList') push(liftDesk.counters(firm), uid)
-      return reply
-    },
-  },
+  actions: { list: 'rows' },
   fields: {
     ...requestFields('maintenance'),
     stopcode: reference('maintenance/params/stopCodes'),

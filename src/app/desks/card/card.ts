@@ -29,10 +29,7 @@ function formValues({ types }: DeskDefinition, reply: CardReply) {
 }
 
 /** Gives the function that opens the card of a request. */
-export function requestCard(
-  desk: DeskDefinition,
-  refreshRow: (listId: string, id: number | string) => void,
-): OpenCard {
+export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refreshRow']): OpenCard {
   const form = dialogForm<{ reply: CardReply }>({
     area: deskRoute(desk.name),
     id: 'FormEditDispRequest',
@@ -41,7 +38,8 @@ export function requestCard(
     edit: requestsPath(desk, 'edit'),
     helper: desk.place.helper,
     missing: 'Заявка не найдена',
-    view: () => html`<aside class="request-facts"></aside>`,
+    view: () =>
+      html`<div class="request-outdated alert alert-warning" role="alert" hidden></div><aside class="request-facts"></aside>`,
     fields: cardFields(desk),
     ready: (dialog) => new ShownCard(dialog, dialog.record!.reply, tools).start(),
     buttons: () => html`<div class="request-tools"></div>`,
@@ -57,6 +55,12 @@ export function requestCard(
 
   const open: OpenCard = (id, listId) =>
     form.open(id, { loads: () => load(id), presets: { tab_name: listId } })
-  const tools: CardTools = { desk, open, sendToMessenger: messengerOf(desk), sendHistory: historyOf(desk) }
+  const tools: CardTools = {
+    desk,
+    open,
+    refreshRow,
+    sendToMessenger: messengerOf(desk),
+    sendHistory: historyOf(desk),
+  }
   return open
 }

@@ -1,5 +1,6 @@
 import type { Values } from '../../../lib/form/values.ts'
 import { RequestType } from '../codes.ts'
+import type { DeskRequest } from '../requests/record.ts'
 
 /** Which of the card's groups show for what its fields hold. */
 export function dependentParts({ typecomplaint, isOut, mechanic, isClose }: Values) {
@@ -21,6 +22,15 @@ export function missingTimes(values: Values): string[] {
     (name) => !values[name],
   )
 }
+
+/** What a save of an older card would undo unnoticed. */
+const decisiveFields = ['typecomplaint', 'outtime', 'enddat', 'mechanic', 'lift']
+
+const plain = (value: unknown) => String(value || 0)
+
+export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest) =>
+  String(shown.id) === String(pushed.id) &&
+  decisiveFields.some((name) => name in pushed && plain(pushed[name]) !== plain(shown[name]))
 
 interface TextParts {
   id: number | string

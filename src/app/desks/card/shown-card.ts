@@ -3,6 +3,7 @@ import { copyText } from '../../../lib/device/clipboard.ts'
 import { blockUI } from '../../../lib/dialog/overlay.ts'
 import { confirmed, tell } from '../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
+import { whenPushed } from '../../../lib/server/push/push.ts'
 import { send } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
 import { Caller, isSet } from '../codes.ts'
@@ -16,17 +17,19 @@ import {
 } from '../desk.ts'
 import { drawIn, icon } from '../look.ts'
 import { chosenLabel } from '../place/fields.ts'
+import type { DeskRequest } from '../requests/record.ts'
 import { followExecutor } from './executor.ts'
 import { authors, callerLine, callerText, numberBlock, officeBlock, placeBlock } from './facts.ts'
 import { changeForm } from './fields.ts'
 import type { messengerOf, Recipient } from './messenger.ts'
 import { type PersonActions, staffBlock } from './people.ts'
 import { type CardReply, officeOf } from './reply.ts'
-import { requestText } from './rules.ts'
+import { isOutdatedBy, requestText } from './rules.ts'
 
 export interface CardTools {
   desk: DeskDefinition
   open: OpenCard
+  refreshRow(listId: string, id: number | string): void
   sendToMessenger: ReturnType<typeof messengerOf>
   sendHistory(rid: number): unknown
 }
@@ -34,6 +37,8 @@ export interface CardTools {
 type Copier = 'toClipboard' | 'linkToClipboard'
 
 const copyFeedbackTime = 3000
+
+const outdated = 'Заявку изменили, пока карточка была открыта. Сохранение заменит эти изменения.'
 
 /** A card whose request has arrived: all that stands around its fields, and what can be done from there. */
 export class ShownCard {
@@ -68,8 +73,20 @@ export class ShownCard {
     followExecutor(dialog, this.#tools.desk.place.helper, reply, this.#actions)
     this.#draw()
     if (this.#isClosed) dialog.makeReadOnly()
-    else changeForm(dialog)
+    else this.#followChanges()
+  }
+
+  #followChanges(): void {
+    const dialog = this.#dialog
+    changeForm(dialog)
     dialog.on(['typecomplaint', 'isOut', 'isClose'], () => changeForm(dialog))
+    const warn = ({ data }: { data: DeskRequest }) => {
+      const isOwnSave = dialog.element.ariaBusy === 'true'
+      if (isOwnSave || !isOutdatedBy(this.#reply.request, data)) return
+      dialog.element.querySelector('.request-outdated')!.removeAttribute('hidden')
+      drawIn(dialog, 'request-outdated', outdated)
+    }
+    whenPushed(this.#tools.desk.lists.pushes.edit, warn, dialog.visit)
   }
 
   #has = (extra: DeskCard['extras'][number]) => this.#tools.desk.card.extras.includes(extra)
@@ -150,6 +167,7 @@ export class ShownCard {
     const reply = await send(requestsPath(this.#tools.desk, 'return'), { id: dialog.id }).finally(
       blockUI(dialog.element),
     )
+    if (reply?.ok) this.#tools.refreshRow(dialog.text('tab_name'), dialog.id)
     if (dialog.visit.alive) this.#tools.open(dialog.id, dialog.text('tab_name'))
     if (reply?.ok) tell('success', 'Заявка возвращена', 'в работу')
     else tell('error', 'Заявка не возвращена')

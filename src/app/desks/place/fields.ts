@@ -97,11 +97,26 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
   else form.sign(name, 'bad', 'Не обслуживается')
 }
 
-/** Opens the list of the next level after a reply has filled the ones above, unless the dispatcher is writing. */
-export function offerNextLevel(form: Form): void {
-  const { next } = pickerOf(form)
+/** The field of the form in which the dispatcher has typed something, and still stands. */
+function fieldInUse({ element }: Form): Element | undefined {
   const focused = document.activeElement
   const isField = focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement
-  const isWriting = isField && focused.value !== '' && focused.role !== 'combobox'
-  if (next && !isWriting) form.open(next.name)
+  return isField && focused.value !== '' && element.contains(focused) ? focused : undefined
+}
+
+/** An address is chosen or being searched for; a late reply must not put its own in that place. */
+export function isPlaceBegun(form: Form): boolean {
+  const picker = pickerOf(form)
+  return Boolean(picker.at(0) || fieldInUse(form)?.closest(`[data-part="${picker.next?.name}"]`))
+}
+
+/** Opens a list after a reply, unless the dispatcher is writing or another dialog has taken the form's place. */
+export function offerList(form: Form, name: string): void {
+  const inUse = fieldInUse(form)
+  if (form.element.isConnected && (!inUse || inUse.role === 'combobox')) form.open(name)
+}
+
+export function offerNextLevel(form: Form): void {
+  const { next } = pickerOf(form)
+  if (next) offerList(form, next.name)
 }

@@ -7,7 +7,7 @@ import { post, type Reply } from '../../../lib/server/request.ts'
 import { Caller, callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, requestsPath } from '../desk.ts'
 import { drawIn, icon } from '../look.ts'
-import { offerNextLevel, pickerOf } from '../place/fields.ts'
+import { isPlaceBegun, offerNextLevel, pickerOf } from '../place/fields.ts'
 
 const blackListName = 'Добавить в черный список'
 
@@ -46,7 +46,7 @@ export function callerFields(desk: DeskDefinition): Part {
   }
 }
 
-/** Fills in what the server knows of the form's number; a typed name and a chosen address stay. */
+/** Fills in what the server knows of the form's number; a typed name and a begun address stay. */
 export async function lookUpCaller(desk: DeskDefinition, form: Form): Promise<void> {
   const phone = form.text('rphone')
   drawIn(form, 'caller-title', '')
@@ -58,8 +58,7 @@ export async function lookUpCaller(desk: DeskDefinition, form: Form): Promise<vo
   if (statedCaller(known.rtype)) form.set('rtype', String(known.rtype))
   if (known.rrname && !form.text('rrname')) form.set('rrname', String(known.rrname))
   const picks = desk.place.picksIn(known)
-  const picker = pickerOf(form)
-  if (!picks[0] || picker.at(0)) return
-  picker.choose(picks)
+  if (!picks[0] || isPlaceBegun(form)) return
+  pickerOf(form).choose(picks)
   offerNextLevel(form)
 }

@@ -44,7 +44,11 @@ export const times = (hidesEnd: boolean): column.Column<DeskRequest>[] => [
 ]
 
 export const complaint = <R extends Row>(heading = 'Содержание заявки') =>
-  column.text<R>('complaint', heading, { width: 200, grows: true })
+  column.text<R>('complaint', heading, {
+    width: 200,
+    grows: true,
+    tip: ({ complaint }) => String(complaint ?? ''),
+  })
 
 export const comment = <R extends Row>() => column.text<R>('comment', 'Комментарий', { width: 200 })
 

@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
 import type { CallerDetails } from '../../../layout/module-actions.ts'
+import { blockUI } from '../../../lib/dialog/overlay.ts'
 import { tell } from '../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
-import { openLinkFunc } from '../../../lib/routes.ts'
 import type { Fields } from '../../../lib/server/fields.ts'
 import { post, type Reply } from '../../../lib/server/request.ts'
 import { callerTypes } from '../codes.ts'
@@ -67,8 +67,8 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   })
 
   async function add(known: CallerDetails = {}): Promise<void> {
-    const { rtype, rrname, rphone } = known
-    const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone })
+    const { rtype, rrname, rphone, complaint } = known
+    const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone, complaint })
     await prefill(await form.open(0, { presets }), known)
   }
 
@@ -93,7 +93,7 @@ function clearForNext(form: Form): void {
 }
 
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
-  const { to, type, entrance } = desk.intake.handOff
+  const { add, type, entrance } = desk.intake.handOff
   const picker = pickerOf(dialog)
   const caller = given({
     rtype: dialog.text('rtype'),
@@ -102,8 +102,8 @@ async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<v
   })
   const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
   const asked = post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller })
-  const reply = await dialog.visit.latest('hand-off', asked)
+  const reply = await dialog.visit.keep(asked.finally(blockUI(dialog.element)))
   const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
   dialog.close()
-  openLinkFunc(deskRoute(to), { ...caller, ...there, action: 'addRequest' })
+  add({ ...caller, ...there, complaint: dialog.text('complaint') })
 }

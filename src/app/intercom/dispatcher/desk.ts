@@ -3,9 +3,10 @@ import * as field from '../../../lib/form/fields.ts'
 import * as column from '../../../lib/grid/columns.ts'
 import { post } from '../../../lib/server/request.ts'
 import { requestDesk } from '../../desks/factory.ts'
-import { pickerOf } from '../../desks/place/fields.ts'
+import { isPlaceBegun, offerList, pickerOf } from '../../desks/place/fields.ts'
 import * as request from '../../desks/requests/columns.ts'
 import { given } from '../../desks/requests/intake.ts'
+import { addDispRequest } from '../../maintenance/public.ts'
 import { intercomPlace, requestTypes } from '../place.ts'
 import { quickPhrases } from './phrases.ts'
 
@@ -55,7 +56,7 @@ export const dispatcher = requestDesk({
     afterPlace: 'flat',
     phrases: quickPhrases,
     handOff: {
-      to: 'maintenance',
+      add: addDispRequest,
       type: 'toElevator',
       entrance: 'front',
       label: 'Заявка на лифт',
@@ -63,16 +64,15 @@ export const dispatcher = requestDesk({
     },
     async prefill(form, { address, intercom, rphone }) {
       const place = given({ address, intercom: String(intercom ?? '') })
-      const picker = pickerOf(form)
       if (Object.keys(place).length) {
         const reply = await post(
           intercomPlace.helper,
           { type: 'getInfo', id: 1, ...place },
           { visit: form.visit },
         )
-        if (!picker.at(0)) picker.choose(intercomPlace.picksIn(reply), { checksAddress: false })
+        if (!isPlaceBegun(form)) pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
       }
-      if (!rphone) form.open('address')
+      if (!rphone) offerList(form, 'address')
     },
   },
 

@@ -3,6 +3,7 @@ import { ChangeTitle } from '../../../lib/page/header.ts'
 import type { Page } from '../../../lib/page/page.ts'
 import { whenPushed } from '../../../lib/server/push/push.ts'
 import { countBadge } from '../../desks/look.ts'
+import { warnWhileOffline } from '../../desks/offline.ts'
 import { dispatcher } from './desk.ts'
 
 let openCount = 0
@@ -21,14 +22,16 @@ whenPushed<{ actual: number }>('dispatcher_intercom_info', ({ actual }) => {
 export default {
   title: 'Журнал диспетчера: Домофоны',
   description: 'Журнал принятых и выполненных заявок',
+  view: () => html`<div class="desk-offline"></div>`,
   tabs: [
     dispatcher.tab('work', html`Текущие <span class="intercom-count"></span>`),
     dispatcher.tab('finished'),
     dispatcher.tab('all'),
   ],
-  enter(visit) {
+  enter(visit, page) {
     ChangeTitle({ a: 'Заявки' }, visit)
     drawCount()
+    warnWhileOffline(page.querySelector('.desk-offline')!, visit)
     dispatcher.follow(visit)
   },
 } satisfies Page

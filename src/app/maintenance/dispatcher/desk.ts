@@ -8,9 +8,10 @@ import { group } from '../../desks/card/fields.ts'
 import { Caller } from '../../desks/codes.ts'
 import type { DeskDefinition } from '../../desks/desk.ts'
 import { requestDesk } from '../../desks/factory.ts'
-import { offerNextLevel, pickerOf } from '../../desks/place/fields.ts'
+import { isPlaceBegun, offerNextLevel, pickerOf } from '../../desks/place/fields.ts'
 import { lookUpCaller } from '../../desks/requests/caller.ts'
 import { given } from '../../desks/requests/intake.ts'
+import { addIntercomRequest } from '../../intercom/public.ts'
 import { liftPlace, requestTypes } from '../place.ts'
 import { isStuck, requestColumns } from './columns.ts'
 import { isWork, outtime, stopCode } from './fields.ts'
@@ -44,7 +45,7 @@ const liftDesk: DeskDefinition = {
     afterPlace: 'complaint',
     tools: parserButton,
     handOff: {
-      to: 'intercom',
+      add: addIntercomRequest,
       type: 'toIntercom',
       entrance: 'intercom',
       label: 'Заявка на домофон',
@@ -74,11 +75,7 @@ const liftDesk: DeskDefinition = {
 
 export const dispatcher = requestDesk(liftDesk)
 
-async function prefill(
-  form: Form,
-  { complaint, elevator, address, front, rphone }: CallerDetails,
-): Promise<void> {
-  if (complaint) form.set('complaint', complaint)
+async function prefill(form: Form, { elevator, address, front, rphone }: CallerDetails): Promise<void> {
   form.focus(elevator ? 'complaint' : 'address_id')
   try {
     if (elevator) await takeLift(form, elevator)
@@ -92,7 +89,7 @@ async function prefill(
 /** A call that knows its lift comes from the cabin, so from a resident. */
 async function takeLift(form: Form, id: number | string): Promise<void> {
   const lift = await post(liftPlace.helper, { type: 'selectElevator', id }, { visit: form.visit })
-  if (!lift?.id || pickerOf(form).at(0)) return
+  if (!lift?.id || isPlaceBegun(form)) return
   pickerOf(form).choose(liftPlace.picksIn({ ...lift, lift: lift.id }))
   form.set('rtype', Caller.resident)
 }
@@ -103,7 +100,7 @@ async function takePlace(form: Form, place: Pick<CallerDetails, 'address' | 'fro
     { type: 'getInfo', id: 1, ...given(place) },
     { visit: form.visit },
   )
-  if (pickerOf(form).at(0)) return
+  if (isPlaceBegun(form)) return
   const picks = liftPlace.picksIn(reply)
   pickerOf(form).choose(picks, { checksAddress: !picks[1] })
   offerNextLevel(form)

@@ -2,6 +2,7 @@ import { html, render } from 'lit-html'
 import { embed, loadedLater } from '../../../lib/page/embed.ts'
 import type { Page } from '../../../lib/page/page.ts'
 import { countBadge } from '../../desks/look.ts'
+import { warnWhileOffline } from '../../desks/offline.ts'
 import { dispatcher } from './desk.ts'
 import { appeals, staffReplies } from './inboxes/lists.ts'
 import { alarmBar } from './live/alarm.ts'
@@ -18,7 +19,7 @@ function drawCounters(page: HTMLElement): void {
 }
 
 export default {
-  view: () => html`<div class="desk-alarm"></div>`,
+  view: () => html`<div class="desk-offline"></div><div class="desk-alarm"></div>`,
   tabs: [
     dispatcher.tab('work'),
     dispatcher.tab('plane'),
@@ -32,6 +33,7 @@ export default {
     startTopBar()
     countersChanged.on(() => drawCounters(page), visit)
     drawCounters(page)
+    warnWhileOffline(page.querySelector('.desk-offline')!, visit)
     dispatcher.follow(visit)
   },
 } satisfies Page

@@ -18,6 +18,8 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
   dialog.settle()
   updateLists(saved, reply)
   const wasClosed = !dialog.visit.alive
+  // Another dialog has taken its place, and the user may be typing there.
+  const wasCovered = !opening.page && !dialog.element.isConnected
   const wantsAnother = !wasClosed && more !== undefined && dialog.isNew && dialog.isTicked(anotherBox(more))
   if (wantsAnother) {
     if (more.clears) more.clears(dialog)
@@ -29,6 +31,6 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
   } else if (!saved.stays) dialog.close()
   saved.after?.(reply, dialog)
   if (opening.onSaved) return void opening.onSaved(reply)
-  const address = wantsAnother || wasClosed ? undefined : saved.goes?.(reply, dialog)
+  const address = wantsAnother || wasClosed || wasCovered ? undefined : saved.goes?.(reply, dialog)
   if (typeof address === 'string') location.hash = address
 }

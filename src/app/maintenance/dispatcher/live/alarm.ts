@@ -1,8 +1,11 @@
-import { html, nothing } from 'lit-html'
+import { html, nothing, render } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
+import { layerClosed } from '../../../../lib/dialog/layer.ts'
+import { showNotice } from '../../../../lib/dialog/notice.ts'
+import { Visit } from '../../../../lib/visit.ts'
 import { icon } from '../../../desks/look.ts'
 import { dispatcher } from '../desk.ts'
-import { counters, minutesSinceMessage } from './counters.ts'
+import { counters, countersChanged, minutesSinceMessage } from './counters.ts'
 import { type Stuck, stuckTime } from './rules.ts'
 
 const row =
@@ -40,6 +43,34 @@ export const alarmBar = () =>
         <div class="alarm-list">${rows()}</div>
       </section>`
     : nothing
+
+function isCovered(): boolean {
+  const toggle = document.querySelector('.alarm-toggle')
+  if (!toggle) return false
+  const { x, y, width, height } = toggle.getBoundingClientRect()
+  const stack = document.elementsFromPoint(x + width / 2, y + height / 2)
+  // The start-up overlay lifts by itself.
+  return !toggle.contains(stack.find((element) => !element.closest('.loader-overlay')) ?? null)
+}
+
+let notice: Visit | undefined
+
+/** A dialog or a list on the full screen covers the alarm, so a new one stands above them. The focus stays. */
+export function showCoveredAlarm(): void {
+  if (notice?.alive || !isCovered()) return
+  const visit = new Visit()
+  notice = visit
+  const content = document.createElement('div')
+  const { close } = showNotice({
+    div: html`${content}`,
+    className: 'alarm-notice',
+    onClose: () => visit.end(),
+  })
+  const draw = () => (counters.danger.length ? render(alarmBar(), content) : close())
+  countersChanged.on(draw, visit)
+  layerClosed.on(() => isCovered() || close(), visit)
+  draw()
+}
 
 /** The icon swells and turns for a moment with each message. */
 export function swellAlarmIcon(): void {

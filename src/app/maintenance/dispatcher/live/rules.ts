@@ -40,10 +40,13 @@ export function stuckTime(minutes: number): string {
 export const isSame = (one: Pick<Stuck, 'id'>) => (other: Pick<Stuck, 'id'>) =>
   String(one.id) === String(other.id)
 
+export const newlyStuck = (shown: Stuck[], danger: Stuck[]) =>
+  danger.filter((entry) => !shown.some(isSame(entry)))
+
 /** The alarm after a message: rows keep their places, new ones go last, and those no longer listed leave. */
 export const alarmRows = (shown: Stuck[], danger: Stuck[]): Stuck[] => [
   ...shown.flatMap((row) => danger.find(isSame(row)) ?? []),
-  ...danger.filter((entry) => !shown.some(isSame(entry))),
+  ...newlyStuck(shown, danger),
 ]
 
 const longestWait = { appeal: 7, reply: 20 }
@@ -56,6 +59,6 @@ export function soundsOf(message: Counters, shown: Stuck[]): Sound[] {
   const sounds = new Set<Sound>()
   if (fromApi > 0) sounds.add(fromApiTime > longestWait.appeal ? 'warning' : 'notification')
   if (fromStaff > 0) sounds.add(fromStaffTime > longestWait.reply ? 'warning' : 'notification')
-  if (danger.some((entry) => !shown.some(isSame(entry)))) sounds.add('warning')
+  if (newlyStuck(shown, danger).length) sounds.add('warning')
   return [...sounds]
 }

@@ -1,10 +1,13 @@
 import { html, nothing } from 'lit-html'
+import { play } from '../../../../layout/services/sounds.ts'
+import { badgeChange } from '../../../../lib/data/badges.ts'
 import { addToFrame, redrawFrame } from '../../../../lib/page/frame.ts'
 import { showTab } from '../../../../lib/page/tabs.ts'
 import { openLinkFunc } from '../../../../lib/routes.ts'
 import { countBadge, icon } from '../../../desks/look.ts'
-import { alarmMenu, swellAlarmIcon } from './alarm.ts'
-import { alarmRaised, counters, countersChanged, followCounters } from './counters.ts'
+import { alarmMenu, showCoveredAlarm, swellAlarmIcon } from './alarm.ts'
+import { counters, countersArrived, countersChanged } from './counters.ts'
+import { newlyStuck, noCounters, type Sound, type Stuck, soundsOf } from './rules.ts'
 
 const counter = (title: string, sign: string, badge: string, count: number) =>
   html`<span class="desk-counter" title=${title} role="img" aria-label="${title}: ${count}">${icon(sign)}${countBadge(badge, count)}</span>`
@@ -28,6 +31,30 @@ const appealsButton = () =>
       </button>`
     : nothing
 
+const mutedText = 'Браузер не даёт включить звук: нажмите в любом месте страницы'
+
+let isMuted = false
+
+const mutedSign = () =>
+  isMuted
+    ? html`<span class="text-danger desk-flash" role="img" title=${mutedText} aria-label=${mutedText}>${icon('fas fa-volume-xmark')}</span>`
+    : nothing
+
+function setMuted(muted: boolean): void {
+  if (muted === isMuted) return
+  isMuted = muted
+  redrawFrame()
+}
+
+const sound = async (name: Sound) => setMuted(!(await play(name)))
+
+function announce(shownBefore: Stuck[]): void {
+  badgeChange('mt_requests', counters.actual)
+  soundsOf(counters, shownBefore).forEach(sound)
+  swellAlarmIcon()
+  if (newlyStuck(shownBefore, counters.danger).length) showCoveredAlarm()
+}
+
 let isStarted = false
 
 /** From the first visit to the desk on, its counters and its alarm stand in the top bar of every page. */
@@ -37,7 +64,10 @@ export function startTopBar(): void {
   addToFrame({ place: 'counters', view: requestCounters })
   addToFrame({ place: 'counters', view: alarmMenu })
   addToFrame({ place: 'tools', order: 100, view: appealsButton })
+  addToFrame({ place: 'status', view: mutedSign })
+  // A reloaded page may play sounds only after the first click or key.
+  for (const gesture of ['click', 'keydown']) document.addEventListener(gesture, () => setMuted(false))
   countersChanged.on(redrawFrame)
-  alarmRaised.on(swellAlarmIcon)
-  followCounters()
+  countersArrived.on(announce)
+  if (counters !== noCounters) announce([])
 }

@@ -24,6 +24,8 @@ interface House {
   id: unknown
   lat: unknown
   lon: unknown
+  /** Came by a push: its pop-up may move the map to be seen whole. */
+  isNew?: boolean
 }
 
 interface Spot {
@@ -97,14 +99,18 @@ export class RequestMarkers {
     this.#showNew()
   }
 
-  #place({ id, lat, lon }: House): Spot | undefined {
+  #place({ id, lat, lon, isNew = false }: House): Spot | undefined {
     if (!Number(lat) || !Number(lon)) return undefined
     const popup = document.createElement('div')
     const marker = Leaflet.marker([Number(lat), Number(lon)], {
       icon: pin(),
       title: 'Заявки по адресу',
     })
-    const spot = { marker: marker.bindPopup(popup, { maxHeight: 320, minWidth: 220 }), popup, paragraphs: [] }
+    const spot = {
+      marker: marker.bindPopup(popup, { maxHeight: 320, minWidth: 220, autoPan: isNew }),
+      popup,
+      paragraphs: [],
+    }
     this.#clusters.addLayer(marker)
     this.#spots.set(String(id), spot)
     return spot

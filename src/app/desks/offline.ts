@@ -1,0 +1,19 @@
+import { html, nothing, render } from 'lit-html'
+import { channelChanged, pushSocket } from '../../lib/server/push/push.ts'
+import type { Visit } from '../../lib/visit.ts'
+import { icon } from './look.ts'
+
+/** Time enough for the channel to open with the page, or to come back after a short loss. */
+const patience = 5000
+
+const warning = html`<div class="alert alert-warning py-2 mb-2" role="alert">
+  ${icon('fas fa-tower-broadcast')} <b>Нет связи с сервером.</b> Новые заявки не появляются, а показанные могли
+  измениться. Список обновится, когда связь вернётся.
+</div>`
+
+/** A desk without pushes looks like a quiet one, so it says when none reach it. */
+export function warnWhileOffline(place: HTMLElement, visit: Visit): void {
+  const draw = () => render(pushSocket()?.readyState === WebSocket.OPEN ? nothing : warning, place)
+  visit.after(patience, draw)
+  channelChanged.on((isOpen) => (isOpen ? draw() : visit.after(patience, draw)), visit)
+}

@@ -1,0 +1,6 @@
+import type { CallerDetails } from '../../layout/module-actions.ts'
+import { openAt } from '../desks/open-at.ts'
+
+/** Goes to the intercom desk and opens the form of a new request there. */
+export const addIntercomRequest = (details: CallerDetails) =>
+  openAt('intercom/dispatcher', async () => (await import('./dispatcher/desk.ts')).dispatcher.add(details))

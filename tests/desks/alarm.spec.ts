@@ -1,0 +1,114 @@
+import type { Page, WebSocketRoute } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, dialog, lastFields, open, row } from '../locators.ts'
+import { call, counters, field, holdReplies, liftDesk, openDesk, pushedRequest, requests } from './desk.ts'
+
+const list = 'maintenance/requests/list'
+const stuck = (id: number) => ({ id, num: id, time: 3, address: 'ул Лесная, д 1' })
+const release = (id: number) => ({ cmd: 'dispatcher_edit', data: { id, outtime: '2024-03-05 10:15:00' } })
+const alarmRows = (page: Page) => page.locator('.desk-alarm .alarm-row')
+
+test('an alarm that came before the desk was opened is there at once, less those released since', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await expect(page.getByRole('img', { name: 'Связь с сервером есть' })).toBeVisible()
+  await door.push(counters({ danger: [stuck(7), stuck(8)] }))
+  await door.push(release(7))
+  await door.push({ cmd: 'complaints_info', actual: 77 })
+  await expect(page.locator('.badge_mt_complaints')).toHaveText('77')
+  await expect(page.locator('#danger-request')).toHaveCount(0)
+  await open(page, liftDesk)
+  await expect(alarmRows(page)).toHaveText([/№ 8/])
+})
+
+test('a new alarm stands above an open form without disturbing it, and a refused sound shows', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const [notice, muted] = [page.locator('.alarm-notice'), page.getByRole('img', { name: 'включить звук' })]
+  await expect(muted).toBeVisible()
+  await expect(notice).toHaveCount(0)
+  await door.push(counters({}))
+  await call(page, { elevator: 2 })
+  await expect(field(dialog(page), 'complaint')).toBeFocused()
+  await page.keyboard.type('Скрип')
+  await page.keyboard.press('End')
+  await expect(muted).toHaveCount(0)
+
+  await door.push(counters({ danger: [stuck(7)] }))
+  await expect(notice).toContainText('№ 7')
+  await page.keyboard.type(' дверей')
+  await notice.locator('.alarm-row').click()
+  await expect(dialog(page)).toContainText('ID: 7')
+  await door.push(release(7))
+  await expect(notice).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип дверей')
+})
+
+test('pushes that overtake the reply of the list hold over it', async ({ page, door }) => {
+  const arrive = await holdReplies(page, list)
+  await signIn(page, 'admin', liftDesk)
+  await expect(alarmRows(page)).toHaveCount(1)
+  await lastFields(door, list)
+  await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900, { typecomplaint: 1 }) })
+  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(423, { enddat: '2024-03-05 11:00:00' }) })
+  await door.push({ cmd: 'dispatcher_add', data: pushedRequest(422, { num: 22 }) })
+  await door.push(release(requests.stuck.id))
+  await expect(alarmRows(page)).toHaveCount(0)
+  await arrive()
+  await expect(row(page, 3)).toContainText('1621')
+  await expect(row(page, 0)).toContainText('Заявка 900')
+  await expect(row(page, 2)).toContainText('Заявка 422')
+  await expect(page.locator('.request-stuck:visible')).toHaveCount(1)
+})
+
+test('the desk says that it is cut off while it is', async ({ page }) => {
+  let socket: WebSocketRoute | undefined
+  let isDown = false
+  await page.clock.install()
+  await page.routeWebSocket(/:2\d{4}/, (opened) => {
+    socket = opened
+    // Left unanswered, a routed socket counts as open.
+    if (isDown) opened.close()
+    else opened.connectToServer()
+  })
+  await openDesk(page)
+  isDown = true
+  await socket!.close()
+  await expect(page.getByRole('img', { name: 'Нет связи с сервером' })).toBeVisible()
+  await page.clock.fastForward(5000)
+  await expect(page.locator('.desk-offline')).toContainText('Нет связи с сервером')
+  await expect(alarmRows(page)).toHaveCount(1)
+  isDown = false
+  await expect(page.locator('.desk-offline .alert')).toHaveCount(0)
+})
+
+test('after the lock screen the typed request is back and the list is current', async ({ page, door }) => {
+  await openDesk(page)
+  await call(page, { elevator: 2 })
+  await field(dialog(page), 'complaint').fill('Скрип')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await door.reply({ path: list, body: { rows: [pushedRequest(900)], records: 1, recordsFiltered: 1 } })
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await button(page, 'Войти').click()
+  await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип')
+  await expect(row(page, 0)).toContainText('Заявка 900')
+  await expect(alarmRows(page)).toHaveCount(1)
+})
+
+test('the next user of the window does not inherit the alarm', async ({ page }) => {
+  let isFirst = true
+  await page.routeWebSocket(/:2\d{4}/, (socket) => isFirst && socket.connectToServer())
+  await openDesk(page)
+  isFirst = false
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/auth\/lock/)
+  await open(page, '/auth/login')
+  await button(page, 'Войти как инженер').click()
+  await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
+  await expect(page.locator('#danger-request')).toHaveCount(0)
+})
