@@ -72,7 +72,6 @@ test('the desk says that it is cut off while it is', async ({ page }) => {
   await page.clock.install()
   await page.routeWebSocket(/:2\d{4}/, (opened) => {
     socket = opened
-    // Left unanswered, a routed socket counts as open.
     if (isDown) opened.close()
     else opened.connectToServer()
   })
@@ -108,7 +107,9 @@ test('the next user of the window does not inherit the alarm', async ({ page }) 
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(page).toHaveURL(/auth\/lock/)
   await open(page, '/auth/login')
-  await button(page, 'Войти как инженер').click()
+  await page.locator('[name=login]:not([type=hidden])').fill('engineer')
+  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
+  await button(page, 'Войти').click()
   await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
   await expect(page.locator('#danger-request')).toHaveCount(0)
 })
