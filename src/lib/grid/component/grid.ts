@@ -72,9 +72,10 @@ export class Grid implements GridCalls {
     this.toolbar = new Toolbar(this)
     this.remembered = new Remembered(this)
     this.rows = tab.datasource ? new ServerRows(this, tab.datasource) : new HeldRows(this)
+    // The component restyles all it has drawn when its width changes, so the side bar takes its room first.
+    this.sideBar = new SideBar(this, frame.side)
     this.api = createGrid(frame.table, optionsOf(this))
     grids.set(this.api, this)
-    this.sideBar = new SideBar(this, frame.side)
     this.#start()
   }
 
@@ -89,6 +90,7 @@ export class Grid implements GridCalls {
       this.remembered.noteFilters()
       this.toolbar.draw()
     })
+    this.sideBar.start()
     this.edits.start()
     this.ranges.start()
     rows.start()

@@ -10,7 +10,6 @@ export class FilterPanel {
 
   constructor(grid: Grid) {
     this.#grid = grid
-    grid.api.addEventListener('filterChanged', () => grid.sideBar.draw())
   }
 
   view(): TemplateResult {

@@ -24,8 +24,13 @@ export class SideBar {
     this.#element = element
     this.#filters = new FilterPanel(grid)
     this.draw()
+  }
+
+  start(): void {
+    const { api } = this.#grid
+    api.addEventListener('filterChanged', () => this.draw())
     for (const event of ['columnVisible', 'columnMoved'] as const)
-      grid.api.addEventListener(event, () => this.#panel === 'columns' && this.draw())
+      api.addEventListener(event, () => this.#panel === 'columns' && this.draw())
   }
 
   draw(): void {
