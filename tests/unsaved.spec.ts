@@ -95,3 +95,18 @@ test('the cross, Escape and Back ask before a changed dialog goes', async ({ pag
   }
   await expect(page).not.toHaveURL(/gallery/)
 })
+
+test('a formatted text holds its page once it is edited, not for having been opened', async ({ page }) => {
+  const text = page.locator('[contenteditable=true]')
+  await signIn(page, 'admin', '/system/news/edit/1')
+  await expect(text).not.toBeEmpty()
+  await open(page, '/system/news')
+  await expect(text).toHaveCount(0)
+
+  await open(page, '/system/news/edit/1')
+  await expect(text).not.toBeEmpty()
+  await text.selectText()
+  await page.locator('[data-ref=bold] button').first().click()
+  await open(page, '/system/news')
+  await expect(page.getByRole('alertdialog')).toContainText('Есть не сохраненные изменения')
+})

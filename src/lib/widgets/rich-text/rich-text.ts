@@ -1,3 +1,4 @@
+import type { IJodit } from 'jodit/esm/types/index.js'
 import { sanitisedSource } from '../../text/sanitised.ts'
 import type { Visit } from '../../visit.ts'
 
@@ -61,6 +62,23 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     defaultActionOnPasteFromWord: 'insert_clear_html',
   })
   editor.container.style.setProperty('--writing-height', `${minHeight}px`)
+  reportEdits(editor, area)
   visit.onEnd(() => editor.destruct())
   return editor
+}
+
+/** The editor reports changes late, and also when it has only tidied a stored text. The form hears of edits, at once. */
+function reportEdits(editor: IJodit, area: HTMLTextAreaElement): void {
+  let isInUse = false
+  let isEdited = false
+  const use = () => {
+    isInUse = true
+  }
+  for (const type of ['pointerdown', 'keydown', 'beforeinput', 'drop'])
+    editor.container.addEventListener(type, use, { capture: true })
+  editor.events.on('change', () => {
+    isEdited = isInUse
+    if (isEdited) area.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+  area.addEventListener('change', (event) => isEdited || event.stopPropagation())
 }
