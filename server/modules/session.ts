@@ -1,6 +1,12 @@
 import { createHash } from 'node:crypto'
 import { version } from '../../version.ts'
-import { type Call, defineModule, Refusal, type Row } from '../engine/definition/definitions.ts'
+import {
+  type Call,
+  defineModule,
+  Refusal,
+  type Row,
+  type SettingsPane,
+} from '../engine/definition/definitions.ts'
 import { merged } from '../engine/definition/merged.ts'
 import { takes } from '../engine/definition/takes.ts'
 import type { Firm } from '../engine/firm.ts'
@@ -56,12 +62,17 @@ export function signedInAs(user: Row, { firm, userAgent }: Pick<Call, 'firm' | '
   return { token, access, user: profile(firm, user), lastChange: stamp(access) }
 }
 
+const sharedSettings = (firm: Firm, path: string, pane: SettingsPane) =>
+  Object.fromEntries(
+    Object.entries(settingsOf(firm, path, pane)).filter(([name]) => !pane.unshared?.includes(name)),
+  )
+
 /** Lists and settings of all modules, put together. */
 function sessionData(call: Call) {
   const { modules } = call.firm
   const shared = modules
     .flatMap(({ settings = {} }) => Object.entries(settings))
-    .map(([path, pane]) => (pane.shared ? { [pane.shared]: settingsOf(call.firm, path, pane) } : {}))
+    .map(([path, pane]) => (pane.shared ? { [pane.shared]: sharedSettings(call.firm, path, pane) } : {}))
   return merged([
     { RemoteID: call.remoteId, sets: merged([{ system: { version } }, ...shared]) },
     ...modules.map((module) => module.session?.(call) ?? {}),

@@ -34,8 +34,10 @@ test('registers refill the shared lists, keep them on a refusal and never show a
   door,
 }) => {
   await door.reply({ path: 'system/sys/smtp/list', body: { error: 1, title: 'Нет связи' } })
+  await door.reply({ path: 'system/sys/orgs/list', body: { ok: false } })
   await signIn(page, 'admin', '/system/settings')
   await button(question(page), 'ОК').click()
+  expect(await shared(page, 'orgs')).toMatchObject({ 2: 'АО «Лифтсервис»' })
   expect(await shared(page, 'smtpList')).toMatchObject({ 1: 'Основной сервер' })
 
   await tab(page, 'Организации')
@@ -85,7 +87,7 @@ test('a number shows the fields and the hint of its provider; a blocked number j
   await button(dialog(page), 'Сохранить').click()
   expect(await lastFields(door, 'system/ats/edit')).toMatchObject({
     'btn[]': ['newMRequest', 'newMComplaints'],
-    'groupList[]': '2',
+    'groupList[]': '3',
   })
 
   await page.getByTitle('Добавить номер в черный список').click()
@@ -109,6 +111,13 @@ test('values are added one after another to the opened category', async ({ page,
   await button(dialog(page), 'Отменить').click()
   await row(page, 'кН').click()
   await expect(dialog(page).locator('[name=pname]')).toHaveValue('кН')
+  await button(dialog(page), 'Отменить').click()
+
+  await row(page, 'Единицы измерения').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Редактировать список' }).click()
+  await dialog(page).locator('[name=cname]').fill('Единицы')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(page.locator('.plist-title .panel-title')).toHaveText('Список: Единицы')
 })
 
 test('a restore asks first, and the backup poll ends with the page', async ({ page, door }) => {
@@ -128,7 +137,8 @@ test('a restore asks first, and the backup poll ends with the page', async ({ pa
   expect(await door.requests('system/sys/bdimport')).toEqual([])
   await button(question(page), 'Да').click()
   await expect(question(page)).toContainText('База данных восстановлена')
-  await button(question(page), 'ОК').click()
+  await Promise.all([page.waitForEvent('load'), button(question(page), 'ОК').click()])
+  await expect(page.locator('#lastSyncFTP')).toContainText('Последняя копия')
 
   await door.reply({ path: 'system/backup_ftp', body: { status: '' }, delay: 700, times: 0 })
   const underWay = await page.waitForRequest('**/backup_ftp')
@@ -137,6 +147,24 @@ test('a restore asks first, and the backup poll ends with the page', async ({ pa
   const passes = (await door.requests('system/backup_ftp')).length
   await page.clock.runFor(6000)
   expect(await door.requests('system/backup_ftp')).toHaveLength(passes)
+})
+
+test('the backup token is given to its field only, and no session keeps it', async ({ page, door }) => {
+  const token = page.locator('[name="sysbackup[yandex]"]')
+  await signIn(page, 'admin', '/system/settings?tab=list-BackupConf')
+  await expect(page.locator('#lastSyncFTP')).toContainText('Последняя копия')
+  await token.fill('tajna')
+  await token.blur()
+  await lastFields(door, 'system/settings', 2)
+  const [tree] = await Promise.all([page.waitForResponse('**/crmlist'), page.reload()])
+  expect(await tree.text()).not.toContain('tajna')
+  await expect(token).toHaveValue('tajna')
+
+  const system = { title: 'Чужой сервер', sysbackup: { yandex: 'tajna' }, sysftpbackup: { pwd: 'tajna' } }
+  await door.reply({ path: 'system/crmlist', body: { sets: { system } } })
+  await page.reload()
+  await expect(token).toHaveValue('tajna')
+  await expect.poll(() => shared(page, 'system')).toEqual({ title: 'Чужой сервер' })
 })
 
 test('a city is stored only when picked; an update from a file fails aloud or counts down', async ({
@@ -150,6 +178,9 @@ test('a city is stored only when picked; an update from a file fails aloud or co
   const [, ...saves] = (await door.requests('system/settings')).map(({ fields }) => fields)
   expect(saves.map(({ name }) => name)).toEqual(['SystemCity', 'SystemCityLat', 'SystemCityLon'])
   expect(saves[0]?.val).toMatch(/^\D.*Химки$/)
+  await page.locator('#MyCity').fill('Нигде')
+  await page.locator('#MyCity').blur()
+  await expect(page.locator('#MyCity')).toHaveValue(/Химки$/)
 
   await door.reply({ path: 'system/sys/update', status: 500, body: 'Bad gateway' })
   await page.locator('#KVUpdate').click()
@@ -179,6 +210,7 @@ test('an exported database brings back what was changed since; a short file is n
   await button(dialog(page), 'Сохранить').click()
   await expect(row(page, 'Опечатка')).toBeVisible()
 
+  const reloaded = page.waitForEvent('load')
   for (const [bytes, answer] of [
     [Buffer.alloc(11_839), 'Документ пустой'],
     [await readFile(await copy.path()), 'успешно восстановлена'],
@@ -189,7 +221,7 @@ test('an exported database brings back what was changed since; a short file is n
     await button(question(page), 'ОК').click()
   }
   expect(await door.requests('system/sys/bdimport')).toHaveLength(1)
-  await page.reload()
+  await reloaded
   await tab(page, 'Заводы')
   await expect(row(page, 'Могилёвлифтмаш')).not.toContainText('Опечатка')
 })
@@ -208,6 +240,9 @@ test('a letterhead goes up and comes down; a mail server is tried from its form'
   await row(page, 'Основной сервер').click()
   await button(dialog(page), 'Проверить').click()
   await question(page).getByLabel('Введите Email получателя:').fill('me@firm.example')
+  await door.reply({ path: 'system/sys/smtp/test', body: { ok: false, mess: 'Неверный пароль' } })
+  await button(question(page), 'Отправить').click()
+  await expect(question(page)).toContainText('Неверный пароль')
   await button(question(page), 'Отправить').click()
   await expect(page.getByText('Письмо успешно отправлено')).toBeVisible()
   expect(await lastFields(door, 'system/sys/smtp/test')).toEqual({ email: 'me@firm.example', id: '1' })

@@ -71,6 +71,25 @@ test('the box goes out in page units, follows a finger, and an error is never si
   })
 })
 
+test('a box that is dragged off the page stays within reach, and is let go there', async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/eScan')
+  await drop(page, 'ETP_Step1', 'act.pdf', report)
+  await expect(page.locator('#etp_sign_list')).toBeAttached()
+  await page.locator('#add_stamp').check()
+  await button(page, 'Поставить штамп').click()
+  const { x, y, width } = (await page.locator('#myEtpFile').boundingBox())!
+  const moveTo = (left: number, top: number) =>
+    page.mouse.move(x + (left * width) / 840, y + (top * width) / 840)
+  await moveTo(400, 340)
+  await page.mouse.down()
+  await moveTo(-500, 340)
+  await page.mouse.up()
+  await moveTo(50, 100)
+  await Promise.all([page.waitForEvent('download'), page.locator('#GetEtp').click()])
+  const sent = (await door.requests(signPath)).find(({ fields }) => fields.action === 'getNewDoc')
+  expect(sent?.fields.pages).toEqual({ 1: { x: expect.closeTo(-50, 0), y: expect.closeTo(75, 0) } })
+})
+
 test('a scan warns before it is made, and survives a failed generation', async ({ page, door }) => {
   const path = 'system/eScan/eScan'
   await signIn(page, 'admin', '/system/eScan?tab=list-scan')

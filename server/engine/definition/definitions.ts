@@ -179,6 +179,8 @@ export interface SettingsPane {
   secret?: string[]
   /** The key under which every session gets the values in its settings tree. */
   shared?: string
+  /** Names of values that only the pane itself gives out. */
+  unshared?: string[]
   /** Answers the multipart requests to the pane's path, which bring a file. */
   upload?: Endpoint
   /** Answer the requests to the pane's path that name an `action`. */

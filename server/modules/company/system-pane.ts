@@ -2,6 +2,7 @@ import type { SettingsPane } from '../../authoring.ts'
 
 export const systemPane: SettingsPane = {
   shared: 'system',
+  unshared: ['sysbackup', 'sysftpbackup'],
   values: {
     personal: { title: 'Korvim', h1: 'KOR', h2: 'VIM', h3: 'Лифты' },
     SystemCity: 'г. Москва',

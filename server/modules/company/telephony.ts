@@ -61,7 +61,7 @@ const numbers = entity({
       phone: '74957654321',
       provider: 'asterisk',
       trunk: 'dispatch',
-      groupList: [2],
+      groupList: [3],
       btn: ['newMRequest', 'newMComplaints'],
     },
   ],

@@ -35,6 +35,12 @@ export function takeSettings(settings: Settings): void {
   settingsTaken.tell(settings)
 }
 
+/** A server may send the backups' token and password to everybody; only their settings page needs them, and asks itself. */
+function withoutBackupAccess(settings: Settings): Settings {
+  const { sysbackup, sysftpbackup, ...system } = settings.system ?? {}
+  return { ...settings, system }
+}
+
 /** The cached copy leaves out values that go stale, and the phone's password. */
 function forCache({ usersList, badges, ...settings }: Settings): Settings {
   const { version, ...system } = settings.system ?? {}
@@ -82,7 +88,7 @@ export async function updateList(): Promise<void> {
     nameWindow(String(list.RemoteID))
     openPushChannel(visit)
   }
-  const settings = { ...(sets ?? data.sets), ...(list.orgs && { orgs: list.orgs }) }
+  const settings = { ...withoutBackupAccess(sets ?? data.sets), ...(list.orgs && { orgs: list.orgs }) }
   takeSettings(settings)
   sessionDataLoaded.tell()
   pageInit()

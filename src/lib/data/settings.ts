@@ -35,6 +35,9 @@ export interface SystemSettings {
   demo?: boolean
   version?: string
   personal?: { title?: string; h1?: string; h2?: string; h3?: string }
+  /** Access to the backup targets; dropped when the tree arrives. */
+  sysbackup?: unknown
+  sysftpbackup?: unknown
 }
 
 export interface UserSettings {

@@ -134,8 +134,12 @@ export async function post<T = Reply>(
 }
 
 /** The same for a change that counts only when the reply doesn't say no. */
-export async function postAccepted<T = Reply>(path: string, body?: Fields): Promise<T> {
-  const reply = (await post(path, body)) ?? {}
+export async function postAccepted<T = Reply>(
+  path: string,
+  body?: Fields,
+  options?: RequestOptions,
+): Promise<T> {
+  const reply = (await post(path, body, options)) ?? {}
   if (isRefusal(reply)) throw new RequestFailure(200, '', reply)
   return reply as T
 }

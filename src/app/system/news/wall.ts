@@ -33,8 +33,8 @@ function start(visit: Visit, element: HTMLElement): Promise<void> {
     title: 'Запись на стене',
     add: 'system/comments/add',
     submit: 'Опубликовать',
+    carries: () => ({ id: 'wall' }),
     fields: [
-      field.hidden('id', 'wall'),
       field.formatted('text', '', { buttons: ['bold', 'italic', 'link'], minHeight: 90, focus: true }),
     ],
     saved: { after: () => load(0) },

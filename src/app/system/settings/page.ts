@@ -45,7 +45,8 @@ export default {
   ],
   enter(visit) {
     numbersBlocked.on(blackList.take, visit)
-    for (const register of [organisations, mailServers, robots]) visit.keep(register.load())
+    // Together, so that a user without the rights is told once.
+    visit.keep(Promise.all([organisations, mailServers, robots].map((register) => register.load())))
     if (visit.params.core === 'update') checkUpdate(visit)
   },
 } satisfies Page

@@ -30,7 +30,14 @@ const entryForm = (kind: 'category' | 'param', title: string, list: () => List) 
         dialog.focus(title)
       },
     },
-    saved: { reload: list, after: () => list().setFilter({}) },
+    saved: {
+      reload: list,
+      after(_reply, dialog) {
+        list().setFilter({})
+        if (kind === 'category' && dialog.id === Number(opened?.id))
+          nameOpened({ id: dialog.id, cname: dialog.text(title) })
+      },
+    },
   }) satisfies Partial<DialogForm>
 
 const categoryForm = dialogForm({
@@ -85,11 +92,15 @@ const values: List = gridScreen({
   menu: () => [],
 })
 
-function OpenCatList(category: Row, visit: Visit): void {
+function nameOpened(category: Row): void {
   opened = category
+  document.querySelector('.plist-title .panel-title')?.replaceChildren(`Список: ${category.cname}`)
+}
+
+function OpenCatList(category: Row, visit: Visit): void {
+  nameOpened(category)
   const panel = document.querySelector<HTMLElement>('.plist-title')!
   panel.hidden = false
-  panel.querySelector('.panel-title')!.textContent = `Список: ${category.cname}`
   if (values.isShown()) values.reload()
   else values.enter(visit)
   panel.scrollIntoView({ block: 'nearest' })

@@ -97,6 +97,12 @@ export class BoxEditor {
     return { x: Math.trunc((clientX - left) * scale), y: Math.trunc((clientY - top) * scale) }
   }
 
+  /** The point by which a box is held stays on the page, so that the box can be taken again. */
+  #withinPage({ x, y }: Point): Point {
+    const limited = (value: number, size: number) => Math.min(Math.max(value, 0), size - 1)
+    return { x: limited(x, this.canvas.width), y: limited(y, this.canvas.height) }
+  }
+
   #boxAt({ x, y }: Point): Box | undefined {
     return this.#page?.box?.find(
       (box) => box.x < x && x < box.x + box.width && box.y < y && y < box.y + box.height,
@@ -115,7 +121,7 @@ export class BoxEditor {
   #move(event: PointerEvent): void {
     const held = this.#held
     if (!held || this.isRemoving) return
-    const at = this.#pointOf(event)
+    const at = this.#withinPage(this.#pointOf(event))
     this.#shift(held.box, { x: at.x - held.at.x, y: at.y - held.at.y })
     held.at = at
   }

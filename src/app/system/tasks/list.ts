@@ -29,8 +29,8 @@ export const taskForm = dialogForm<Partial<Task> & { task?: Task }>({
       minHeight: 120,
       placeholder: 'Опишите здесь более подробно суть задачи...',
     }),
-    field.staff('executor', 'Исполнитель', { ...staffList, required: true }),
-    field.select('priority', 'Приоритет', priorities, { width: 2, value: 3 }),
+    field.staff('executor', 'Исполнитель', { ...staffList, width: 5, required: true }),
+    field.select('priority', 'Приоритет', priorities, { width: 3, value: 3 }),
     field.dateTime('deadline', 'Срок', { width: 4 }),
     field.staff('executors', 'Со-исполнители', { ...staffList, multiple: true }),
     field.staff('observed', 'Наблюдатели', { ...staffList, multiple: true }),
@@ -73,6 +73,7 @@ const tasks: List = gridScreen({
     {
       name: 'Выполненные',
       label: 'Выполненные',
+      isCompact: true,
       icon: 'fas fa-check',
       pressed: showsDone,
       action(list) {

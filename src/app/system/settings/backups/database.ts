@@ -1,13 +1,13 @@
 import { html } from 'lit-html'
 import { blockUI } from '../../../../lib/dialog/overlay.ts'
-import { confirmed, tell } from '../../../../lib/dialog/question.ts'
+import { ask, confirmed, tell } from '../../../../lib/dialog/question.ts'
 import { fileChooser } from '../../../../lib/form/attachments/picking.ts'
 import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { panel } from '../../../../lib/page/panel.ts'
 import { download } from '../../../../lib/server/files/download.ts'
 import { uploadFile } from '../../../../lib/server/files/upload.ts'
-import { isRefusal, post, RequestFailure, send } from '../../../../lib/server/request.ts'
+import { post, postAccepted } from '../../../../lib/server/request.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { openMenu } from '../../../../lib/widgets/popup-menu.ts'
@@ -28,6 +28,12 @@ const mayReplace = () =>
     outside: false,
   })
 
+/** Settings, lists and rights in the page are those of the replaced database. */
+async function finishRestore(title: string, text?: string): Promise<void> {
+  await ask({ icon: 'success', title, text, footer: 'Страница будет обновлена' })
+  location.reload()
+}
+
 const exportBD = () => busy(download('system/sys/bdexport'))
 
 async function importBD(): Promise<void> {
@@ -37,7 +43,7 @@ async function importBD(): Promise<void> {
 async function importFile(file: File): Promise<void> {
   if (file.size < smallestCopy) return void tell('error', 'Не корректный файл', 'Документ пустой')
   await busy(uploadFile(importPath, file, { name: 'bd' }))
-  tell('success', 'База данных успешно восстановлена')
+  await finishRestore('База данных успешно восстановлена')
 }
 
 async function listBD(visit: Visit): Promise<void> {
@@ -61,10 +67,9 @@ async function listBD(visit: Visit): Promise<void> {
         if (!file) return tell('warning', 'Выберите копию')
         if (!(await mayReplace())) return
         const unblock = blockUI(dialog.element)
-        const reply = await send(importPath, { file }, { as: 'multipart' }).finally(unblock)
-        if (isRefusal(reply)) throw new RequestFailure(200, '', reply)
+        await postAccepted(importPath, { file }, { as: 'multipart' }).finally(unblock)
         dialog.close()
-        tell('success', 'Готово', 'База данных восстановлена')
+        await finishRestore('Готово', 'База данных восстановлена')
       },
     },
     0,

@@ -14,41 +14,56 @@ import { chooseOne } from '../../../../lib/form/fill.ts'
 import { isRecord, type Values } from '../../../../lib/form/values.ts'
 import { panel } from '../../../../lib/page/panel.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { sideBySide } from '../../../../lib/server/files/upload.ts'
+import { postAccepted } from '../../../../lib/server/request.ts'
 import { DaDataAdd } from '../../../../lib/text/address-text.ts'
 import { serverSelect } from '../../../../lib/widgets/select/server-select.ts'
 import { suggestFromService } from '../../../../lib/widgets/suggest/suggestions.ts'
 import { actionButton } from '../busy-button.ts'
 import { systemSettings } from '../system-settings.ts'
 
-async function saveSettings(values: Fields): Promise<void> {
-  for (const [name, val] of Object.entries(values)) await post('system/settings', { save: true, name, val })
-  toast('success', 'Записано')
-}
+const inTurn = sideBySide(1)
 
-/** The input has no name: only a picked city is stored. */
+/** Settings that belong together; those of a quick second choice must not mix with them. */
+const saveSettings = (values: Fields) =>
+  inTurn(async () => {
+    for (const [name, val] of Object.entries(values))
+      await postAccepted('system/settings', { save: true, name, val })
+    toast('success', 'Записано')
+  })
+
+/** The input has no name: only a picked city is stored, and any other text gives way to it. */
 const city: Part = {
   ...labelled(
     'city',
     'Город',
-    { id: 'MyCity', width: 6, hint: 'Подставляется в адреса при импорте лифтов' },
+    { id: 'MyCity', width: 6, hint: 'Выберите из подсказок. Подставляется в адреса при импорте лифтов' },
     () => html`<input class="form-control" id="MyCity" autocomplete="off" />`,
   ),
   start({ element, visit }) {
     const input = element.querySelector<HTMLInputElement>('#MyCity')!
-    visit.on(element, 'filled', ({ detail }) => {
-      if ('SystemCity' in detail) input.value = DaDataAdd(String(detail.SystemCity ?? ''))
-    })
+    let stored = ''
+    const show = (name = stored) => {
+      stored = name
+      input.value = DaDataAdd(name)
+    }
+    visit.on(
+      element,
+      'filled',
+      ({ detail }) => 'SystemCity' in detail && show(String(detail.SystemCity ?? '')),
+    )
+    visit.on(input, 'blur', () => show())
     suggestFromService(input, {
       kind: 'address',
       bounds: ['city', 'city'],
       picked({ unrestricted_value, data: { geo_lat, geo_lon } }) {
         const SystemCity = unrestricted_value.replaceAll(/\d{6}, /g, '')
-        input.value = DaDataAdd(SystemCity)
-        saveSettings({
-          SystemCity,
-          SystemCityLat: String(geo_lat ?? ''),
-          SystemCityLon: String(geo_lon ?? ''),
+        const before = stored
+        show(SystemCity)
+        const place = { SystemCityLat: String(geo_lat ?? ''), SystemCityLon: String(geo_lon ?? '') }
+        saveSettings({ SystemCity, ...place }).catch((failure) => {
+          if (stored === SystemCity) show(before)
+          throw failure
         })
       },
     })
@@ -124,7 +139,7 @@ export const generalSettings = systemSettings({
 })
 
 async function changeTheme(change: Fields, done: string): Promise<void> {
-  await post('system/sys/personal', change)
+  await postAccepted('system/sys/personal', change)
   toast('success', done)
 }
 

@@ -4,7 +4,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import { embed } from '../../../../lib/page/embed.ts'
 import { loadingState } from '../../../../lib/page/states.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { post, RequestFailure } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { type Box, BoxEditor, newBoxPlace, type PagePicture, pageButton } from '../box-editor.ts'
 import { documentFormats, fileHeading, uploadArea } from '../upload-area.ts'
@@ -103,6 +103,7 @@ export class SignTool {
     const record = { ...uploaded, id: uploaded.sid, name: file.name, inPDF: uploaded.rz === '.pdf' }
     const request = post<Pick<OpenDocument, 'pages'>>(`${path}?action=info`, record)
     const { pages } = await visit.latest('pages', request)
+    if (!pages?.[1]) throw new RequestFailure(200, '', { mess: 'Сервер не прочитал страницы документа' })
     open.pages ??= pages
     this.#draw()
     await this.#showPage(open, 1)
