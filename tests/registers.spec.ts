@@ -211,5 +211,5 @@ test('the working time settings know their staff by name, and save an emptied li
   await chosen.getByRole('button', { name: /Орлова М\.В\./ }).click()
   await expect(chosen.locator('.valch')).toHaveAttribute('title', 'Записано')
   const saves = await door.requests('registers/myTime/settings')
-  expect(saves.at(-1)?.fields).toMatchObject({ save: 'true', name: 'report_users', 'val[]': '' })
+  expect(saves.at(-1)?.fields).toMatchObject({ save: 'true', name: 'report_users', val: '' })
 })

@@ -34,7 +34,7 @@ test('settings are filled silently and saved one by one', async ({ page, door })
     { save: 'true', name: 'openSI[name]', val: 'false' },
     { save: 'true', name: 'prefix', val: 'Лаборатория-' },
     { save: 'true', name: 'weekdays', 'val[]': '30' },
-    { save: 'true', name: 'weekdays', 'val[]': '' },
+    { save: 'true', name: 'weekdays', val: '' },
   ])
 
   await prefix.fill('И')

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
-import { field, markup, select, tab } from './desk.ts'
+import { field, holdReplies, markup, select, tab } from './desk.ts'
 
 /** Sample complaints of both desks. */
 const complaints = { unanswered: 40, certificate: 39, answered: 38, closed: 10 }
@@ -122,6 +122,63 @@ test('an answer keeps its measures and its special control through saving', asyn
   await correct({ cor_1: '', cor_2: '', cor_3: '' }, 'замена')
   await expect(letter.locator('.answerList')).toHaveText([/а именно$/])
   expect(await door.requests('maintenance/complaints/answer')).toHaveLength(1)
+})
+
+test('a paragraph typed after a marked one is plain text, and a saved answer outlives a late reload', async ({
+  page,
+}) => {
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
+  const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
+  const letter = form.locator('.jodit-wysiwyg')
+  await expect(letter).toBeVisible()
+  await button(form, 'Кор.работы').click()
+  await field(measures, 'cor_1').fill('Замена')
+  await button(measures, 'Готово').click()
+  await field(form, 'controlDataCH').check()
+  for (const mark of ['.answerOne', '.onControlData']) {
+    await letter.locator(mark).click()
+    await page.keyboard.press('End')
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('Приписка')
+  }
+  for (const isOn of [false, true, false]) await field(form, 'controlDataCH').setChecked(isOn)
+
+  await holdReplies(page, 'maintenance/complaints/info')
+  await button(form, 'Записать').click()
+  await button(page, 'Подготовить ответ').click()
+  await expect(letter.locator('p')).toHaveText([/а именно замена$/, 'Приписка', 'Приписка'])
+  await button(form, 'Кор.работы').click()
+  await expect(field(measures, 'cor_1')).toHaveValue('замена')
+  await expect(field(measures, 'cor_2')).toHaveValue('')
+})
+
+test('a card that answers after it was left opens nothing, and a call opens the intake', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/maintenance/complaints')
+  const release = await holdReplies(page, 'maintenance/complaints/info')
+  await open(page, `/maintenance/complaints/${complaints.unanswered}`)
+  await lastFields(door, 'maintenance/complaints/info')
+  await open(page, `/intercom/complaints/${complaints.closed}`)
+  await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
+  await release()
+
+  const call = { id: 1, from: '79161112233', btn: ['newMComplaints'] }
+  await door.push({ cmd: 'atsAction', action: 'incoming_call', ...call })
+  await expect(page.locator('.call-notice')).toBeVisible()
+  await expect(dialog(page)).toHaveCount(0)
+  await page.getByTitle('Новая жалоба').click()
+  await expect(field(dialog(page), 'phone_o')).toHaveValue(call.from)
+  await expect(page).toHaveURL(/#\/maintenance\/complaints$/)
+})
+
+test('only administrators see and load the settings', async ({ page, door }) => {
+  await signIn(page, 'engineer', '/maintenance/settings')
+  await expect(tab(page, 'Оборудование')).toBeVisible()
+  await expect(tab(page, 'Настройки')).toBeHidden()
+  for (const path of ['settings', 'params/stopCodes/list'])
+    expect(await door.requests(`maintenance/${path}`)).toEqual([])
 })
 
 test('stored markup is cleaned for the editor, and keeps its pictures and marks', async ({ page, door }) => {

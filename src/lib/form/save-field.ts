@@ -22,8 +22,11 @@ export interface FieldSaving {
   failed?(control: Control, reply?: Reply): unknown
 }
 
-/** The shape that settings paths take. */
-export const asNameAndVal = (name: string, val: FieldValue): Fields => ({ name, val })
+/** The shape that settings paths take; a list with nothing chosen is null there. */
+export const asNameAndVal = (name: string, val: FieldValue): Fields => ({
+  name,
+  val: Array.isArray(val) && val.join('') === '' ? null : val,
+})
 
 const newest = new WeakMap<Control, object>()
 const underWay = new WeakMap<Control, Promise<unknown>>()

@@ -78,6 +78,11 @@ const dispatcherCalendar = takes(['action', 'info', 'filter', 'id', 'disp', 'dat
 
 export default defineModule({
   entities: [crewDuties, shifts],
+  rights: {
+    'maintenance/dispatcherCalendar': {
+      rx: { add: 'Добавление смен', edit: 'Перенос смен', remove: 'Удаление смен' },
+    },
+  },
   handlers: {
     'maintenance/dispatcherCalendar': dispatcherCalendar,
     'maintenance/emergency/calendar': takes(['id', 'info'], ({ fields, firm }) =>

@@ -74,6 +74,7 @@ const statistics = takes(['tp', 'chart', 'period', 'grp'], ({ fields, firm }) =>
 })
 
 export default defineModule({
+  rights: { 'maintenance/reports': {} },
   handlers: {
     'maintenance/reports/problems': asJob(ofRequests, problems),
     'maintenance/reports/downtime': asJob(ofRequests, downtime),

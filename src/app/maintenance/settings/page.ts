@@ -51,7 +51,7 @@ export default {
         }),
       ],
     }),
-    stopCodes.tab('Коды остановок'),
-    equipment.tab('Оборудование'),
+    stopCodes.tab('Коды остановок', { access: 'maintenance/params/stopCodes/list' }),
+    equipment.tab('Оборудование', { access: 'maintenance/params/data/list' }),
   ],
 } satisfies Page

@@ -6,7 +6,7 @@ import { sanitisedSource } from '../../../../lib/text/sanitised.ts'
 import { icon } from '../../look.ts'
 import { type Complaint, type ComplaintDesk, complaintsPath, formsArea } from '../complaint.ts'
 import { letterEditor } from './editor.ts'
-import { measuresIn, withControl, withMeasures, withParagraphs } from './markup.ts'
+import { dropCopiedMarks, measuresIn, withControl, withMeasures, withParagraphs } from './markup.ts'
 import { measuresDialog } from './measures.ts'
 
 type Answer = Dialog<{ complaint: Complaint }>
@@ -20,6 +20,21 @@ const rewrite = (dialog: Answer, change: (answer: string) => string) =>
 
 const append = (dialog: Answer, ...paragraphs: (string | undefined)[]) =>
   rewrite(dialog, (answer) => withParagraphs(answer, ...paragraphs))
+
+function keepMarksSingle({ element, visit }: Answer): void {
+  const editor = element.querySelector('[data-part=answer]')!
+  const edits = new MutationObserver(() => dropCopiedMarks(editor))
+  edits.observe(editor, { childList: true, subtree: true })
+  visit.onEnd(() => edits.disconnect())
+}
+
+/** The card's reload may be late or fail, and the next opening must not start from the answer before this one. */
+function noteSaved(dialog: Answer): void {
+  if (!dialog.record) return
+  const { info } = dialog.record.complaint
+  info.answer = dialog.text('answer')
+  info.controldat = dialog.isTicked('controlDataCH') ? dialog.text('controlData') : ''
+}
 
 /** The dialog in which the answer to a complaint is written. */
 export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
@@ -59,6 +74,7 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
       field.date('newAnswerData', '', { width: 3, tip: 'Новый срок ответа' }),
     ],
     ready(dialog) {
+      keepMarksSingle(dialog)
       const liftCount = Number(dialog.record?.complaint.elevators?.count)
       dialog.on('controlDataCH', () =>
         rewrite(dialog, (answer) => withControl(answer, dialog.isTicked('controlDataCH'), liftCount)),
@@ -67,7 +83,12 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     cancel: 'Закрыть',
     cancelAsks: true,
     submit: 'Записать',
-    saved: { after: onSaved },
+    saved: {
+      after(_reply, dialog) {
+        noteSaved(dialog)
+        return onSaved()
+      },
+    },
   })
 
   function open(complaint: Complaint): Promise<Answer> {

@@ -9,10 +9,21 @@ function element(tag: string, className: string, ...content: (Node | string)[]):
   return made
 }
 
+/** A new paragraph takes over the marks of the one before it; only the first with a text is the marked one. */
+export function dropCopiedMarks(letter: Element): void {
+  for (const selector of ['p.answerList', 'ol.answerList', '.answerOne', '.onControlData']) {
+    const marked = [...letter.querySelectorAll(selector)]
+    const original = marked.find(({ textContent }) => textContent.trim()) ?? marked[0]
+    for (const one of marked)
+      if (one !== original) one.classList.remove('answerList', 'answerOne', 'onControlData')
+  }
+}
+
 /** An editor without text still holds an empty line, which must not begin the letter. */
 const changed = (answer: string, change: (letter: HTMLElement) => unknown) =>
   editedSource(answer, (letter) => {
     if (!letter.textContent.trim() && !letter.querySelector('img, table, hr')) letter.replaceChildren()
+    dropCopiedMarks(letter)
     change(letter)
   })
 
@@ -52,7 +63,7 @@ function indentedList(): HTMLElement {
 
 export function measuresIn(answer: string): string[] {
   let marked: Element[] = []
-  editedSource(answer, (letter) => {
+  changed(answer, (letter) => {
     marked = [...letter.querySelectorAll('.answerOne, ol.answerList > li')]
   })
   return marked.map(({ textContent }) => textContent.trim()).filter(Boolean)
