@@ -63,6 +63,8 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   })
   editor.container.style.setProperty('--writing-height', `${minHeight}px`)
   reportEdits(editor, area)
+  // The editor fills the text area with a delay, in which a button would read it without the last letters.
+  editor.editor.addEventListener('input', () => editor.setEditorValue())
   visit.onEnd(() => editor.destruct())
   return editor
 }
