@@ -40,7 +40,8 @@ export const comment = column.text('comment', 'Комментарий', { width:
 /** What the addresses of both desks end with. */
 export const customerAndNotes = [
   column.reference('client', 'Заказчик', { width: 200 }),
-  column.text('client', 'Владелец', { hidden: true }),
+  // A second column of one field has an id that the server can neither sort nor filter by.
+  column.text('client', 'Владелец', { hidden: true, sortable: false, filter: 'none' }),
   comment,
   column.text('dop1', 'Доп 1', { hidden: true }),
   column.text('dop2', 'Доп 2', { hidden: true }),

@@ -13,6 +13,7 @@ export interface ColumnOptions<R extends Row = Row> {
   hidden?: boolean
   /** Shown only while its group is opened. */
   whenOpen?: boolean
+  sortable?: false
   /** The kind of filter; text unless said otherwise. */
   filter?: 'text' | 'number' | 'date' | 'none' | FilterChoice[] | (() => FilterChoice[])
   /** What a filter over choices calls all of them together. */

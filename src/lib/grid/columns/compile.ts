@@ -63,6 +63,7 @@ function compile(column: Column, sorts: Sorts): ColDef<Row> {
     }),
     ...(className && { cellClass: className }),
     ...(wrapped && { wrapText: true, autoHeight: true }),
+    ...(column.sortable === false && { sortable: false }),
     ...filterOf(column),
     ...(column.edit && editing(column.edit)),
   }
