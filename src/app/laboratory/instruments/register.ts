@@ -7,7 +7,7 @@ import type { Form } from '../../../lib/form/form.ts'
 import * as column from '../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../lib/grid/screen.ts'
 import { post } from '../../../lib/server/request.ts'
-import { area, demand } from '../settings/common.ts'
+import { area } from '../settings/common.ts'
 import { hint, inventoryColumn, inventoryField, namingColumns, statuses } from './common.ts'
 import { cardOf, measuring } from './record.ts'
 
@@ -37,14 +37,11 @@ const addForm = dialogForm({
       },
     }),
     inventoryField(5),
-    field.typeAhead('title', 'Наименование и тип СИ', { ...fillingTips, required: true }),
+    field.typeAhead('title', 'Наименование и тип СИ', { ...fillingTips, required: 'checked' }),
     field.typeAhead('model', 'Модель', { ...fillingTips, width: 7 }),
     field.text('znum', 'Заводской номер', { width: 5 }),
   ],
-  ready(form) {
-    demand(form, 'title')
-    return offerNextNumber(form)
-  },
+  ready: (form) => offerNextNumber(form),
   saved: { onlyWithId: true, reload: () => register, goes: ({ id }) => cardOf(id) },
   more: {
     clears(form) {

@@ -1,4 +1,3 @@
-import type { Form } from '../../../lib/form/form.ts'
 import type { Values } from '../../../lib/form/values.ts'
 
 /** The area of the dialogs of the settings and of an instrument's card. */
@@ -11,8 +10,3 @@ export const settingsCrumbs = [
 
 /** A reply that names no record holds none. */
 export const withId = (record: Values) => (record.id ? record : undefined)
-
-/** Keeps the form from being sent while one of these inputs is empty. */
-export function demand(form: Form, ...names: string[]): void {
-  for (const name of names) form.field(name)?.setAttribute('required', '')
-}

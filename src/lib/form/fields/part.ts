@@ -38,8 +38,8 @@ export interface FieldOptions extends Rules {
   id?: string
   /** Columns out of twelve. */
   width?: number
-  /** Marks the field as one that must be filled. */
-  required?: boolean
+  /** Stars the field and leaves the check to the server; with `'checked'` the form isn't sent while it is empty. */
+  required?: boolean | 'checked'
   placeholder?: string
   /** A line below the field. */
   hint?: string | TemplateResult
@@ -73,7 +73,11 @@ export function labelled(
       ${control(context)}
       ${options.hint ? html`<div class="form-text">${options.hint}</div>` : nothing}
     </div>`,
-    start: (form) => follow(form, `[data-part="${CSS.escape(name)}"]`, options),
+    start(form) {
+      if (options.required === 'checked') form.field(name)?.setAttribute('required', '')
+      else if (options.required) form.field(name)?.setAttribute('aria-required', 'true')
+      follow(form, `[data-part="${CSS.escape(name)}"]`, options)
+    },
   }
 }
 

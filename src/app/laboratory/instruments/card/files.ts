@@ -9,7 +9,7 @@ import type { Card } from '../../../../lib/record/record-page.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import { post, type Reply } from '../../../../lib/server/request.ts'
 import { heldPanel } from '../../../../lib/widgets/list-panel/view.ts'
-import { area, demand } from '../../settings/common.ts'
+import { area } from '../../settings/common.ts'
 import { readOnlyWithout, unreadable } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
 import { readList } from '../stored-texts.ts'
@@ -27,12 +27,11 @@ const fileForm = dialogForm({
   add: path,
   edit: path,
   fields: [
-    field.file('vfile', 'Файл', { only: 'new', required: true }),
-    field.text('fname', 'Название', { required: true }),
+    field.file('vfile', 'Файл', { only: 'new', required: 'checked' }),
+    field.text('fname', 'Название', { required: 'checked' }),
     field.tick('share', shared.label),
   ],
   ready(form) {
-    demand(form, 'vfile', 'fname')
     readOnlyWithout(form, path)
     form.on('vfile', () => {
       const chosen = form.field<HTMLInputElement>('vfile')?.files?.[0]

@@ -5,7 +5,6 @@ import { drawParts, startParts } from '../../../../lib/form/fields/section.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { iconButton } from '../../../../lib/page/panel.ts'
-import { demand } from '../../settings/common.ts'
 import { hint } from '../common.ts'
 import { measuring } from '../record.ts'
 
@@ -33,13 +32,13 @@ function more(form: Form, context: FormContext): string {
       path: hint,
       input: 'list',
       by: { date: 'dplace', free: 'limit' },
+      required: 'checked',
     }),
   ]
   const remove = iconButton({ hint: 'Удалить', icon: 'fas fa-xmark text-danger', action: () => row.remove() })
   render(html`${drawParts(parts, context)}${remove}`, row)
   list.append(row)
   startParts(parts, form, context)
-  demand(form, name)
   return name
 }
 
@@ -55,11 +54,10 @@ const handover = dialogForm({
   add: `${measuring}/place/add`,
   submit: 'Выдать',
   fields: [
-    field.date('dplace', 'Дата передачи', { width: 6, value: field.today, required: true }),
+    field.date('dplace', 'Дата передачи', { width: 6, value: field.today, required: 'checked' }),
     field.radios('limit', 'Предлагать приборы', limits, { width: 6, value: '1' }),
     instrumentRows,
   ],
-  ready: (form) => demand(form, 'dplace'),
 })
 
 /** Hands one instrument or several to an employee. */

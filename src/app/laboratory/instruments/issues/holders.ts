@@ -2,7 +2,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { type ListPanel, listPanel } from '../../../../lib/widgets/list-panel/list-panel.ts'
-import { area, demand, withId } from '../../settings/common.ts'
+import { area, withId } from '../../settings/common.ts'
 import { readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
 
@@ -18,7 +18,7 @@ export const holderFields = [
   field.lookup('dto', 'Ответственное лицо', {
     path: `${path}/hint`,
     input: '',
-    required: true,
+    required: 'checked',
     tip: 'Место или сотрудник, которому передается СИ под личную ответственность',
   }),
   field.text('comment', 'Комментарий:', { placeholder: 'Комментарий', most: 255 }),
@@ -33,14 +33,11 @@ const placeForm = dialogForm({
   reads: (record) => withId({ ...record, eplace: returnDate(record.eplace) }),
   fields: [
     field.hidden('mid'),
-    field.date('dplace', 'Дата передачи', { width: 6, value: field.today, required: true }),
+    field.date('dplace', 'Дата передачи', { width: 6, value: field.today, required: 'checked' }),
     field.date('eplace', 'Дата возврата', { width: 6, only: 'stored' }),
     ...holderFields,
   ],
-  ready(form) {
-    demand(form, 'dplace', 'dto')
-    readOnlyWithout(form, `${path}/edit`)
-  },
+  ready: (form) => readOnlyWithout(form, `${path}/edit`),
   saved: { reload: () => holders },
 })
 

@@ -2,7 +2,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { demand, withId } from '../../settings/common.ts'
+import { withId } from '../../settings/common.ts'
 import { hint, inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
 import { holderFields } from './holders.ts'
@@ -20,15 +20,12 @@ const issueForm = dialogForm({
   reads: withId,
   cancel: 'Закрыть',
   fields: [
-    field.date('dplace', 'Дата передачи', { ...day, value: field.today, required: true }),
+    field.date('dplace', 'Дата передачи', { ...day, value: field.today, required: 'checked' }),
     field.date('eplace', 'Дата возврата', day),
-    field.lookup('mid', 'Средство измерения', { path: hint, input: 'list', required: true }),
+    field.lookup('mid', 'Средство измерения', { path: hint, input: 'list', required: 'checked' }),
     ...holderFields,
   ],
-  ready(form) {
-    demand(form, 'dplace', 'mid', 'dto')
-    readOnlyWithout(form, `${path}/edit`)
-  },
+  ready: (form) => readOnlyWithout(form, `${path}/edit`),
   saved: { rows: () => issueJournal },
 })
 

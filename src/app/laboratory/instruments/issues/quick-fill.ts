@@ -4,7 +4,6 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { type JobReport, serverJob } from '../../../../lib/server/push/job.ts'
 import { journalStatuses, Status } from '../../codes.ts'
-import { demand } from '../../settings/common.ts'
 import { measuring } from '../record.ts'
 
 interface Progress {
@@ -40,11 +39,10 @@ const magic = dialogForm({
   cancel: 'Закрыть',
   view: () => html`<div class="job-progress" role="status"></div>`,
   fields: [
-    field.date('dplace', 'Дата начала', { width: 6, value: field.today }),
-    field.date('eplace', 'Дата окончания', { width: 6, value: field.today }),
+    field.date('dplace', 'Дата начала', { width: 6, value: field.today, required: 'checked' }),
+    field.date('eplace', 'Дата окончания', { width: 6, value: field.today, required: 'checked' }),
     field.select('mid', 'Статус протокола начиная с', startingStatuses, { value: Status.draft }),
   ],
-  ready: (form) => demand(form, 'dplace', 'eplace'),
   saved: { stays: true },
 })
 

@@ -9,7 +9,7 @@ import { currentVisit } from '../../../../lib/routes.ts'
 import { post, type Row } from '../../../../lib/server/request.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { type ListPanel, listPanel } from '../../../../lib/widgets/list-panel/list-panel.ts'
-import { area, demand, withId } from '../../settings/common.ts'
+import { area, withId } from '../../settings/common.ts'
 import { inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { cardOf, type Instrument, measuring } from '../record.ts'
 import { readPlan } from '../stored-texts.ts'
@@ -28,7 +28,7 @@ const entryForm = dialogForm({
   fields: [
     field.hidden('pid'),
     field.select('t_plane', 'Пункт плана', [outsidePlan], { value: outsidePlan.value }),
-    field.text('t_plane_txt', 'Действие', { required: true }),
+    field.text('t_plane_txt', 'Действие', { required: 'checked' }),
     field.area('fact', 'Описание'),
     field.date('t_date', 'Дата', { width: 6 }),
     field.text('who', 'Ответственный', { width: 6 }),
@@ -40,7 +40,6 @@ const entryForm = dialogForm({
     field.text('comment', 'Комментарий'),
   ],
   ready(form) {
-    demand(form, 't_plane_txt')
     if (!form.text('t_date')) form.set('t_date', field.today())
     readOnlyWithout(form, `${path}/edit`)
   },

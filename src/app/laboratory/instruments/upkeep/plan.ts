@@ -11,7 +11,7 @@ import { iconButton } from '../../../../lib/page/panel.ts'
 import { failedState } from '../../../../lib/page/states.ts'
 import type { Card } from '../../../../lib/record/record-page.ts'
 import { heldPanel } from '../../../../lib/widgets/list-panel/view.ts'
-import { area, demand } from '../../settings/common.ts'
+import { area } from '../../settings/common.ts'
 import { unreadable } from '../common.ts'
 import { type Instrument, measuring, saveInstrument } from '../record.ts'
 import { type Plan, type PlanEntry, readPlan } from '../stored-texts.ts'
@@ -35,14 +35,13 @@ const entryForm = (take: (entry: PlanEntry) => unknown): DialogForm => ({
   id: 'FormMaintenanceSI',
   title: 'Требование к обслуживанию',
   fields: [
-    field.text('plane', 'Действие', { required: true }),
+    field.text('plane', 'Действие', { required: 'checked' }),
     field.area('fact', 'Описание работ'),
     field.select(period, 'Периодичность', periods, { width: 6, value: 30 }),
-    field.number('days', 'Дней', { width: 6, min: 1, required: true, shown: isTyped }),
+    field.number('days', 'Дней', { width: 6, min: 1, required: 'checked', shown: isTyped }),
   ],
   more: {},
   ready(form) {
-    demand(form, 'plane', 'days')
     Object.assign(form.field('days')!, { pattern: String.raw`\d+`, title: 'Целое число дней' })
     form.on(period, () => changePeriod(form))
     changePeriod(form)

@@ -3,7 +3,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { area, demand, withId } from '../../settings/common.ts'
+import { area, withId } from '../../settings/common.ts'
 import { inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
 
@@ -27,7 +27,7 @@ const repairForm = dialogForm({
     field.hidden('pid'),
     field.date('s_date', 'Дата сдачи', { width: 6, value: field.today }),
     field.select('status', 'Статус', statuses, { width: 6, value: underRepair }),
-    field.area('info', 'Неисправность', { required: true, focus: true }),
+    field.area('info', 'Неисправность', { required: 'checked', focus: true }),
     field.lookup('cid', 'Организация', {
       path: 'customers/helper',
       input: 'list',
@@ -39,10 +39,7 @@ const repairForm = dialogForm({
     field.area('work', 'Проведенные работы'),
     field.text('comment', 'Комментарий'),
   ],
-  ready(form) {
-    demand(form, 'info')
-    readOnlyWithout(form, `${path}/edit`)
-  },
+  ready: (form) => readOnlyWithout(form, `${path}/edit`),
   saved: { rows: () => repairs },
 })
 

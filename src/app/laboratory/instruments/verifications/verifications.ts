@@ -9,7 +9,7 @@ import type { Card } from '../../../../lib/record/record-page.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import type { Row } from '../../../../lib/server/request.ts'
 import { covers } from '../../../../lib/session/session.ts'
-import { area, demand, withId } from '../../settings/common.ts'
+import { area, withId } from '../../settings/common.ts'
 import { readOnlyWithout } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
 import { lookupPlace, resultPage, startLookup } from './lookup.ts'
@@ -26,7 +26,7 @@ const verificationForm = dialogForm({
   fields: [
     field.hidden('sid'),
     field.text('lab', 'Кто поверил', { width: 6 }),
-    field.date('dver', 'Дата поверки', { width: 3, required: true }),
+    field.date('dver', 'Дата поверки', { width: 3, required: 'checked' }),
     field.date('dend', 'Срок до', { width: 3 }),
     field.text('nsvid', 'Номер свидетельства', { width: 6 }),
     field.text('zcode', 'Знак поверки', { width: 3 }),
@@ -40,7 +40,6 @@ const verificationForm = dialogForm({
     lookupPlace,
   ],
   ready(dialog) {
-    demand(dialog, 'dver')
     showLinks(dialog)
     readOnlyWithout(dialog, `${path}/edit`)
   },

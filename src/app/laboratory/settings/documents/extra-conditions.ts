@@ -8,7 +8,6 @@ import { isRecord, type Values } from '../../../../lib/form/values.ts'
 import { pageInit } from '../../../../lib/marked.ts'
 import { iconButton } from '../../../../lib/page/panel.ts'
 import { menuButton } from '../../../../lib/widgets/popup-menu.ts'
-import { demand } from '../common.ts'
 import './documents.css'
 
 interface Parameter {
@@ -92,11 +91,10 @@ const fieldsOf = ({ choices, max }: Parameter, cell: (member: string) => string)
     ? [field.hidden(cell('r'), equal), field.select(cell('val'), '', choices, { value: 1 })]
     : [
         field.select(cell('r'), '', relations, { width: 6, value: 1 }),
-        field.number(cell('val'), '', { width: 6, max }),
+        field.number(cell('val'), '', { width: 6, max, required: 'checked' }),
       ]
 
 function limitDigits(row: Form, name: string, { decimals }: Parameter): void {
-  demand(row, name)
   if (decimals === undefined) return
   const input = row.field<HTMLInputElement>(name)!
   input.pattern = String.raw`-?\d*(\.\d{0,${decimals}}0*)?`

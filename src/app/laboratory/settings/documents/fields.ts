@@ -26,7 +26,7 @@ const workTypeBoxes: Part = {
 }
 
 export const documentFields = [
-  field.text('name', 'Наименование', { required: true }),
+  field.text('name', 'Наименование', { required: 'checked' }),
   field.text('title', 'Название документа'),
   field.date('dsing', 'Дата введения', { width: 6 }),
   field.select('gost', 'ГОСТ', families, { width: 6, value: allFamilies }),

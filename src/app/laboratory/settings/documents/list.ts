@@ -2,7 +2,7 @@ import { clearInputs } from '../../../../lib/form/clear.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { area, demand } from '../common.ts'
+import { area } from '../common.ts'
 import { families, workTypes, workTypesText } from './codes.ts'
 import { documentFields } from './fields.ts'
 
@@ -14,7 +14,6 @@ const addForm = dialogForm({
   title: 'Новый нормативный документ',
   path: 'laboratory/nd',
   fields: documentFields,
-  ready: (form) => demand(form, 'name'),
   saved: { onlyWithId: true, reload: () => documents, goes: ({ id }) => cardOf(id) },
   more: { clears: clearInputs },
 })

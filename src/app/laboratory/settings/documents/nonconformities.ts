@@ -6,7 +6,7 @@ import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import { currentVisit } from '../../../../lib/routes.ts'
 import type { ServerEntry } from '../../../../lib/widgets/select/server-select.ts'
-import { area, demand, withId } from '../common.ts'
+import { area, withId } from '../common.ts'
 import { criticalities, visibility } from './codes.ts'
 
 const path = 'laboratory/nd/non'
@@ -33,18 +33,17 @@ const editNon = dialogForm({
       d: () => ({ nid: currentVisit().params.id }),
       picked: startFromRequirement,
     }),
-    field.text('title', 'Название', { required: true }),
+    field.text('title', 'Название', { required: 'checked' }),
     field.area('txt', 'Нарушение', {
       hint: 'То, что стоит в фигурных скобках, спросят при записи в акт: {Место}, для чисел {Этаж:1:50}',
     }),
     field.text('nlink', 'Пункт', { width: 5 }),
-    field.select('crit', 'Критичность', criticalities, { width: 4, value: 5, required: true }),
+    field.select('crit', 'Критичность', criticalities, { width: 4, value: 5, required: 'checked' }),
     field.number('days', 'Дней на устранение', { width: 3, min: 0 }),
     field.text('comment', 'Комментарий', { width: 9 }),
     field.select('status', 'Статус', statuses, { width: 3, only: 'stored' }),
   ],
   ready(form) {
-    demand(form, 'title', 'crit')
     if (form.isNew) form.open('rid')
   },
   saved: { rows: () => nonconformities },

@@ -4,7 +4,7 @@ import type { Part } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { area, demand, withId } from '../common.ts'
+import { area, withId } from '../common.ts'
 import { type Condition, conditionCodes, conditions, defaultMarks, visibility } from './codes.ts'
 import { extraConditions } from './extra-conditions.ts'
 
@@ -26,7 +26,7 @@ const editR = dialogForm({
   path,
   reads: withId,
   fields: [
-    field.area('title', 'Требование', { required: true }),
+    field.area('title', 'Требование', { required: 'checked' }),
     field.text('link', 'Пункт', { width: 5 }),
     field.select('def', 'По-умолчанию', defaultMarks, { width: 4, value: 1 }),
     field.select('status', 'Статус', statuses, { width: 3, only: 'stored' }),
@@ -40,7 +40,6 @@ const editR = dialogForm({
     }),
     field.text('comment', 'Комментарий'),
   ],
-  ready: (form) => demand(form, 'title'),
   saved: { rows: () => requirements },
   more: {
     clears(form) {

@@ -2,12 +2,12 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen } from '../../../../lib/grid/screen.ts'
-import { area, demand } from '../common.ts'
+import { area } from '../common.ts'
 
 const cardOf = (id: unknown) => `#/laboratory/settings/rk-${id}`
 
 export const regulationFields = [
-  field.text('name', 'Название документа', { width: 8, required: true }),
+  field.text('name', 'Название документа', { width: 8, required: 'checked' }),
   field.date('dsing', 'Действует с', { width: 4, value: field.today }),
   field.text('comment', 'Комментарий'),
 ]
@@ -18,7 +18,6 @@ const addForm = dialogForm({
   title: 'Новые параметры протоколов (РК)',
   path: 'laboratory/rk',
   fields: regulationFields,
-  ready: (form) => demand(form, 'name'),
   saved: { onlyWithId: true, goes: ({ id }) => cardOf(id) },
 })
 
