@@ -110,3 +110,23 @@ test('a formatted text holds its page once it is edited, not for having been ope
   await open(page, '/system/news')
   await expect(page.getByRole('alertdialog')).toContainText('Есть не сохраненные изменения')
 })
+
+test('the question about leaving goes with a page that was saved and left meanwhile', async ({ page }) => {
+  await visitGallery(page, 'forms')
+  const question = page.getByRole('alertdialog', { name: 'Есть не сохраненные изменения' })
+  await page.evaluate(`GConf.ConfBack = true; location.hash = '/404'`)
+  await expect(question).toBeVisible()
+  await expect(page).toHaveURL(/gallery/)
+  await page.evaluate(`GConf.ConfBack = false; location.hash = '/404'`)
+  await expect(page.getByText('Ошибка 404')).toBeVisible()
+  await expect(question).toHaveCount(0)
+})
+
+test('a double click on its opener leaves one dialog', async ({ page }) => {
+  await visitGallery(page, 'forms')
+  await page.evaluate(
+    `Promise.all([1, 2].map(() => ZURizi.modal('system', 'FormAddComment'))).then(() => {})`,
+  )
+  await page.getByRole('dialog').getByRole('button', { name: 'Отменить' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})

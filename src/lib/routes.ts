@@ -147,7 +147,7 @@ async function holdBack(wanted: string): Promise<void> {
   else history.replaceState(history.state, '', `#${shown.address}`)
   if (isAskingToLeave) return
   isAskingToLeave = true
-  const isLeaving = await mayLeave()
+  const isLeaving = await mayLeave(shown.visit)
   isAskingToLeave = false
   if (!isLeaving) expected = undefined
   else if (way) history.go(way)

@@ -9,7 +9,7 @@ interface Opened {
   onClosed?: () => void
   onEscape?: () => void
   /** Whether it waits while another dialog or the lock screen takes its place, and comes back after that. */
-  waits?: () => boolean
+  waits?: (next?: HTMLElement) => boolean
   /** Whether it holds edits that are not saved. */
   isChanged?: () => boolean
   /** False leaves the focus where it is. */
@@ -34,7 +34,7 @@ export function openDialog(
 ): () => void {
   const dialog: Opened = { element, ...options }
   const before = opened[name].at(-1)
-  if (before?.waits?.()) rememberFocus(before)
+  if (before?.waits?.(element)) rememberFocus(before)
   else if (before) takeOut(name, before)
   opened[name].push(dialog)
   show(name)

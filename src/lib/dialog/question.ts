@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
+import type { Visit } from '../visit.ts'
 import { closeLayer, openLayer } from './layer.ts'
 
 export type Icon = 'success' | 'error' | 'warning' | 'info' | 'question'
@@ -28,6 +29,8 @@ export interface Question {
   cross?: boolean
   /** False leaves the focus alone, for a question that may come up while the user types. */
   focus?: boolean
+  /** The question is dismissed when this visit ends. */
+  visit?: Visit
   onShown?: (element: HTMLElement) => void
 }
 
@@ -119,5 +122,6 @@ function show(question: Question): Promise<Answer | undefined> {
     openLayer(element, dismiss, question.focus)
     if (question.focus !== false) element.querySelector<HTMLElement>('[type=submit]')?.focus()
     question.onShown?.(element)
+    question.visit?.onEnd(() => element.isConnected && dismiss())
   })
 }

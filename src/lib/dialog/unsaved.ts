@@ -1,4 +1,5 @@
 import { GConf } from '../config.ts'
+import type { Visit } from '../visit.ts'
 import { closeChangedDialogs, hasChangedDialog } from './container.ts'
 import { ask } from './question.ts'
 
@@ -10,11 +11,12 @@ export const hasFailedField = () => [...failedFields].some((field) => field.isCo
 /** Whether the page, or a dialog over it, holds edits that are not saved. */
 export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasFailedField() || hasChangedDialog()
 
-async function letsGo(text: string, label: string): Promise<boolean> {
+async function letsGo(text: string, label: string, visit?: Visit): Promise<boolean> {
   const answer = await ask({
     icon: 'warning',
     title: 'Есть не сохраненные изменения',
     text,
+    visit,
     buttons: [
       { id: 'stay', label: 'Остаться' },
       { id: 'leave', label, look: 'secondary' },
@@ -24,9 +26,9 @@ async function letsGo(text: string, label: string): Promise<boolean> {
 }
 
 /** Whether the page may be left: unsaved edits hold it until the user lets them go. */
-export async function mayLeave(): Promise<boolean> {
+export async function mayLeave(visit?: Visit): Promise<boolean> {
   if (!hasUnsaved()) return true
-  if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу')))
+  if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу', visit)))
     return false
   GConf.ConfBack = false
   failedFields.clear()

@@ -68,8 +68,13 @@ export class Dialog<R extends object = Values> extends Form {
       onClosed: () => this.visit.end(),
       onEscape: () => this.leave(),
       isChanged: () => this.#isTouched,
-      waits: () => this.#isTouched || (this.form.submit !== false && !this.#isSaved),
+      waits: (next) => this.#isTouched || (this.#expectsInput() && next?.getAttribute('id') !== this.form.id),
     })
+  }
+
+  /** Such a dialog waits below the next one, but not below itself: that is a double click on its opener. */
+  #expectsInput(): boolean {
+    return this.form.submit !== false && !this.#isSaved
   }
 
   /** What code has put into the form so far is no edit by the user. */
