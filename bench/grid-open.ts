@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { type Bench, type Figure, type Measurement, median, milliseconds } from './lib/measure.ts'
 
-const farthest = 1.3
+const farthest = { first: 1.2, later: 1.15 }
 
 /** A list of ours and the bare grid with its columns and data. */
 interface Pair {
@@ -77,14 +77,16 @@ async function compare(pair: Pair, signedIn: Bench['signedIn']): Promise<Figure[
   })
   await page.context().close()
 
-  return Object.entries({ 'first list of a session': first, 'a later list': later }).map(
-    ([name, { ours, bare }]) => ({
-      name: `${pair.name}, ${name}`,
-      value: `${(ours / bare).toFixed(2)} × bare grid`,
-      target: `≤ ${farthest} (${milliseconds(ours)} : ${milliseconds(bare)})`,
-      holds: ours / bare <= farthest,
-    }),
-  )
+  const figure = (name: string, { ours, bare }: typeof first, target: number): Figure => ({
+    name: `${pair.name}, ${name}`,
+    value: `${(ours / bare).toFixed(2)} × bare grid`,
+    target: `≤ ${target} (${milliseconds(ours)} : ${milliseconds(bare)})`,
+    holds: ours / bare <= target,
+  })
+  return [
+    figure('first list of a session', first, farthest.first),
+    figure('a later list', later, farthest.later),
+  ]
 }
 
 export default (async ({ signedIn, withSamples }) => {
