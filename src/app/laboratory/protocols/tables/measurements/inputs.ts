@@ -3,6 +3,7 @@ import { guard } from 'lit-html/directives/guard.js'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { rowForm } from './measurement-table.ts'
 import { isUnfinished, type NumberRule, readNumber, withComma } from './readings.ts'
 
 interface Cell {
@@ -55,7 +56,7 @@ export class Inputs {
     return guard(
       [key, text, problem],
       () => html`<input class="form-control reading" inputmode="decimal" enterkeyhint="next" autocomplete="off"
-        did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} aria-invalid=${problem ? 'true' : nothing}
+        form=${rowForm(this.#table, did)} did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} aria-invalid=${problem ? 'true' : nothing}
         .value=${live(text)}
         @input=${({ target }: InputEvent) => this.#type(key, target.value)}
         @blur=${() => this.#leave(key)}
@@ -66,7 +67,7 @@ export class Inputs {
   text({ did, dt, label, placeholder, value, store, ready }: TextCell) {
     const type = ({ target }: InputEvent) => this.#protocol.change(() => store(target.value))
     return html`<input class="form-control" enterkeyhint="next" autocomplete="off" ${ref(ready)}
-      did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
+      form=${rowForm(this.#table, did)} did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
   }
 
   /** Drops what was typed into a cell that gets its value otherwise; without a cell, into the whole table. */

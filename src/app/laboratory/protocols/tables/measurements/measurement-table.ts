@@ -28,6 +28,11 @@ export interface MeasurementTable {
   empty?: string
 }
 
+/** The browser's autofill reads all inputs of a form at every keystroke, so each row has a form of its own. */
+export const rowForm = (table: string, did: MeasurementRow['did']) => `${table}-row-${did}`
+
+const stay = (event: Event) => event.preventDefault()
+
 export function measurementTable({ name, columns, rows, empty }: MeasurementTable) {
   const cell = (content: unknown, place: number) => {
     const { heading, label = typeof heading === 'string' ? heading : '', kind } = columns[place]!
@@ -41,6 +46,7 @@ export function measurementTable({ name, columns, rows, empty }: MeasurementTabl
         ${rows.every(({ hidden }) => hidden) ? html`<tr><td class="wide no-rows" colspan=${columns.length}>${empty}</td></tr>` : nothing}
       </tbody>
     </table>
+    ${rows.map(({ did }) => html`<form id=${rowForm(name, did)} hidden @submit=${stay}></form>`)}
   </div>`
 }
 
