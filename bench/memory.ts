@@ -28,7 +28,7 @@ async function visit(page: Page, [address, loaded]: (typeof round)[number]): Pro
   }, address)
   await page.locator(loaded).first().waitFor()
   // A protocol that is opened for the first time saves its fresh tables.
-  await page.waitForFunction(() => !window.GConf.ConfBack)
+  await page.waitForFunction(() => !window.GConf?.ConfBack)
 }
 
 /** Memory before and after a hundred visits. */

@@ -115,11 +115,32 @@ function followPushes<R extends Row>(
   visit: Visit,
 ): void {
   channelRestored.on(list.reload, visit)
-  if (add) whenPushed<{ data: R }>(add, ({ data }) => list.take([data]), visit)
+  const change = inBatches(visit)
+  if (add) whenPushed<{ data: R }>(add, ({ data }) => change(() => list.take([data])), visit)
   if (edit)
     whenPushed<{ data: R }>(
       edit,
-      ({ data }) => (gone?.(data) ? list.remove([data.id]) : list.update(data)),
+      ({ data }) => change(() => (gone?.(data) ? list.remove([data.id]) : list.update(data))),
       visit,
     )
+}
+
+/** A row that comes or goes has all rows drawn again, so a burst of pushes is taken in batches this far apart. */
+const batchInterval = 150
+
+/** Runs a change at once, or with the next batch when another one has just run. */
+function inBatches(visit: Visit): (change: () => void) => void {
+  const waiting: (() => void)[] = []
+  let isPausing = false
+
+  function runBatch() {
+    isPausing = waiting.length > 0
+    if (isPausing) visit.after(batchInterval, runBatch)
+    for (const change of waiting.splice(0)) change()
+  }
+
+  return (change) => {
+    waiting.push(change)
+    if (!isPausing) runBatch()
+  }
 }
