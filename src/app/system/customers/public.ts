@@ -2,7 +2,7 @@ import { lazy } from '../../../lib/lazy.ts'
 
 export { contractColumns, counterpartyColumns } from './columns.ts'
 export { contractPage, counterpartyPage } from './links.ts'
-export type { Party } from './suggestions/mappings.ts'
+export { nameFields, type Party, type PersonName } from './suggestions/mappings.ts'
 export { partySummary } from './suggestions/party-summary.ts'
 
 /** Each dialog takes an `Opening`; the reply that its `onSaved` gets has the record's `id`. */

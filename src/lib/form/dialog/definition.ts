@@ -4,6 +4,7 @@ import type { Fields } from '../../server/fields.ts'
 import type { Reply, RequestFailure, Row } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { Parts } from '../fields/section.ts'
+import type { Outcomes } from '../sending/submission.ts'
 import type { Values } from '../values.ts'
 import type { Dialog } from './dialog.ts'
 
@@ -58,6 +59,7 @@ export interface DialogForm<R extends object = Values> {
   mayBeEmpty?: boolean
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
+  outcomes?: Outcomes
 
   /** Label of the button that saves; `false` for a dialog that only shows. */
   submit?: ByRecord | false

@@ -107,7 +107,7 @@ export function area(name: string, label: string, options: InputOptions & { rows
     options,
     (context) => html`<textarea
       class="form-control ${options.focus ? 'focus' : ''}"
-      id=${fieldId(context, name)}
+      id=${options.id ?? fieldId(context, name)}
       name=${name}
       rows=${options.rows ?? 2}
       placeholder=${options.placeholder ?? nothing}

@@ -20,13 +20,22 @@ declare global {
 const handler = (form: HTMLFormElement, step: 'before' | 'success' | 'error') =>
   handlerNamed(form.getAttribute(step)) as ((outcome?: unknown) => void) | undefined
 
+/** What the user is told in place of the usual words. */
+export interface Outcomes {
+  done: { title: string; mess: string }
+  /** For a refusal in which the server names no error. */
+  refused: { title: string; mess: string }
+}
+
+export const ownOutcomes = new WeakMap<HTMLFormElement, Outcomes>()
+
 /** Sends a form to its `action` and tells the outcome. */
 export async function submitForm(form: HTMLFormElement): Promise<void> {
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
     if (reply === null || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
-      refused(reply ?? {})
+      refused({ ...reply, ...(!reply?.error && ownOutcomes.get(form)?.refused) })
     else if (hasSaved(form, reply)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
@@ -63,7 +72,9 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
 function taken(form: HTMLFormElement, reply: Reply): void {
   const { mess } = reply
   const title = reply.title || 'Выполнено'
-  if (form.classList.contains('messon')) tell('success', title, sanitised(mess))
+  const done = ownOutcomes.get(form)?.done
+  if (done) tell('success', done.title, done.mess)
+  else if (form.classList.contains('messon')) tell('success', title, sanitised(mess))
   else toast('success', title, mess ? sanitised(mess) : undefined)
   handler(form, 'success')?.(reply)
   form.dispatchEvent(new CustomEvent('saved', { detail: reply }))
