@@ -5,7 +5,7 @@ import { headOf } from './employees.ts'
 import { noAccess } from './samples.ts'
 
 /** Adds the firm of an INN from the state register; answers why not where that can't be done. */
-function importOne(firm: Firm, inn: string, flags: object): string | undefined {
+export function importOne(firm: Firm, inn: string, flags: object): string | undefined {
   const table = firm.table(counterparties)
   if ([...table].some((one) => one.inn === inn)) return `${inn} уже есть`
   const party = registeredParty(inn)

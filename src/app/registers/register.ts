@@ -48,7 +48,7 @@ export function register({ path, list, entry, add, opensBy }: Register): List {
 /** A code shown as its icon; one that nobody knows shows nothing. */
 export const asSign = { show: 'icon', otherwise: '', width: 90 } as const
 
-const presence = codeTable({
+export const presence = codeTable({
   0: { label: 'Отсутствуют', icon: 'fas fa-minus', color: 'text-danger' },
   1: { label: 'Есть', icon: 'fas fa-check', color: 'text-success' },
 })

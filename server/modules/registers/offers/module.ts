@@ -1,0 +1,94 @@
+import {
+  defineModule,
+  FileReply,
+  type Firm,
+  numberOf,
+  pdf,
+  Refusal,
+  russianDate,
+  type Sent,
+  sampleFile,
+  takes,
+  textOf,
+  word,
+} from '../../../authoring.ts'
+import { attachedFiles } from '../../../engine/records/shown.ts'
+import { counterparties } from '../../customers/counterparties.ts'
+import { importOne } from '../../customers/import.ts'
+import {
+  channels,
+  dictionaryHandlers,
+  filesOfService,
+  mailSettings,
+  offersPath,
+  paymentTerms,
+  services,
+  statuses,
+} from './dictionaries.ts'
+import { offers, titleOf } from './offers.ts'
+
+function stored(firm: Firm, id: Sent | undefined) {
+  const offer = firm.table(offers).find(numberOf(id))
+  if (!offer) throw new Refusal(404, { title: 'Ошибка', mess: 'Запись не найдена' })
+  return offer
+}
+
+const getFile = takes(['id', 'type'], ({ fields: { id, type }, firm }) => {
+  const offer = stored(firm, id)
+  const { cname, item, address, quan, uprice, pay, offer_period } = offer
+  if (type !== 'pdf' && type !== 'docx') throw new Refusal(400, { mess: 'Неизвестный вид документа' })
+  if (!filesOfService(firm, item).template) throw new Refusal(404, { mess: 'У услуги нет шаблона' })
+  const nds = firm.table(services).find(item)?.nds
+  const lines = [
+    titleOf(offer),
+    `Кому: ${cname}`,
+    firm.captionOf(services.path, item),
+    ...(address ? [`Адрес: ${address}`] : []),
+    `${quan} x ${uprice} руб. = ${+(quan * uprice).toFixed(2)} руб., ${nds ? `в том числе НДС ${nds}%` : 'без НДС'}`,
+    `Условия оплаты: ${firm.captionOf(paymentTerms.path, pay)}`,
+    `Действует до ${russianDate(offer_period)}`,
+  ]
+  return new FileReply(`КП.${type}`, type === 'pdf' ? pdf(lines) : word(lines))
+})
+
+/** Proposals and services share the path, so a file is found by its stored name alone. */
+const download = takes(['id', 'file', 'mini'], ({ fields, firm }) => {
+  const found = [...firm.table(offersPath), ...firm.table(services.path)]
+    .flatMap(attachedFiles)
+    .find(({ file }) => file === textOf(fields.file))
+  if (!found) throw new Refusal(404, { title: 'Файл не найден' })
+  return new FileReply(found.name, firm.files.read(found.file)?.bytes ?? sampleFile(found.file))
+})
+
+/** Nothing leaves the stand-in: a mail counts as sent when it has an address and a server to go through. */
+const sendMail = takes(
+  ['id', 'email', 'subject', 'message', 'add_word', 'add_pdf', 'ufiles', 'sysfiles'],
+  ({ fields, firm }) => {
+    stored(firm, fields.id)
+    if (!textOf(fields.email).includes('@'))
+      throw new Refusal(400, { mess: 'Укажите адрес получателя', field: 'email' })
+    return { ok: Boolean(firm.table('system/sys/smtp').find(Number(mailSettings(firm).srv))) }
+  },
+)
+
+/** The counterparty is known by its INN; one that the firm doesn't have yet comes from the state register. */
+const addClient = takes(['id'], ({ fields, firm }) => {
+  const { id, inn, phone, email, item, uprice, quan } = stored(firm, fields.id)
+  if (inn) importOne(firm, inn, { tp_zk: 1, phone, email })
+  const cid = inn && [...firm.table(counterparties)].find((one) => one.inn === inn)?.id
+  if (!cid) return { cid: 0 }
+  const tp = firm.table(services).find(item)?.tp
+  return { cid, ...(tp && { tp, price: uprice }), quan, kp: id }
+})
+
+export default defineModule({
+  entities: [offers, services, paymentTerms, statuses, channels],
+  handlers: {
+    ...dictionaryHandlers,
+    [`${offersPath}/getFile`]: getFile,
+    [`${offersPath}/download`]: download,
+    [`${offersPath}/sendMail`]: sendMail,
+    [`${offersPath}/add_client`]: addClient,
+  },
+  engineerMay: { [`${offersPath}/get`]: [], [`${offersPath}/getFile`]: [], [`${offersPath}/download`]: [] },
+})

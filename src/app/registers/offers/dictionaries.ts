@@ -1,0 +1,51 @@
+import type { Choice } from '../../../lib/data/settings.ts'
+import { post } from '../../../lib/server/request.ts'
+import { signal } from '../../../lib/signal.ts'
+import { offersPath } from './offer.ts'
+
+export interface Entry {
+  id: number
+  iname: string
+  /** Of a service: VAT in per cent, and the stored name of its document template. */
+  nds?: number | string
+  template?: string
+}
+
+/** Services, payment terms, statuses and acquisition channels. */
+const kinds = ['list', 'pay', 'status', 'channel'] as const
+
+export type Kind = (typeof kinds)[number]
+
+type Dictionaries = Partial<Record<Kind, Record<string, Entry>>> & {
+  /** The mail server's key (-1 forbids sending) and the template of a mail's body. */
+  smtp?: { srv?: number | string; html?: string }
+}
+
+/** What proposals choose from; kept until the client is loaded again. */
+export const dictionaries: Dictionaries = {}
+
+export const dictionariesLoaded = signal()
+
+let latestRequest: unknown
+
+/** A part that the reply lacks stays as it was. */
+export async function loadSetts(): Promise<void> {
+  const request = post<Dictionaries>(`${offersPath}/get`)
+  latestRequest = request
+  const reply = await request
+  if (latestRequest !== request && isComplete()) return
+  for (const part of [...kinds, 'smtp'] as const)
+    if (reply?.[part]) Object.assign(dictionaries, { [part]: reply[part] })
+  dictionariesLoaded.tell()
+}
+
+export const entriesOf = (kind: Kind): Entry[] => Object.values(dictionaries[kind] ?? {})
+
+export const choicesOf = (kind: Kind): Choice[] =>
+  entriesOf(kind).map(({ id, iname }) => ({ value: String(id), label: iname }))
+
+export const noChoice: Choice = { value: '0', label: '- не указано -' }
+
+export const isComplete = () => kinds.every((kind) => entriesOf(kind).length > 0)
+
+export const maySendMail = () => Number(dictionaries.smtp?.srv ?? -1) > -1

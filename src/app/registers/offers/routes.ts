@@ -1,0 +1,8 @@
+import type { ModuleRoutes } from '../../module.ts'
+
+export default {
+  pages: {
+    '/registers/offers': { load: () => import('./list.ts') },
+    '/registers/offers/:id': { load: () => import('./page.ts') },
+  },
+} satisfies ModuleRoutes

@@ -1,0 +1,130 @@
+import { parties } from '../../server/outside/suggestions/parties.ts'
+import { chooseFile, input, pick, submit, tab, wordType } from '../customers/steps.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, choose, dialog, lastFields, open, question, toast } from '../locators.ts'
+
+test('dictionaries take new entries one after another, and a service its template', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/registers/offers')
+  await tab(page, 'Справочники').click()
+  await button(page, 'Добавить канал привлечения').click()
+  await expect(dialog(page)).toContainText('Добавление канала привлечения')
+  await dialog(page).getByLabel('Добавить еще').check()
+  for (const name of ['Выставка', 'Радио']) {
+    await input(page, 'iname').fill(name)
+    await submit(page)
+    await expect(page.locator('#RegOffersChannelTab')).toContainText(name)
+    await expect(input(page, 'iname')).toHaveValue('')
+  }
+  await button(dialog(page), 'Отменить').click()
+
+  await button(page, 'Отказ').click()
+  await input(page, 'iname').fill('Отклонено')
+  await submit(page)
+  await expect(page.locator('#RegOffersStatusTab')).toContainText('Отклонено')
+
+  const service = page.locator('#RegOffersItemsTab tr', { hasText: 'Консультация' })
+  await expect(service).toContainText('20 %')
+  await service.getByRole('button').click()
+  await expect(input(page, 'nds')).toHaveValue('20')
+  await expect(page.locator('#DownloadThisSample')).toHaveCount(0)
+  await chooseFile(dialog(page).locator('.dZone button').first(), 'Образец.docx', wordType)
+  await submit(page)
+  await expect(service.getByTitle('Есть')).toBeVisible()
+  await service.getByRole('button').click()
+  const downloading = page.waitForEvent('download')
+  await page.locator('#DownloadThisSample').click()
+  expect((await downloading).suggestedFilename()).toBe('Шаблон КП Консультация специалиста.docx')
+
+  await door.reply({
+    path: 'registers/offers/get',
+    body: { status: { 1: { id: 1, iname: 'Единственный' } } },
+  })
+  await submit(page)
+  await expect(page.locator('#RegOffersStatusTab tr')).toHaveText(['Единственный'])
+  await expect(page.locator('#RegOffersPayTab tr')).toHaveCount(3)
+})
+
+test('a mail has the template and the chosen files; a failed one is not called done', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/registers/offers')
+  await tab(page, 'Почта').click()
+  await page.locator('#SMTPSettings [contenteditable=true]').fill('Добрый день')
+  await expect
+    .poll(async () => (await lastFields(door, 'registers/offers/smtp_sett')).html)
+    .toContain('Добрый день')
+
+  await open(page, '/registers/offers/1')
+  await button(page, 'Отправить по почте').click()
+  await expect(dialog(page).locator('[contenteditable=true]')).toHaveText('Добрый день')
+  await expect(dialog(page).getByLabel('КП Word')).not.toBeChecked()
+  await dialog(page).getByLabel('Перечень лифтов.xlsx').uncheck()
+  await door.reply({ path: 'registers/offers/sendMail', body: {} })
+  await submit(page)
+  await expect(question(page)).toContainText('Проверьте настройки SMTP или попробуйте позже')
+  await expect(toast(page, 'Выполнено')).toHaveCount(0)
+  await button(question(page), 'ОК').click()
+  await submit(page)
+  await expect(question(page)).toContainText('Коммерческое предложение успешно отправлено')
+  expect(Object.keys(await lastFields(door, 'registers/offers/sendMail', 2))).toEqual([
+    ...['id', 'email', 'subject', 'message'],
+    ...['add_pdf', 'sysfiles[]'],
+  ])
+  await button(question(page), 'ОК').click()
+
+  await open(page, '/registers/offers')
+  await choose(page.getByLabel('Почтовый сервер'), 'Запрещено')
+  await expect(page.getByTitle('Записано')).toBeVisible()
+  await open(page, '/registers/offers/1')
+  await expect(button(page, 'PDF')).toBeVisible()
+  await expect(button(page, 'Отправить по почте')).toHaveCount(0)
+})
+
+test('nothing stays of a former representative, and nothing goes out that is not saved', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/registers/offers/5')
+  await expect(button(page, 'Добавить договор')).toBeVisible()
+  await expect(button(page, 'PDF')).toHaveCount(0)
+  const name = await page.getByLabel('ФИО').inputValue()
+  const [company, entrepreneur] = [parties()[0]!, parties()[9]!]
+  await pick(page.getByLabel('Кому'), entrepreneur.data.inn, entrepreneur.value)
+  await expect(page.getByLabel('Должность')).toHaveValue('')
+  await expect(page.getByLabel('ФИО')).toHaveValue(name)
+  await expect(page.getByLabel('Фамилия')).not.toHaveValue('')
+  await pick(page.getByLabel('Кому'), company.data.inn, company.value)
+  await page.getByLabel('Кому').fill('Совет дома')
+  await expect(page.locator('.CustInf')).toBeHidden()
+  await choose(page.getByLabel('Услуга'), 'Полное')
+  await chooseFile(page.locator('.dZone button').first(), 'Расчёт.docx', wordType)
+
+  await button(page, 'Добавить договор').click()
+  await expect(question(page)).toContainText('Сначала сохраните КП')
+  await button(question(page), 'ОК').click()
+  await button(page, 'Сохранить').click()
+  await expect(button(page, 'PDF')).toBeVisible()
+  const saved = await lastFields(door, 'registers/offers/edit')
+  expect(saved).toMatchObject({ id: '5', inn: '', rep_fname: '', rep_oname: '', rep_gender: '0' })
+  expect(Object.keys(saved).filter((name) => name.startsWith('dd-'))).toEqual([])
+
+  await button(page, 'Сохранить').click()
+  expect(Object.keys(await lastFields(door, 'registers/offers/edit', 2)).join()).not.toContain('tmpFile')
+  await button(page, 'Добавить договор').click()
+  await button(question(page), 'Да').click()
+  await expect(question(page)).toContainText('Не удалось создать контрагента')
+  await expect(page).toHaveURL(/offers\/5$/)
+})
+
+test('a proposal that did not load cannot be saved', async ({ page, door }) => {
+  await door.reply({ path: 'registers/offers/info', status: 500, body: {} })
+  await signIn(page, 'engineer', '/registers/offers/1')
+  await button(question(page), 'ОК').click()
+  await expect(button(page, 'Сохранить')).toHaveCount(0)
+  await button(page, 'Повторить').click()
+  await expect(page.getByLabel('Номер')).toHaveValue('1')
+})
