@@ -53,7 +53,9 @@ test('a mail has the template and the chosen files; a failed one is not called d
 }) => {
   await signIn(page, 'admin', '/registers/offers')
   await tab(page, 'Почта').click()
-  await page.locator('#SMTPSettings [contenteditable=true]').fill('Добрый день')
+  await page.locator('#SMTPSettings [contenteditable=true]').fill('Добрый')
+  await page.keyboard.type(' день')
+  await open(page, '/registers')
   await expect
     .poll(async () => (await lastFields(door, 'registers/offers/smtp_sett')).html)
     .toContain('Добрый день')
@@ -77,6 +79,7 @@ test('a mail has the template and the chosen files; a failed one is not called d
   await button(question(page), 'ОК').click()
 
   await open(page, '/registers/offers')
+  await expect(page.locator('#SMTPSettings [contenteditable=true]')).toHaveText('Добрый день')
   await choose(page.getByLabel('Почтовый сервер'), 'Запрещено')
   await expect(page.getByTitle('Записано')).toBeVisible()
   await open(page, '/registers/offers/1')

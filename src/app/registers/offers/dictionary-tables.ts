@@ -45,7 +45,7 @@ const serviceEditor = editor('item', {
       width: 8,
       value: noChoice.value,
     }),
-    field.attachments({ title: 'Шаблон КП и файлы для писем', download: `${offersPath}/download` }),
+    field.attachments({ title: 'Шаблон и файлы', download: `${offersPath}/download` }),
   ],
   buttons: templateButton,
 })
