@@ -1,7 +1,9 @@
 import { listOf, numberOf, recordOf, type SentRecord, textOf } from '../../http/fields.ts'
 import type { Call, Endpoint, Entity, Row } from '../definition/definitions.ts'
+import type { Firm } from '../firm.ts'
+import { samplesOf } from '../records/samples.ts'
 import { shownRow } from '../records/shown.ts'
-import type { Table } from '../records/table.ts'
+import { Table } from '../records/table.ts'
 import { columnOf, inDictionary } from './columns.ts'
 import { filterTest, type Test } from './filters.ts'
 import { type GroupRow, groupRows, groupTests, openedGroups } from './groups.ts'
@@ -9,9 +11,9 @@ import { inOrder } from './order.ts'
 import { unknownInList } from './unknown.ts'
 
 /** A block of a list, all of it when no block is asked for, or the group rows of one level. */
-export const list = (entity: Entity): Endpoint => ({
+export const list = (entity: Entity, tableOf = (firm: Firm) => firm.table(entity.path)): Endpoint => ({
   handle(call) {
-    const table = call.firm.table(entity.path)
+    const table = tableOf(call.firm)
     const { startRow, endRow, ...request } = call.fields
     const { rows, records, recordsFiltered } = answer(table, request, call)
     const page = rows(numberOf(startRow), endRow === undefined ? recordsFiltered : numberOf(endRow))
@@ -21,8 +23,17 @@ export const list = (entity: Entity): Endpoint => ({
     if (shape === 'byId') return Object.fromEntries(page.map((row) => [row.id, row]))
     return shape === 'bare' ? page : reply
   },
-  unknown: ({ fields, firm }) => unknownInList(firm.table(entity.path), fields),
+  unknown: ({ fields, firm }) => unknownInList(tableOf(firm), fields),
 })
+
+/** A list whose rows are worked out from other records; its entity only describes them. */
+export const derivedList = (entity: Entity, rowsOf: (firm: Firm) => Row[]): Endpoint =>
+  list(entity, (firm) =>
+    firm.remembered(
+      `derived ${entity.path}`,
+      () => new Table(entity, samplesOf({ ...entity, samples: rowsOf(firm) }, firm), firm),
+    ),
+  )
 
 type ShownRow = Row | GroupRow
 

@@ -93,6 +93,14 @@ export async function openStore(): Promise<void> {
   })
 }
 
+/** A secret of this window alone, encrypted like the rest; without encryption it isn't kept. */
+export const windowSecret = (name: string) => ({
+  get: () => decrypted(sessionStorage.getItem(name) ?? ''),
+  async set(value: string): Promise<void> {
+    if (key) sessionStorage.setItem(name, await encrypted(value))
+  },
+})
+
 export const protectedStore = {
   get: (name: string): string | undefined => values.get(name),
 

@@ -43,6 +43,7 @@ export const protocols = entity({
     cert_info: record(), // why a signature failed, by user
     scan_prot: text(), // stored names of the scans
     scan_act: text(),
+    scan_made: text(), // the protocol's scan that the server generated last
     fgisid: number(), // id in the federal registry
     outId: number(), // the lift's id at the maintenance desk
     positions: number(), // how often a position was sent

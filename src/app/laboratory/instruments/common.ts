@@ -1,5 +1,4 @@
 import { html, type TemplateResult } from 'lit-html'
-import { outside } from '../../../lib/config.ts'
 import { codeTable } from '../../../lib/data/codes.ts'
 import { settingsTaken } from '../../../lib/data/settings.ts'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
@@ -46,13 +45,6 @@ export function inventoryField(width: number): Part {
 export function readOnlyWithout(dialog: Dialog, right: string): void {
   if (!dialog.isNew && !covers(right)) dialog.makeReadOnly()
 }
-
-/** A page of a federal registry; nothing where the deployment names no address for it. */
-export const registryPage = (
-  registry: 'accreditationRegistry' | 'metrologyRegistry',
-  path: string,
-  id: unknown = '',
-) => (outside(registry) ? `${outside(registry)}${path}${encodeURIComponent(String(id))}` : undefined)
 
 /** Stands in place of a table whose stored text can't be read, so that no save replaces that text. */
 export const unreadable = (

@@ -19,6 +19,7 @@ export interface ListButton<R extends Row = Row> extends ListItem<R> {
   /** The id of its element. */
   id?: string
   label?: string
+  className?: string
   /** On a phone only its icon shows. */
   isCompact?: boolean
   look?: 'white' | 'success' | 'outline-success' | 'primary' | 'info' | 'warning' | 'danger'
@@ -42,7 +43,7 @@ export const menuEntries = <R extends Row>(entries: ListEntry<R>[], list: ListFa
 export function renderButton<R extends Row>(button: ListButton<R>, list: ListFace<R>): TemplateResult {
   const { name, icon, href, access, disabled, pressed, tooltip = name } = button
   const { label = icon && !button.subMenu ? undefined : name } = button
-  const look = `btn-sm btn-${button.look ?? 'white'}`
+  const look = `btn-sm btn-${button.look ?? 'white'} ${button.className ?? ''}`
   const { subMenu } = bound(button, list)
   if (subMenu) return menuButton({ id: button.id, label, title: tooltip, icon, look }, subMenu)
   const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>` : nothing}`

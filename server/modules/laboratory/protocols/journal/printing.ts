@@ -12,8 +12,10 @@ import {
   word,
   zip,
 } from '../../../../authoring.ts'
-import { protocols, refusal } from '../protocols.ts'
+import { Status } from '../../codes.ts'
+import { protocolOf, protocols, refusal } from '../protocols.ts'
 import { paperOf } from './papers.ts'
+import { Signature, signersOf } from './signers.ts'
 
 type PrintCall = Call<Partial<Record<string, Sent>>>
 
@@ -76,12 +78,36 @@ export const printAtOnce = takes([...layout, 'list', 'action', 'for_etp', 'downl
   })
 })
 
+/** A scan that somebody has signed is never replaced. */
+function generatedScan(call: PrintCall): string {
+  const { id, status, lift, protocol } = protocolOf(call)
+  if (status < Status.approved) throw refusal('Протокол еще не утвержден')
+  const isSigned = signersOf(lift, protocol).some(({ state }) => state === Signature.signed)
+  if (isSigned && protocol.scan_prot) return protocol.scan_prot
+  const stored = keep(call, printed(call, [id]))
+  call.firm.table(protocols).change(id, { scan_prot: stored, scan_made: stored })
+  return stored
+}
+
 /** One document at a time, then their archive, then its bytes. */
 export const printStepByStep = takes(
-  [...layout, 'gen', 'id', 'id2', 'remake', 'prepare_to_sign', 'compress', 'files', 'download', 'zip'],
+  [
+    ...layout,
+    'gen',
+    'id',
+    'id2',
+    'remake',
+    'sign',
+    'prepare_to_sign',
+    'compress',
+    'files',
+    'download',
+    'zip',
+  ],
   (call) => {
     const { firm, fields } = call
     if (fields.download) return storedFile(firm, textOf(fields.zip))
+    if (fields.gen && fields.sign) return { file: generatedScan(call) }
     if (fields.gen)
       return { file: keep(call, printed(call, [fields.id, fields.id2].filter(Boolean).map(Number))) }
     const files = listOf(fields.files).map((token) => storedFile(firm, token))

@@ -7,8 +7,8 @@ import type { Part } from '../../../../lib/form/fields/part.ts'
 import { extension, toExten } from '../../../../lib/server/push/sync-extension.ts'
 import { signal } from '../../../../lib/signal.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
+import { registryPage } from '../../links.ts'
 import { typedOnCard } from '../card/fields.ts'
-import { registryPage } from '../common.ts'
 import type { Instrument } from '../record.ts'
 
 /** A verification as the metrology registry has it. */

@@ -1,0 +1,16 @@
+import { defineModule } from '../../../authoring.ts'
+import { bindInstrument, bindStaff, staffInfo } from './bindings.ts'
+import { registryProtocols } from './federal.ts'
+import { otherList, protocolsList } from './lists.ts'
+import { addressStates } from './records.ts'
+
+export default defineModule({
+  entities: [registryProtocols, addressStates],
+  handlers: {
+    'laboratory/fgis/list/protocols': protocolsList,
+    'laboratory/fgis/list/other': otherList,
+    'laboratory/fgis/staffinfo': staffInfo,
+    'laboratory/fgis/staff': bindStaff,
+    'laboratory/fgis/si': bindInstrument,
+  },
+})

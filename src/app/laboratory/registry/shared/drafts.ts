@@ -1,0 +1,30 @@
+import * as column from '../../../../lib/grid/columns.ts'
+import { gridScreen } from '../../../../lib/grid/screen.ts'
+import type { Row } from '../../../../lib/server/request.ts'
+import { registryLink } from './links.ts'
+
+/** A protocol that lies in the registry unpublished, under its id there. */
+export interface Draft extends Row {
+  prnum: string
+  pdate: string
+  addr: string
+  cname: string
+}
+
+/** Each client adds where the rows come from, and its buttons. */
+export const draftsList = gridScreen<Draft>({
+  id: 'FGISdraftList',
+  select: 'add',
+  columns: [
+    column.position(),
+    column.tickBox(),
+    column.id(),
+    column.text('prnum', 'Протокол №', { width: 120 }),
+    column.date('pdate', 'От'),
+    column.text('addr', 'Адрес', { width: 250, grows: true }),
+    column.text('cname', 'Заказчик', { width: 220 }),
+    registryLink('view', 'id'),
+    registryLink('edit', 'id'),
+  ],
+  menu: () => ['selectAll', 'separator'],
+})

@@ -1,0 +1,24 @@
+import type { FieldValue } from '../../../../lib/server/fields.ts'
+import type { Visit } from '../../../../lib/visit.ts'
+
+export type RegistryId = number | string
+
+export type RegistryEmployee = {
+  id: RegistryId
+  secondName: string
+  firstName: string
+  patronymic?: string
+  snils?: string
+  workplaces?: { functions?: FieldValue[] }
+}
+
+export type RegistryInstrument = {
+  id: RegistryId
+  equipment_name: string
+  factory_number: string
+  inventory_number: string
+  dateIn: string
+}
+
+/** Reads a list of the registry for a dialog. A failure closes the dialog and goes on to whoever opened it. */
+export type ListReader<T> = (dialog: Visit) => Promise<T[] | undefined>
