@@ -1,11 +1,12 @@
 import type { Page, Request } from '@playwright/test'
 import { build } from 'vite'
+import { publicAddress } from '../server/modules/getinfo/codes.ts'
 import { startStandin } from '../server/standin.ts'
 import { type Figure, type Measurement, median, milliseconds } from './lib/measure.ts'
 
 const folder = 'dist/bench-start'
 const rounds = 5
-const limits = { signIn: 100, firstScreen: 200 }
+const limits = { signIn: 100, firstScreen: 200, publicPage: 100 }
 
 /** Compressed kilobytes of the scripts and styles that a page asks for. */
 function countBytes(page: Page): () => Promise<number> {
@@ -47,15 +48,24 @@ export default (async ({ browser }) => {
     await page.getByRole('button', { name: 'Войти', exact: true }).click()
     await page.getByRole('heading', { name: 'Главная панель' }).waitFor()
     seen.firstScreen.push(performance.now() - sent)
+    await page.locator('#DashMeasVerif tbody tr').first().waitFor()
     await page.waitForLoadState('networkidle')
     seen.allBytes = await bytes()
     await page.context().close()
   }
+
+  const page = await browser.newPage()
+  const bytes = countBytes(page)
+  await page.goto(publicAddress(new URL(standin.url).origin, 'si', 1), { waitUntil: 'networkidle' })
+  await page.getByRole('heading', { name: 'Поверка:' }).waitFor()
+  const publicBytes = await bytes()
+  await page.close()
   await standin.close()
 
   return [
     size('Scripts and styles of the sign-in screen', seen.signInBytes, limits.signIn),
     size('Scripts and styles up to the first screen', seen.allBytes, limits.firstScreen),
+    size('Scripts and styles of a public page', publicBytes, limits.publicPage),
     { name: 'Address to the sign-in screen', value: milliseconds(median(seen.signIn)) },
     { name: 'Password to the first screen', value: milliseconds(median(seen.firstScreen)) },
   ]

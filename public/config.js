@@ -35,6 +35,11 @@ window.GConf = {
     // testingServers: '',
     /* The web interface of the electronic document exchange, ending in "/". */
     // exchangeOperator: '',
+    /* The public pages: their access code, and the two pieces of the second proof. The server must know the same. */
+    // publicAccessCode: '', publicProofLead: '', publicProofTrail: '',
+    /* Their endpoint for a client without a server, ending in "/". There the proof holds the time in milliseconds over
+       the divisor, between two more pieces. */
+    // publicInfo: '', publicProofBeforeTime: '', publicProofDivisor: '', publicProofAfterTime: '',
     /* Where newer clients are downloaded, and the check of counterparties. */
     // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
   },

@@ -14,6 +14,7 @@ import { reportUncaughtFailures } from './lib/server/failure.ts'
 import { limitFrames } from './lib/session/frames.ts'
 import { isSignedIn, restoreSession } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
+import { Visit } from './lib/visit.ts'
 import './lib/zurizi.ts'
 
 const { routes, menu } = gatherModules()
@@ -26,6 +27,17 @@ async function openShell() {
   return code
 }
 
+const isOnPublicPage = () => location.hash.startsWith('#/gi/')
+
+/** A public page only sends the stored session: the shell and the services wait for a page that needs them. */
+function startStoredSession(): void {
+  const waiting = new Visit()
+  const start = () => isSignedIn() && !isOnPublicPage() && startSession()
+  sessionStarted.on(() => waiting.end(), waiting)
+  routeChange.started.on(start, waiting)
+  start()
+}
+
 liftOverlay()
 applyRememberedLook()
 reportUncaughtFailures()
@@ -35,7 +47,9 @@ findFormsIn(formAreas)
 followLoading()
 followOtherWindows()
 connectModules()
-routeChange.shown.on((path) => path.startsWith('/auth/') || import('./assets/styles/icons.css'))
+routeChange.shown.on(
+  (path) => path.startsWith('/auth/') || isOnPublicPage() || import('./assets/styles/icons.css'),
+)
 sessionStarted.on(limitFrames)
 sessionStarted.on(async (visit) => {
   import('./lib/zurizi/forms.ts')
@@ -47,5 +61,5 @@ sessionDataLoaded.on(async () => (await shell).applyOwnLook())
 
 await openStore()
 restoreSession()
-if (isSignedIn()) startSession()
+startStoredSession()
 startRoutes(routes, notFound)

@@ -1,5 +1,6 @@
 import { defineModule, Refusal, takes, textOf } from '../authoring.ts'
 import { certificateWith, challengeFor } from '../outside/signature.ts'
+import { idOfPublicCode } from './getinfo/codes.ts'
 import { users } from './staff/users.ts'
 
 /** The user proves with a signature that the certificate is his own. */
@@ -12,10 +13,14 @@ const bindCertificate = takes(['add', 'sign', 'remove'], ({ fields, firm, uid })
   return { ok: true }
 })
 
-/** The codes on papers and devices read `m:12` for an instrument, `p:34` for a protocol. */
+/** Instruments and printed protocols carry the address of their public page, a lift's label reads `p:34`. */
 function decoded(code: string) {
-  const [, type, id] = /^([a-z]):(\d+)$/.exec(code) ?? []
-  if (!type) throw new Refusal(404, { title: 'Код не распознан' })
+  const [, page, publicCode = ''] = /#\/gi\/(pr|si)\/(.+)$/.exec(code) ?? []
+  const [, type, id] =
+    page === 'pr' || page === 'si'
+      ? [code, page === 'si' ? 'm' : 'p', idOfPublicCode(page, publicCode)]
+      : (/^([a-z]):(\d+)$/.exec(code) ?? [])
+  if (!id) throw new Refusal(404, { title: 'Код не распознан' })
   return { type, id: Number(id) }
 }
 

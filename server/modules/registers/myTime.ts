@@ -42,7 +42,9 @@ export const myTime = entity({
   },
   scopes: {
     archive: ({ start_date }, isAsked) => start_date < daysAgo(0) === isTicked(isAsked),
-    whoadd: ({ whoadd }, _, { uid, firm }) => whoadd === uid || isAdministrator(firm, uid),
+    // Only the register's grid shows an administrator everybody's entries.
+    whoadd: ({ whoadd }, _, { uid, firm, fields }) =>
+      whoadd === uid || ('pivotMode' in fields && isAdministrator(firm, uid)),
   },
   joins: (entry) => ({ min: minutesOf(entry) }),
   initially: ({ uid }) => ({ whoadd: uid }),

@@ -49,6 +49,40 @@ function weatherTile({ temp, hum, dd, wmain }: Weather = {}): Tile {
 
 const shown = (value: number | string | undefined, otherwise: string) => String(value ?? otherwise)
 
+/** What the lift desk has open. A count that is not known has no tile. */
+export interface DeskCounts {
+  requests?: number
+  complaints?: number
+  planned?: number
+}
+
+/** Of the desk's tiles only that of the complaints shows a 0. */
+export function deskTilesOf({ requests, complaints, planned }: DeskCounts): Tile[] {
+  const tile = (id: string, count: number | undefined, caption: string, icon: string, page: string) =>
+    count === undefined
+      ? []
+      : [
+          {
+            ids: { tile: id },
+            caption,
+            value: String(count),
+            icon: `fas ${icon}`,
+            opens: `#/maintenance/${page}`,
+          },
+        ]
+  return [
+    ...tile('maintenance_request', requests || undefined, 'Заявок', 'fa-headset', 'dispatcher?tab=work'),
+    ...tile('maintenance_complaints', complaints, 'Жалобы', 'fa-comment-dots', 'complaints'),
+    ...tile(
+      'maintenance_plane_request',
+      planned || undefined,
+      'в плановом',
+      'fa-clipboard-list',
+      'dispatcher?tab=plane',
+    ),
+  ]
+}
+
 /** The counter tiles of the start page, as the last indicators have them. */
 export function tilesOf({ today, month, work, debt, for_sign = 0, weather }: StartIndicators): Tile[] {
   return [

@@ -43,6 +43,8 @@ const task = dialogForm({
   more: { name: 'addMore', after: 0 },
 })
 
+export const edit = task.open
+
 const tasks = (tab: '' | 'Archive') =>
   gridScreen({
     id: `myTaskList${tab}`,

@@ -17,7 +17,10 @@ whenDrawn('.portlets', async (column) => {
   const sortable = Sortable.create(column, {
     group: 'portlets',
     handle: '.panel-header',
-    draggable: 'div.panel',
+    draggable: '.panel',
+    // A finger that only passes over a header scrolls the page.
+    delay: 250,
+    delayOnTouchOnly: true,
     filter: 'button, a, input, select',
     preventOnFilter: false,
     animation: 150,

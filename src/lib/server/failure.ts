@@ -29,9 +29,20 @@ export function ajaxError(failure: RequestFailure): void {
   if (status === 401 || status === 419) refused(status, token)
   else {
     if (status === 400 && reply?.field) markRejected(form, reply.field, explanation(failure))
-    tell('error', failureTitle(failure), explanation(failure))
+    tellOnce(failureTitle(failure), explanation(failure))
   }
   unblockAll()
+}
+
+const unread = new Set<string>()
+
+/** When the server is down every panel of a page fails alike: one dialog speaks for all. */
+async function tellOnce(title: string, text: DocumentFragment): Promise<void> {
+  const message = `${title}\n${text.textContent}`
+  if (unread.has(message)) return
+  unread.add(message)
+  await tell('error', title, text)
+  unread.delete(message)
 }
 
 /** Marks the field that the server rejected, in the form that was being sent. */

@@ -9,6 +9,7 @@ import {
   takes,
   textOf,
 } from '../../../authoring.ts'
+import { publicAddress } from '../../getinfo/codes.ts'
 import { recordFile } from '../settings/files.ts'
 import { instruments } from './instruments.ts'
 
@@ -38,16 +39,23 @@ export const files = takes(['id', 'do', 'file', 'fname', 'share'], ({ fields, fi
   return keep(entries.map((entry) => (entry === named ? { ...entry, ...described } : entry)))
 })
 
-/** A file that is shared with whoever holds the instrument. */
-export const sharedFile = takes(['id', 'file'], ({ fields, firm }) => {
-  const entries: Entry[] = JSON.parse(instrumentOf(firm, fields.id).files || '[]')
-  return recordFile(firm, entries.find(({ file, share }) => share && file === fields.file)?.file)
-})
+export function sharedFilesOf({ files }: { files: string }): Entry[] {
+  const entries: Entry[] = JSON.parse(files || '[]')
+  return entries.filter(({ share }) => share)
+}
 
-export const qr = takes(['id', 'tp'], ({ fields, firm }) => {
+/** A file that is shared with whoever holds the instrument. */
+export const sharedFile = takes(['id', 'file'], ({ fields, firm }) =>
+  recordFile(
+    firm,
+    sharedFilesOf(instrumentOf(firm, fields.id)).find(({ file }) => file === fields.file)?.file,
+  ),
+)
+
+export const qr = takes(['id', 'tp'], ({ fields, firm, origin }) => {
   const { id, invn } = instrumentOf(firm, fields.id)
   const code = qrcode(0, 'M')
-  code.addData(`m:${id}`)
+  code.addData(publicAddress(origin, 'si', id))
   code.make()
   const picture = Buffer.from(code.createSvgTag(10))
   if (fields.tp === 'preview') return { src: `data:image/svg+xml;base64,${picture.toString('base64')}` }

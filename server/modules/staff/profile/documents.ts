@@ -16,6 +16,7 @@ import { sampleStaff } from '../samples.ts'
 const path = 'system/users/docs'
 const noLimit = '2099-12-31'
 const warnedDays = 30
+const watchedDays = 90
 
 export const documents = entity({
   path,
@@ -39,9 +40,15 @@ export const documents = entity({
     status: number(), // 0 while its end is watched
     comments: text(),
   },
-  // The list is asked for by the employee's id.
-  scopes: { id: ({ uid }, sent) => uid === numberOf(sent) },
-  joins: ({ eday }) => ({ test: eday ? Number(eday < today()) + Number(eday < daysAgo(-warnedDays)) : 0 }),
+  // The list is asked for by the employee's id, or for all watched documents that end soon.
+  scopes: {
+    id: ({ uid }, sent, { fields }) => isTicked(fields.lifeTime) || uid === numberOf(sent),
+    lifeTime: ({ status, eday }, isAsked) => !isTicked(isAsked) || (!status && eday < daysAgo(-watchedDays)),
+  },
+  joins: ({ uid, eday }, firm) => ({
+    fio: firm.captionOf('system/users', uid),
+    test: eday ? Number(eday < today()) + Number(eday < daysAgo(-warnedDays)) : 0,
+  }),
   check({ fname }) {
     if (!fname) throw new Refusal(400, { mess: 'Укажите название документа', field: 'fname' })
   },

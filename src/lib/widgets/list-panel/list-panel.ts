@@ -30,7 +30,10 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   /** The server pages the rows: `page` is sent, and the reply's `count` is the total. */
   perPage?: number
 
-  columns: PanelColumn<R>[]
+  /** A function where the rows say which columns there are. */
+  columns?: PanelColumn<R>[] | ((rows: R[]) => PanelColumn<R>[])
+  /** Draws the content in place of a table, also while it loads. */
+  body?(state: PanelState<R>): TemplateResult
   tip?(row: R): string | undefined
   /** The address that a row leads to, or what a click on it does instead. */
   link?(row: R): string | undefined
@@ -45,6 +48,10 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   empty?: string | false
   /** A failure shows in the panel only, without the common dialog. */
   quiet?: boolean
+  /** What takes the panel off the page, besides a 403. Such a failure is not reported. */
+  removedWhen?: ('empty' | 'failed')[]
+  /** Runs with every load, whatever comes of it. */
+  alongside?(visit: Visit): unknown
 }
 
 export interface ListPanel extends Embeddable {
@@ -54,7 +61,7 @@ export interface ListPanel extends Embeddable {
 
 export interface PanelState<R> {
   status: 'loading' | 'loaded' | 'failed'
-  /** The rows stay while the next ones load, and when those fail. */
+  /** The rows stay while the same list loads again, and when that fails. */
   rows: R[]
   page: number
   count: number
@@ -73,8 +80,9 @@ export const listPanel = <R>(options: ListPanelOptions<R>): ListPanel => ({
 })
 
 function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLElement): Promise<void> {
-  const { id, path, data, rows = rowsOf<R>, perPage, empty, quiet } = options
+  const { id, path, data, rows = rowsOf<R>, perPage, empty, quiet, removedWhen = [] } = options
   const state: PanelState<R> = { status: 'loading', rows: [], page: 1, count: 0, visit, load }
+  let askedFor = ''
 
   function show(change: Partial<PanelState<R>>): void {
     Object.assign(state, change)
@@ -85,16 +93,22 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   }
 
   async function load(page: number): Promise<void> {
-    show({ status: 'loading' })
+    const fields = data?.(visit) ?? {}
+    const isSameList = JSON.stringify(fields) === askedFor
+    askedFor = JSON.stringify(fields)
+    show({ status: 'loading', rows: isSameList ? state.rows : [] })
+    options.alongside?.(visit)
     try {
-      const reply = await visit.latest(id, post(path, { ...data?.(visit), ...(perPage && { page }) }))
+      const reply = await visit.latest(id, post(path, { ...fields, ...(perPage && { page }) }))
       const loaded = rows(reply)
+      if (!loaded.length && removedWhen.includes('empty')) return element.remove()
       show({ status: 'loaded', rows: loaded, page, count: Number(reply?.count ?? loaded.length) })
     } catch (failure) {
       const status = failure instanceof RequestFailure ? failure.status : undefined
-      if (status === 403) return element.remove()
+      const mustBeReported = status === undefined || isSessionEnd(failure)
+      if (status === 403 || (removedWhen.includes('failed') && !mustBeReported)) return element.remove()
       show({ status: 'failed' })
-      if (!quiet || status === undefined || isSessionEnd(failure)) throw failure
+      if (!quiet || mustBeReported) throw failure
     }
   }
 

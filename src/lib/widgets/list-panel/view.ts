@@ -21,7 +21,7 @@ export function renderListPanel<R>(options: ListPanelOptions<R>, state: PanelSta
   return html`${panelHeader({ title: typeof title === 'string' ? title : title(count), icon, controls, actions })}
     <div class="panel-content">
       ${status === 'failed' ? failedState(failure, () => load(page)) : nothing}
-      ${rows.length ? renderTable(options, state) : withoutRows[status]}
+      ${options.body?.(state) ?? (rows.length ? renderTable(options, state) : withoutRows[status])}
       ${footer ? html`<div class="list-panel-footer">${renderBlock(footer)}</div>` : nothing}
       ${perPage && count > perPage ? renderPages(Math.ceil(count / perPage), state) : nothing}
     </div>`
@@ -53,7 +53,8 @@ function renderTable<R>(
   options: TableOptions<R>,
   { rows, page, visit }: Pick<PanelState<R>, 'rows' | 'page' | 'visit'>,
 ): TemplateResult {
-  const { columns, tip, link, open, menu, perPage = 0 } = options
+  const { columns: defined = [], tip, link, open, menu, perPage = 0 } = options
+  const columns = typeof defined === 'function' ? defined(rows) : defined
   const main = columns.find((column) => column.main) ?? columns[0]
   const classes = columns.map(
     (column) => `${column === main ? 'main' : ''} ${column.align ? 'text-end' : ''}`,

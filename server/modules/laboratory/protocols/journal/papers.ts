@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import {
   type Call,
   type Firm,
@@ -7,21 +6,13 @@ import {
   type Value,
   type Values,
 } from '../../../../authoring.ts'
+import { publicAddress } from '../../../getinfo/codes.ts'
 import { assessments, Status } from '../../codes.ts'
 import { documentOf } from '../documents.ts'
 import { refusal } from '../protocols.ts'
 import { journalRow } from './list.ts'
 
 export type Paper = 'prot' | 'act'
-
-/** The code by which anybody may look a protocol up; it can't be guessed from the id alone. */
-export const publicCode = (id: number) =>
-  `${id}-${createHash('sha1').update(`protocol ${id}`).digest('hex').slice(0, 8)}`
-
-export function idOfPublicCode(code: string): number | undefined {
-  const id = Number.parseInt(code, 10)
-  return code === publicCode(id) ? id : undefined
-}
 
 const fieldsOf = (value: Value | undefined): Values => (isRecord(value) ? value : {})
 
@@ -56,7 +47,7 @@ export function paperOf({ firm, origin }: Pick<Call, 'firm' | 'origin'>, id: num
   ]
   const lines = [
     isIssued ? `${title} от ${russianDate(row.pdate ?? '')}` : title,
-    `Проверить документ: ${origin}/#/gi/pr/${publicCode(id)}`,
+    `Проверить документ: ${publicAddress(origin, 'pr', id)}`,
     '',
     `Тип оценки: ${kindNames[row.tp ?? '']}. Дата испытаний: ${russianDate(row.tdate ?? '')}`,
     `Адрес: ${row.city}, ${row.address_txt}, подъезд ${row.front}`,

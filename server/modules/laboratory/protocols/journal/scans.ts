@@ -13,11 +13,11 @@ import {
   takes,
   textOf,
 } from '../../../../authoring.ts'
+import { idOfPublicCode } from '../../../getinfo/codes.ts'
 import { Status } from '../../codes.ts'
 import { setScan } from '../panels/scans.ts'
 import { protocols, refusal } from '../protocols.ts'
 import { journalRow } from './list.ts'
-import { idOfPublicCode } from './papers.ts'
 import { archive, keep } from './printing.ts'
 
 export const scanArchive = takes(['tp', 'list', 'download', 'getId'], (call) => {
@@ -47,7 +47,7 @@ const scanField = ({ firm, fields }: ImportCall) =>
 function documentsIn(call: ImportCall) {
   const pages = packageOf(call)
   const firstPages = pages.flatMap((lines, place) => {
-    const id = idOfPublicCode(/#\/gi\/pr\/(\S+)/.exec(lines.join('\n'))?.[1] ?? '')
+    const id = idOfPublicCode('pr', /#\/gi\/pr\/(\S+)/.exec(lines.join('\n'))?.[1] ?? '')
     return id ? { id, start: place + 1 } : []
   })
   return firstPages

@@ -1,5 +1,4 @@
 import { html, nothing } from 'lit-html'
-import '../../../../../assets/styles/record.css'
 import { codeTable } from '../../../../../lib/data/codes.ts'
 import { toast } from '../../../../../lib/dialog/notice.ts'
 import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
@@ -7,7 +6,7 @@ import { download, withQuery } from '../../../../../lib/server/files/download.ts
 import { parsed } from '../../../../../lib/server/request.ts'
 import { isAdministrator } from '../../../../../lib/session/session.ts'
 import { TransFromSQL } from '../../../../../lib/text/dates.ts'
-import { listPanel } from '../../../../../lib/widgets/list-panel/list-panel.ts'
+import { type ListPanelOptions, listPanel } from '../../../../../lib/widgets/list-panel/list-panel.ts'
 import { inventoryNumber } from '../../../../laboratory/instruments/public.ts'
 import { dateBadge, validity } from './date-badge.ts'
 
@@ -34,30 +33,39 @@ interface InstrumentFile {
 
 const states = codeTable({ 1: validity.expired, 2: validity.ending, 3: validity.valid })
 
-/** An employee's instruments, or without one those that the server chooses. `isAsked`: the user hears if there are none. */
-export const measverif = (employee = 0, isAsked = false) =>
-  listPanel<Instrument>({
-    id: 'DashMeasVerif',
-    title: (count) => html`Средства измерения <span id="DashMeasVerCount">(${count})</span>`,
-    icon: 'fas fa-ruler-combined',
-    path: 'dashboard/data/measverif',
-    data: () => (employee > 0 ? { id: employee } : {}),
-    rows({ count, res }) {
-      if (Number(count) > 0 && Array.isArray(res)) return res
-      if (isAsked) toast('info', 'За вами не числятся средства измерения')
-      return []
+/** The instruments that the server chooses for the signed-in user, with their verification dates and files. */
+export const instrumentList = {
+  id: 'DashMeasVerif',
+  title: 'Приборы',
+  icon: 'fas fa-ruler-combined',
+  path: 'dashboard/data/measverif',
+  rows: ({ count, res }): Instrument[] => (Number(count) > 0 && Array.isArray(res) ? res : []),
+  columns: [
+    { heading: 'Инв №', cell: ({ invn }) => inventoryNumber(invn) },
+    { heading: 'Наименование', cell: ({ title }) => title, main: true },
+    {
+      heading: 'Срок поверки',
+      cell: ({ dend, st }) => dateBadge(TransFromSQL.date(dend, 'Без поверки'), states.get(st)),
+      align: 'end',
     },
-    columns: [
-      { cell: ({ invn }) => inventoryNumber(invn) },
-      { cell: ({ title }) => title, main: true },
-      {
-        cell: ({ dend, st }) => dateBadge(TransFromSQL.date(dend, 'Без поверки'), states.get(st)),
-        align: 'end',
-      },
-    ],
-    tip: ({ title }) => title,
-    open: showFiles,
-    empty: false,
+  ],
+  tip: ({ title }) => title,
+  open: showFiles,
+  empty: false,
+} satisfies ListPanelOptions<Instrument>
+
+/** An employee's instruments. `isAsked`: the user hears if there are none. */
+export const measverif = (employee: number, isAsked = false) =>
+  listPanel<Instrument>({
+    ...instrumentList,
+    title: (count) => html`Средства измерения <span id="DashMeasVerCount">(${count})</span>`,
+    data: () => (employee > 0 ? { id: employee } : {}),
+    rows(reply) {
+      const held = instrumentList.rows(reply)
+      if (isAsked && !held.length) toast('info', 'За вами не числятся средства измерения')
+      return held
+    },
+    columns: instrumentList.columns.map(({ heading: _heading, ...column }) => column),
   })
 
 function downloadsOf({ id, files, vfile, vid }: Instrument) {

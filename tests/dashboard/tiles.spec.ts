@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './korvim.ts'
+import { expect, signIn, test } from '../korvim.ts'
 
 test('the start page greets, counts and shows the message of the account', async ({ page, door }) => {
   await door.reply({

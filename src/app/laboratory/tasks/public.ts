@@ -1,0 +1,1 @@
+export { liftStatuses, Status } from '../codes.ts'

@@ -1,0 +1,1 @@
+export { priorities, statuses, tasksPage } from './task.ts'
