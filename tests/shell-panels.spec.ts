@@ -10,6 +10,7 @@ const panelsOf = (page: Page, column: string) =>
 
 async function drag(page: Page, from: string, to: string) {
   await page.locator(from).hover({ position: { x: 40, y: 20 } })
+  await expect(page.locator('.portlets:not(.is-sortable)')).toHaveCount(0)
   await page.mouse.down()
   const target = (await page.locator(to).boundingBox())!
   await page.mouse.move(target.x + 40, target.y + 10, { steps: 8 })

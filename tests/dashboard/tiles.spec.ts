@@ -29,6 +29,6 @@ test('who may not see the counters has a page without them, and no dialog', asyn
   })
   await signIn(page, 'engineer')
   await expect(page.locator('.greeting')).toBeVisible()
-  await expect(page.locator('.counter-tiles')).toHaveCount(0)
+  await expect(page.locator('.counter-tile')).toHaveCount(0)
   await expect(page.getByRole('alertdialog')).toHaveCount(0)
 })

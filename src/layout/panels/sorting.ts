@@ -13,6 +13,11 @@ export const setSortable = (column: Element | null, on: boolean) =>
 /** Panels can be moved by their headers within a column and between all columns of the page. */
 whenDrawn('.portlets', async (column) => {
   const visit = currentVisit()
+  // The library is not part of the first screen: nobody drags before the pointer has moved.
+  await new Promise((moved) => {
+    for (const type of ['pointermove', 'pointerdown'])
+      document.addEventListener(type, moved, { once: true, signal: visit.signal })
+  })
   const { default: Sortable } = await visit.keep(import('sortablejs'))
   const sortable = Sortable.create(column, {
     group: 'portlets',
@@ -32,5 +37,6 @@ whenDrawn('.portlets', async (column) => {
     onAdd: tellResized,
   })
   columns.set(column, sortable)
+  column.classList.add('is-sortable')
   visit.onEnd(() => sortable.destroy())
 })

@@ -1,0 +1,79 @@
+import { publicAddress } from '../../server/modules/getinfo/codes.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, lastFields, open, question } from '../locators.ts'
+
+const approvedProtocol = publicAddress('', 'pr', 6)
+const instrument = publicAddress('', 'si', 1)
+const information = '.public-page .panel-content'
+
+test('a stranger reads a protocol by its code, and nothing by another', async ({ page, door }) => {
+  await page.goto(approvedProtocol)
+  await expect(page.locator(information)).toHaveText(
+    /Протокол № \S+ от \d\d\.\d\d\.\d{4}\s+Адрес: .+\s+Статус: Утвержден/,
+  )
+  await expect(page).toHaveURL(approvedProtocol)
+
+  await open(page, '/gi/pr/006')
+  await expect(question(page)).toContainText('Код не распознан')
+  expect(await lastFields(door, 'laboratory/getinfo/pr', 2)).toMatchObject({ id: '006' })
+  await expect(page.locator(information)).not.toContainText('Статус')
+})
+
+test('a stored session is sent without the shell, and leads on only with an id', async ({ page, door }) => {
+  await door.reply({ path: 'laboratory/getinfo/pr', body: { ok: true, res: { address: 'Лесная, 1' } } })
+  await signIn(page, 'engineer', '/gi/pr/unknown')
+  await expect(page.locator(information)).toHaveText('Адрес: Лесная, 1')
+  await expect(page).toHaveURL(/gi\/pr\/unknown$/)
+  expect((await door.requests('laboratory/getinfo/pr'))[0]?.headers).toMatchObject({ uid: '2' })
+  await expect(page.locator('.sidebar > *')).toHaveCount(0)
+
+  await page.goto(approvedProtocol)
+  await expect(page).toHaveURL(/#\/laboratory\/protocols\/6$/)
+  await expect(page.locator('.sidebar a').first()).toBeVisible()
+})
+
+test('an instrument that is open to staff only offers the sign-in and the way back', async ({
+  page,
+  door,
+}) => {
+  await door.reply({ path: 'laboratory/getinfo/si', status: 403 })
+  await page.goto(instrument)
+  await expect(page.getByRole('heading', { name: 'Доступ ограничен!' })).toBeVisible()
+  await page.getByRole('link', { name: 'Авторизоваться' }).click()
+  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
+  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
+  await button(page, 'Войти').click()
+  await expect(page).toHaveURL(instrument)
+  await expect(page.locator(information)).toHaveText(/Зав\.№ .+Поверка:\s*Поверка действует по \d\d\./s)
+  await expect(page.locator(information)).not.toContainText('Производство')
+  await expect(page.locator('.topbar')).toBeHidden()
+})
+
+test('an instrument shows what arrived, as text, and links only to the web', async ({ page, door }) => {
+  const files = [
+    { name: 'Паспорт', file: 'https://files.example/1.pdf' },
+    { name: 'Ловушка', file: ' javascript:alert(1)' },
+  ]
+  const res = {
+    title: '<i>Рулетка</i>',
+    year: 2019,
+    dprim: '2020-01-02',
+    dent: '2020-02-03',
+    pover: { lab: '' },
+    files,
+  }
+  await door.reply({ path: 'laboratory/getinfo/si', body: { res } })
+  await page.goto(instrument)
+  await expect(page.locator(information).locator('h2, h3, p, li')).toHaveText([
+    '<i>Рулетка</i>',
+    'Производство: (2019г.)',
+    'Введено в эксплуатацию: 03.02.2020',
+    'Файлы:',
+    'Паспорт',
+    'Ловушка',
+  ])
+  await expect(page.locator(information).getByRole('link')).toHaveAttribute(
+    'href',
+    'https://files.example/1.pdf',
+  )
+})
