@@ -217,6 +217,10 @@ test('working time is entered from the start page; unreadable files are no files
   await dialog(page).locator('[type=submit]').click()
   await expect(panel(page, 'DashboardMyTime')).toContainText('Осмотр шахты')
 
+  await rows(page, 'DashboardMyTime').filter({ hasText: 'Осмотр шахты' }).locator('[title]').first().click()
+  await expect(dialog(page).getByLabel('Краткое описание')).toHaveValue('Осмотр шахты')
+  await page.keyboard.press('Escape')
+
   await expect(rows(page, 'DashMeasVerif').locator('td')).toHaveText(['СИ-001', 'Рулетка', 'Без поверки'])
   await rows(page, 'DashMeasVerif').click()
   await expect(dialog(page)).toContainText('Файлы пока отсутствуют')

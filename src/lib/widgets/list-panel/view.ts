@@ -67,7 +67,7 @@ function renderTable<R>(
       if (!open) return content
       return html`<button type="button" class="row-opener" @click=${() => open(row, visit)}>${content}</button>`
     }
-    return html`<tr title=${tip?.(row) || nothing} @contextmenu=${menu && ((event: MouseEvent) => contextMenu(event, menu(row)))}>
+    return html`<tr title=${tip?.(row) || nothing} @click=${openRow} @contextmenu=${menu && ((event: MouseEvent) => contextMenu(event, menu(row)))}>
       ${columns.map((column, place) => {
         const content = column.cell(row, (page - 1) * perPage + index + 1)
         return html`<td class=${classes[place]}>${column === main ? opener(content) : content}</td>`
@@ -82,6 +82,12 @@ function renderTable<R>(
       <tbody>${rows.map(renderRow)}</tbody>
     </table>
   </div>`
+}
+
+/** A click that lands above the row's opener, on a hint for instance, opens the row too. */
+function openRow({ target }: Event): void {
+  if (target instanceof Element && !target.closest('a, button, input, label'))
+    target.closest('tr')?.querySelector<HTMLElement>('.row-opener')?.click()
 }
 
 const renderPages = <R>(total: number, { page: current, load }: PanelState<R>) =>
