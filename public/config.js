@@ -31,6 +31,8 @@ window.GConf = {
     // documentViewer: '',
     /* The softphone's STUN server, such as "stun:host:3478"; the handle of the system's own Telegram robot. */
     // stunServer: '', telegramRobot: '',
+    /* The chat server's host, for users whose chat account names none. */
+    // chatServer: '',
     /* The servers, separated by spaces, whose users see the testing page. */
     // testingServers: '',
     /* The web interface of the electronic document exchange, ending in "/". */
