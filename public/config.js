@@ -35,6 +35,8 @@ window.GConf = {
     // chatServer: '',
     /* The servers, separated by spaces, whose users see the testing page. */
     // testingServers: '',
+    /* The same for the maker's back office. */
+    // backOfficeServers: '',
     /* The web interface of the electronic document exchange, ending in "/". */
     // exchangeOperator: '',
     /* The public pages: their access code, and the two pieces of the second proof. The server must know the same. */
