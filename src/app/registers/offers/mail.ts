@@ -2,7 +2,6 @@ import { html, nothing, render } from 'lit-html'
 import { mailServers } from '../../../lib/data/settings.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
 import { savedFields } from '../../../lib/form/saved-fields.ts'
 import { dictionaries, loadSetts } from './dictionaries.ts'
 import { isStored, type Offer, offersPath } from './offer.ts'
@@ -41,23 +40,10 @@ export const mailSettings = savedFields({
     await loadSetts()
     return { srv: -1, ...dictionaries.smtp }
   },
-  ready: keepLastEdit,
   saved({ name, value }) {
     dictionaries.smtp = { ...dictionaries.smtp, [name]: value }
   },
 })
-
-/** The editor tells of a change after a pause in typing, which may outlast the page. */
-function keepLastEdit(form: Form): void {
-  const template = form.field('html')!
-  let isPending = false
-  for (const type of ['input', 'change'])
-    form.visit.on(template, type, () => {
-      isPending = type === 'input'
-    })
-  form.visit.on(window, 'beforeunload', (event) => isPending && event.preventDefault())
-  form.visit.onEnd(() => isPending && template.dispatchEvent(new Event('change', { bubbles: true })))
-}
 
 const box = (name: string, value: string, label: string, isTicked = true) =>
   html`<label class="form-check">

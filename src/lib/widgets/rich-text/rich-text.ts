@@ -63,6 +63,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   })
   editor.container.style.setProperty('--writing-height', `${minHeight}px`)
   reportEdits(editor, area)
+  keepLastEdit(area, visit)
   // The editor fills the text area with a delay, in which a button would read it without the last letters.
   editor.editor.addEventListener('input', () => editor.setEditorValue())
   visit.onEnd(() => editor.destruct())
@@ -83,4 +84,15 @@ function reportEdits(editor: IJodit, area: HTMLTextAreaElement): void {
     if (isEdited) area.dispatchEvent(new Event('input', { bubbles: true }))
   })
   area.addEventListener('change', (event) => isEdited || event.stopPropagation())
+}
+
+/** `change` comes after a pause in typing, which may outlast the page; a field that saves itself needs it. */
+function keepLastEdit(area: HTMLTextAreaElement, visit: Visit): void {
+  let isPending = false
+  for (const type of ['input', 'change'])
+    visit.on(area, type, () => {
+      isPending = type === 'input'
+    })
+  visit.on(window, 'beforeunload', (event) => isPending && event.preventDefault())
+  visit.onEnd(() => isPending && area.dispatchEvent(new Event('change', { bubbles: true })))
 }
