@@ -6,7 +6,7 @@ import { data } from '../lib/data/settings.ts'
 export function productName() {
   const { title, personal } = data.sets.system ?? {}
   return html`<a class="product" href="#/">
-      <img class="product-mark" src="/favicon.svg" alt="" />
+      <img class="product-mark" src="/favicon.svg" alt="Главная панель" />
       <span class="red">${personal?.h1 || 'Kor'}</span><span class="smoke sec">${personal?.h2 || 'vim'}</span>
     </a>
     <small class="kv-type">${personal?.h3 || title || GConf.title}</small>`

@@ -63,7 +63,7 @@ test('without the rights there is no adding, searching, writing or returning', a
   await openDesk(page, `${liftDesk}?id=${requests.closed.id}`, 'engineer')
   await expect(button(dialog(page), 'Написать в Телеграм').first()).toBeDisabled()
   await expect(button(page, 'Вернуть в работу')).toHaveCount(0)
-  for (const name of ['Добавить заявку', 'Поиск заявки по номеру'])
+  for (const name of ['Добавить заявку, заявка', 'Поиск заявки по номеру'])
     await expect(button(page, name)).toBeDisabled()
 })
 

@@ -58,7 +58,7 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await signIn(page, 'admin', '/maintenance/address/1')
   await tab(page, 'Жалобы').click()
   expect(await lastFields(door, 'maintenance/complaints/list')).toMatchObject({ address_id: '1', tab: 'All' })
-  await button(page, 'Добавить справку').click()
+  await button(page, 'Добавить справку, справка').click()
   const form = dialog(page)
   await expect(field(form, 'complaint')).toBeHidden()
   await field(form, 'protal').dispatchEvent('click')

@@ -6,7 +6,7 @@ import { call, field, holdReplies, intercomDesk, markup, openDesk, requests, sel
 const add = 'maintenance/requests/add'
 
 async function openForm(page: Page) {
-  await button(page, 'Добавить заявку').click()
+  await button(page, 'Добавить заявку, заявка').click()
   await expect(page.getByRole('option').first()).toBeVisible()
   return dialog(page)
 }
@@ -23,7 +23,7 @@ test('a stuck passenger is entered with the keyboard alone, and every window hea
   await expect(row(other, 0)).toBeVisible()
   const address = (await cell(page, 1, 'address_txt').textContent())!
 
-  await button(page, 'Добавить заявку').press('Enter')
+  await button(page, 'Добавить заявку, заявка').press('Enter')
   const form = dialog(page)
   await expect(select(form, 'address_id')).toBeFocused()
   // Faster than the server: each Enter comes before its list has its entries.

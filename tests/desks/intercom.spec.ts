@@ -5,7 +5,7 @@ import { field, intercomDesk, openDesk, select } from './desk.ts'
 test.beforeEach(({ page }) => openDesk(page, intercomDesk))
 
 test('a request is put together from phrases, sent to the foreman and closed', async ({ page, door }) => {
-  await button(page, 'Добавить заявку').click()
+  await button(page, 'Добавить заявку, заявка').click()
   const form = dialog(page)
   await page.getByRole('option').first().click()
   await page.getByRole('option', { name: /^1 \(кв/ }).click()

@@ -89,6 +89,8 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
       )
     },
     loading: (isLoading) => element.setAttribute('aria-busy', String(isLoading)),
+    // A day is read out with its duties, not by its date alone.
+    dayCellDidMount: ({ el }) => el.removeAttribute('aria-labelledby'),
     eventDidMount({ el, event }) {
       el.title = event.title
       if (event.extendedProps.gradient) el.style.background = event.extendedProps.gradient
@@ -101,6 +103,7 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
     },
   })
   calendar.render()
+  for (const arrow of element.querySelectorAll('.fc-icon')) arrow.ariaHidden = 'true'
 
   const source =
     people &&

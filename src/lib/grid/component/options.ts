@@ -120,7 +120,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     suppressAnimationFrame: true,
     // A row that is still on its way is one empty element, not a line of cells that are drawn twice.
     isFullWidthRow: ({ rowNode }) => !rowNode.data,
-    fullWidthCellRenderer: () => document.createElement('div'),
+    fullWidthCellRenderer: () => Object.assign(document.createElement('div'), { role: 'gridcell' }),
     getRowId: ({ data }) => grid.rows.keyOf(data),
     rowClassRules: {
       'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),

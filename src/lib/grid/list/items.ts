@@ -40,6 +40,10 @@ const bound = <R extends Row>(item: ListItem<R>, list: ListFace<R>): PopupItem =
 export const menuEntries = <R extends Row>(entries: ListEntry<R>[], list: ListFace<R>): MenuEntry[] =>
   entries.flatMap((entry) => (entry ? [typeof entry === 'string' ? entry : bound(entry, list)] : []))
 
+/** Voice control finds a button by the words that stand on it. */
+const spokenName = (name: string, label = '') =>
+  name.toLowerCase().includes(label.toLowerCase()) ? name : `${name}, ${label}`
+
 export function renderButton<R extends Row>(button: ListButton<R>, list: ListFace<R>): TemplateResult {
   const { name, icon, href, access, disabled, pressed, tooltip = name } = button
   const { label = icon && !button.subMenu ? undefined : name } = button
@@ -49,13 +53,13 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
   const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>` : nothing}`
   const isDisabled = disabled || !covers(access)
   if (href && !isDisabled)
-    return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${name}>${content}</a>`
+    return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${spokenName(name, label)}>${content}</a>`
   return html`<button
     type="button"
     id=${button.id ?? nothing}
     class="btn ${look}"
     title=${tooltip}
-    aria-label=${name}
+    aria-label=${spokenName(name, label)}
     aria-pressed=${pressed ?? nothing}
     gac=${access ?? nothing}
     ?disabled=${isDisabled}

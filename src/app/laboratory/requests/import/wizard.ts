@@ -191,11 +191,11 @@ class Wizard {
         href="#"
         class="link ${isOpen ? '' : 'disabled'}"
         role="tab"
-        aria-label=${steps[step].tab}
+        aria-label="${step} ${steps[step].tab}"
         aria-selected=${isShown}
         aria-disabled=${!isOpen}
         @click=${open}
-      ><span class="import-step">${step}</span><span class="import-tab-text">${steps[step].tab}</span></a>
+      ><span class="import-step">${step}</span> <span class="import-tab-text">${steps[step].tab}</span></a>
     </li>`
   }
 

@@ -10,7 +10,7 @@ export class SetFloatingFilter implements IFloatingFilterComp<SetFilter> {
     this.#params = params
     this.#element.type = 'button'
     this.#element.className = 'grid-set-floating'
-    this.#element.setAttribute('aria-label', `Фильтр: ${params.column.getColDef().headerName ?? ''}`)
+    this.#show('')
     this.#element.addEventListener('click', () => params.showParentFilter())
     this.onParentModelChanged()
   }
@@ -18,9 +18,13 @@ export class SetFloatingFilter implements IFloatingFilterComp<SetFilter> {
   getGui = () => this.#element
 
   onParentModelChanged(): void {
-    this.#params.parentFilterInstance((filter) => {
-      this.#element.textContent = filter.getModelAsString()
-      this.#element.title = this.#element.textContent
-    })
+    this.#params.parentFilterInstance((filter) => this.#show(filter.getModelAsString()))
+  }
+
+  #show(chosen: string): void {
+    const heading = this.#params.column.getColDef().headerName ?? ''
+    this.#element.textContent = chosen
+    this.#element.title = chosen
+    this.#element.ariaLabel = `Фильтр: ${heading} ${chosen}`.trim()
   }
 }
