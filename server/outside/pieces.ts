@@ -5,7 +5,6 @@ import { readBody } from '../http/body.ts'
 import type { SentRecord } from '../http/fields.ts'
 import { send, sendJson, sendRefusal } from '../http/reply.ts'
 import type { PushChannel } from '../push.ts'
-import { chat } from './chat.ts'
 import { exchange } from './exchange/exchange.ts'
 import { labInfo } from './lab-info.ts'
 import { registryProgram } from './registry-program.ts'
@@ -35,8 +34,7 @@ export async function openOutsidePieces(firm: Firm, push: PushChannel['send']) {
     remoteConsole,
     suggestions,
     tiles,
-    await chat(firm),
-    await registryProgram(firm),
+    await registryProgram(),
     await exchange(firm, push),
   ]
   const answers = new Map(pieces.flatMap((piece) => Object.entries(piece.answers ?? {})))
