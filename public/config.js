@@ -31,8 +31,12 @@ window.GConf = {
     // documentViewer: '',
     /* The softphone's STUN server, such as "stun:host:3478"; the handle of the system's own Telegram robot. */
     // stunServer: '', telegramRobot: '',
+    /* The chat server's host, for users whose chat account names none. */
+    // chatServer: '',
     /* The servers, separated by spaces, whose users see the testing page. */
     // testingServers: '',
+    /* The same for the maker's back office. */
+    // backOfficeServers: '',
     /* The web interface of the electronic document exchange, ending in "/". */
     // exchangeOperator: '',
     /* The public pages: their access code, and the two pieces of the second proof. The server must know the same. */

@@ -81,7 +81,8 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
   }
 
   function sendConfiguration(response: ServerResponse, address: string) {
-    const own = { server: address, debug, platform: 'browser', outside: outside.names() }
+    const names = { ...outside.names(), backOfficeServers: address }
+    const own = { server: address, debug, platform: 'browser', outside: names }
     const configuration = merged([own, ...modules.map((module) => module.configuration ?? {})])
     response.setHeader('Content-Type', 'text/javascript; charset=utf-8')
     response.setHeader('Cache-Control', 'no-cache')

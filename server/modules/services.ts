@@ -25,7 +25,7 @@ function decoded(code: string) {
 }
 
 export default defineModule({
-  everybodyMay: ['system/qr_decode', 'system/etp', 'system/feedback'],
+  everybodyMay: ['system/qr_decode', 'system/etp'],
   rights: { 'system/ats/blacklist': { rx: { add: 'Добавление номера' } } },
   openHandlers: {
     'auth/certAuth': takes(['sn'], ({ fields }) => ({ code: challengeFor(textOf(fields.sn)) })),
@@ -33,6 +33,5 @@ export default defineModule({
   handlers: {
     'system/qr_decode': takes(['data'], ({ fields }) => decoded(textOf(fields.data))),
     'system/etp': bindCertificate,
-    'system/feedback': takes(['name', 'text'], () => ({ ok: true, title: 'Спасибо, мы прочитаем' })),
   },
 })

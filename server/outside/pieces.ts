@@ -5,6 +5,7 @@ import { readBody } from '../http/body.ts'
 import type { SentRecord } from '../http/fields.ts'
 import { send, sendJson, sendRefusal } from '../http/reply.ts'
 import type { PushChannel } from '../push.ts'
+import { chat } from './chat.ts'
 import { exchange } from './exchange/exchange.ts'
 import { labInfo } from './lab-info.ts'
 import { registryProgram } from './registry-program.ts'
@@ -34,6 +35,7 @@ export async function openOutsidePieces(firm: Firm, push: PushChannel['send']) {
     remoteConsole,
     suggestions,
     tiles,
+    await chat(firm),
     await registryProgram(),
     await exchange(firm, push),
   ]

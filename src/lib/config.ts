@@ -35,3 +35,9 @@ export const assetAddress = (path: string) => `/${GConf.ver}/assets/${path}`
 
 /** An outside address or identifier of the deployment; empty when it has none. */
 export const outside = (name: string) => GConf.outside?.[name] ?? ''
+
+/** Whether the configured server is among those that a setting lists, separated by spaces. */
+export const isServerIn = (setting: string): boolean =>
+  outside(setting)
+    .split(' ')
+    .some((server) => server !== '' && server === GConf.server)

@@ -145,7 +145,7 @@ export interface Entity<F extends Fields = Fields> {
   /** Rules for what a list shows, by the name of a sent field ('' when it was not sent). A field of the record needs none. */
   scopes?: Record<string, Rule<RecordOf<F>>>
   /** How a list stands that its screen does not sort. */
-  order?: (keyof F & string) | `${keyof F & string} desc`
+  order?: (keyof F & string) | `${(keyof F & string) | 'id'} desc`
   /** Further columns, taken from other records. */
   joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
   /** One of those columns without making the others, for filtering and sorting a long list. */

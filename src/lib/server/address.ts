@@ -26,6 +26,12 @@ export function pushAddress(server: string, remoteId: string): string {
   return `${protocol === 'http:' ? 'ws' : 'wss'}://${hostname}:2${remoteId}`
 }
 
-/** The telephone exchange's socket; only one on this machine goes without encryption. */
+/** Only a socket on this machine goes without encryption. */
+const socketOrigin = (host: string) => `${loopback.test(`http://${host}`) ? 'ws' : 'wss'}://${host}`
+
+/** The telephone exchange's socket. */
 export const exchangeAddress = (host: string, port: string | number): string =>
-  `${loopback.test(`http://${host}`) ? 'ws' : 'wss'}://${host}:${port}/ws`
+  `${socketOrigin(host)}:${port}/ws`
+
+/** The chat server's socket; the host may name a port. */
+export const chatAddress = (host: string): string => `${socketOrigin(host)}/cable`

@@ -1,5 +1,9 @@
 const toggles = '[data-bs-toggle="dropdown"], [data-toggle="dropdown"]'
 const edge = 8
+const hoverDelay = 300
+
+/** The menu that the pointer has opened without a click. */
+let hovered: HTMLElement | undefined
 
 const menuOf = (toggle: Element) => toggle.parentElement?.querySelector<HTMLElement>('.dropdown-menu')
 const openMenu = () => document.querySelector<HTMLElement>('.dropdown-menu.show')
@@ -21,12 +25,34 @@ function onClick(event: MouseEvent): void {
   if (open?.contains(event.target) && event.target.closest('form')) return
   // The list of a select in the menu lies outside it.
   if (open?.querySelector('select') && event.target.closest('[role=option]')) return
-  if (open) show(open, false)
   const toggle = event.target.closest(toggles)
   const menu = toggle && menuOf(toggle)
+  const wasHovered = menu === hovered
+  hovered = undefined
+  if (open) show(open, false)
   if (!menu) return
   event.preventDefault()
-  if (menu !== open) show(menu, true)
+  if (menu !== open || wasHovered) show(menu, true)
+}
+
+/** A `pointerenter` listener for a `.dropdown`: its menu opens while the mouse rests there, and a click keeps it. */
+export function opensOnHover({ currentTarget: dropdown, pointerType }: PointerEvent): void {
+  if (pointerType !== 'mouse' || !(dropdown instanceof HTMLElement)) return
+  const menu = dropdown.querySelector<HTMLElement>('.dropdown-menu')
+  if (!menu) return
+  const opening = setTimeout(() => {
+    if (openMenu()) return
+    hovered = menu
+    show(menu, true)
+  }, hoverDelay)
+  const close = () => hovered === menu && !dropdown.matches(':hover') && show(menu, false)
+  const cancel = () => clearTimeout(opening)
+  dropdown.onpointerdown = cancel
+  dropdown.onpointerleave = () => {
+    cancel()
+    // The pointer crosses a gap on its way to the menu.
+    setTimeout(close, hoverDelay)
+  }
 }
 
 /** Arrows walk through the entries of the open menu, Escape closes it. */

@@ -3,7 +3,7 @@ import { lazy } from '../../../lib/lazy.ts'
 export { contractColumns, counterpartyColumns } from './columns.ts'
 export { contractPage, counterpartyPage } from './links.ts'
 export { nameFields, type Party, type PersonName } from './suggestions/mappings.ts'
-export { partySummary } from './suggestions/party-summary.ts'
+export { partyState, partySummary } from './suggestions/party-summary.ts'
 
 /** Each dialog takes an `Opening`; the reply that its `onSaved` gets has the record's `id`. */
 export const CMCustomer = {

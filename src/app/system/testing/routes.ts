@@ -1,4 +1,4 @@
-import { GConf, outside } from '../../../lib/config.ts'
+import { isServerIn } from '../../../lib/config.ts'
 import type { ModuleRoutes } from '../../module.ts'
 
 /** An empty page on which developers try things out; only the servers named in the configuration have it. */
@@ -7,4 +7,4 @@ const testing: ModuleRoutes = {
   menu: { parent: 'system', children: [{ name: 'Тестирование', url: 'testing', ico: 'fas fa-flask' }] },
 }
 
-export default GConf.server && outside('testingServers').split(' ').includes(GConf.server) ? testing : {}
+export default isServerIn('testingServers') ? testing : {}

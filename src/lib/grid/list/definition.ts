@@ -53,6 +53,8 @@ export interface GridScreen<R extends Row = Row> {
 
   /** What a row's menu has before copy, copy with headings, fit and full screen. Groups and the empty place below have no row. */
   menu?(row: R | undefined, visit: Visit, list: ListFace<R>): ListEntry<R>[]
+  /** The empty place below the rows has no menu at all. */
+  menuOnlyOnRows?: boolean
 
   /** The path that takes edited cells. Without one an edit changes the row in the page only. */
   edit?: string

@@ -99,8 +99,10 @@ function setControls<R extends Row>(
   grid.mbtn = controls('right')
   grid.without = screen.without ?? []
   const recordOf = (row?: Row) => (row && groupRows.has(row) ? undefined : (row as R | undefined))
-  grid.tab.getContextMenuItems = ({ node }) =>
-    menu ? [...menuEntries(menu(recordOf(node?.data), visit, list), list), ...menuEnd] : plainMenu
+  grid.tab.getContextMenuItems = ({ node }) => {
+    if (screen.menuOnlyOnRows && !node?.data) return []
+    return menu ? [...menuEntries(menu(recordOf(node?.data), visit, list), list), ...menuEnd] : plainMenu
+  }
 }
 
 function addButton<R extends Row>(add: AddButton | undefined, visit: Visit): ListButton<R>[] {

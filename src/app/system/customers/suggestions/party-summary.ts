@@ -13,6 +13,8 @@ const states = codeTable({
 
 const unknownState = { label: 'Не известен', icon: 'fas fa-question', color: 'text-secondary' }
 
+export const partyState = ({ state }: Party) => statusBadge(states.get(state?.status) ?? unknownState)
+
 /** Opens what the outside service knows of a firm. */
 export const checkButton = ({ inn, ogrn }: Pick<Party, 'inn' | 'ogrn'>, look = 'btn-secondary') =>
   inn || ogrn
@@ -31,6 +33,6 @@ export const partySummary = (party: Party, address = party.address?.value): Temp
       <div>Юр.Адрес: ${address}</div>
     </div>
     <div class="orgstat d-flex flex-column align-items-start justify-content-between gap-2">
-      ${statusBadge(states.get(party.state?.status) ?? unknownState)} ${checkButton(party, 'btn-sm btn-secondary')}
+      ${partyState(party)} ${checkButton(party, 'btn-sm btn-secondary')}
     </div>
   </div>`

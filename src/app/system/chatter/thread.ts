@@ -1,0 +1,92 @@
+import type { Fields } from '../../../lib/server/fields.ts'
+import { userPicture } from '../../../lib/server/files/picture.ts'
+import { isSessionEnd, postAccepted } from '../../../lib/server/request.ts'
+import { session } from '../../../lib/session/session.ts'
+import { signal } from '../../../lib/signal.ts'
+import { randomText } from '../../../lib/text/random.ts'
+import { type Conversation, type Message, MessageType, withHistory, withMessage } from './records.ts'
+
+/** Whatever shows the chat is drawn again. */
+export const chatChanged = signal()
+
+/** Gives nothing for a failure: the chat shows it in place, and opens no dialog over somebody's work. */
+export async function api<T>(fields: Fields, failed: () => void): Promise<T | undefined> {
+  try {
+    return await postAccepted<T>('system/chatter', fields)
+  } catch (failure) {
+    failed()
+    chatChanged.tell()
+    if (isSessionEnd(failure)) throw failure
+    console.warn(failure)
+    return undefined
+  }
+}
+
+/** The messages of one conversation, and the answer that is being written. */
+export class Thread {
+  conversation: Conversation
+  messages: Message[] = []
+  history: 'missing' | 'loading' | 'loaded' | 'failed' = 'missing'
+  isTyping = false
+  draft = ''
+
+  constructor(conversation: Conversation) {
+    this.conversation = conversation
+  }
+
+  get id(): number {
+    return Number(this.conversation.id)
+  }
+
+  /** Loads the conversation up to its last known message, unless all of that is here. */
+  load = async (): Promise<void> => {
+    const last = this.conversation.last_non_activity_message
+    if (!last?.id || this.history === 'loading' || this.history === 'loaded') return
+    this.history = 'loading'
+    chatChanged.tell()
+    const reply = await api<{ payload?: Message[] }>({ api: 'messages', id: this.id, mess: last.id }, () => {
+      this.history = 'failed'
+    })
+    if (!reply) return
+    this.messages = withHistory(this.messages, withMessage(reply.payload ?? [], last))
+    this.history = 'loaded'
+    chatChanged.tell()
+  }
+
+  receive(message: Message): void {
+    this.messages = withMessage(this.messages, message)
+    if (message.message_type !== MessageType.staff) this.isTyping = false
+  }
+
+  async send(): Promise<void> {
+    const text = this.draft
+    if (!text.trim()) return
+    const message = ownMessage(text)
+    this.messages = [...this.messages, message]
+    this.draft = ''
+    chatChanged.tell()
+    const fields = { api: 'send', message: text, id: this.id, echo: message.echo_id }
+    if (!(await api(fields, () => this.#giveBack(message)))) return
+    message.delivery = 'sent'
+    chatChanged.tell()
+  }
+
+  #giveBack(message: Message): void {
+    // Its echo has replaced it: the visitor has the message, and only the reply was lost.
+    if (!this.messages.includes(message)) return
+    message.delivery = 'failed'
+    this.draft = [message.content, this.draft].filter(Boolean).join('\n')
+  }
+}
+
+function ownMessage(content: string): Message {
+  const { fname, name, ava } = session.user
+  return {
+    content,
+    created_at: Date.now() / 1000,
+    message_type: MessageType.staff,
+    sender: { name: `${fname} ${name}`, thumbnail: ava === 'ava.png' ? '' : userPicture(80, ava) },
+    echo_id: randomText(12, '0123456789abcdef'),
+    delivery: 'sending',
+  }
+}

@@ -1,0 +1,97 @@
+import { html, nothing } from 'lit-html'
+import { repeat } from 'lit-html/directives/repeat.js'
+import { data } from '../../../lib/data/settings.ts'
+import { addToFrame, redrawFrame } from '../../../lib/page/frame.ts'
+import type { Visit } from '../../../lib/visit.ts'
+import { opensOnHover } from '../../../lib/widgets/dropdown.ts'
+import { type Chatter, init, isOnChatPage, runningChat } from './chatter.ts'
+import { isUnread, visitorName } from './records.ts'
+import { chatChanged, type Thread } from './thread.ts'
+import { conversationList, correspondence, icon, iconButton, renderFollowing, visitor } from './views.ts'
+
+const fadeTime = 300
+
+const labels = { open: 'Чат', closed: 'Чат: нет связи', failed: 'Чат: ошибка соединения' }
+
+const dock = Object.assign(document.createElement('div'), { id: 'chatter-mini' })
+
+const boxOf = ({ id }: Thread) => dock.querySelector(`.chatbox[data-uid="${id}"]`)
+
+function open(chat: Chatter, thread: Thread): void {
+  if (isOnChatPage()) chat.chosen = thread
+  else {
+    // Drawn anew, so that it stands last and shows its latest messages.
+    chat.boxes.delete(thread)
+    chatChanged.tell()
+    chat.boxes.set(thread, false)
+  }
+  thread.load()
+  chatChanged.tell()
+  boxOf(thread)?.querySelector('textarea')?.focus()
+}
+
+function topBarItem(chat: Chatter) {
+  const unread = chat.list?.filter(({ conversation }) => isUnread(conversation)).length
+  const label = labels[chat.state]
+  return html`<div class="dropdown" id="chatter-new" data-state=${chat.state} @pointerenter=${opensOnHover}>
+    <button type="button" class="btn btn-icon" data-toggle="dropdown" aria-expanded="false" title=${label} aria-label=${unread ? `${label}, непрочитанных: ${unread}` : label}>
+      ${icon('fas fa-comments')}<span class="badge text-bg-danger">${unread || nothing}</span>
+    </button>
+    <div class="dropdown-menu">
+      <p class="chat-summary">У вас <b>${unread || 'нет'}</b> новых сообщений</p>
+      <div class="chat-list">${conversationList(chat, (thread) => open(chat, thread))}</div>
+      <a class="dropdown-item text-center" href="#/system/chatter">Открыть Chatter</a>
+    </div>
+  </div>`
+}
+
+function chatBox({ boxes }: Chatter, thread: Thread, isMinimised: boolean) {
+  function toggle() {
+    boxes.set(thread, !isMinimised)
+    chatChanged.tell()
+  }
+  function close() {
+    const fading = boxOf(thread)?.animate({ opacity: 0 }, fadeTime)
+    fading?.addEventListener('finish', () => {
+      boxes.delete(thread)
+      chatChanged.tell()
+    })
+  }
+  return html`<section class="chatbox ${isMinimised ? 'chatbox-min' : ''}" data-uid=${thread.id} aria-label="Чат: ${visitorName(thread.conversation)}">
+    <div class="chat-head">
+      ${visitor(thread)}
+      ${isMinimised ? iconButton('Развернуть', 'fas fa-chevron-up', toggle) : iconButton('Свернуть', 'fas fa-minus', toggle)}
+      ${iconButton('Закрыть', 'fas fa-xmark', close)}
+    </div>
+    <div class="chat-body" ?inert=${isMinimised}>${correspondence(thread)}</div>
+  </section>`
+}
+
+function chatBoxes(chat: Chatter) {
+  return repeat(
+    chat.boxes,
+    ([thread]) => thread,
+    ([thread, isMinimised]) => chatBox(chat, thread, isMinimised),
+  )
+}
+
+addToFrame({
+  place: 'counters',
+  order: 100,
+  view() {
+    const chat = runningChat()
+    return chat ? topBarItem(chat) : nothing
+  },
+})
+
+chatChanged.on(() => {
+  const chat = runningChat()
+  redrawFrame()
+  renderFollowing(chat && !isOnChatPage() ? chatBoxes(chat) : nothing, dock)
+})
+
+export function start(session: Visit): void {
+  if (!data.list.chatter || !session.alive) return
+  document.querySelector('.main-content')?.append(dock)
+  init(data.list.chatter, session)
+}
