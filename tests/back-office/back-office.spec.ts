@@ -58,6 +58,13 @@ test('a site user is seen once opened, and is added and deleted in place', async
   await expect(question(page)).toContainText('Пользователь kotov@lab.example удален')
   await expect(row(page, 'kotov')).toHaveCount(0)
   expect(await door.requests('LicenseView/users/list')).toHaveLength(1)
+
+  await page.keyboard.press('Escape')
+  await page.getByPlaceholder('Быстрый поиск').fill('user47@')
+  await page.keyboard.press('Enter')
+  await expect(row(page, 1)).toHaveCount(0)
+  await page.locator('#LicenseViewUsers').click({ button: 'right', position: { x: 200, y: 300 } })
+  await expect(page.getByRole('menuitem')).toHaveCount(0)
 })
 
 test('invitations go out last first, and a failed one is told', async ({ page, door }) => {

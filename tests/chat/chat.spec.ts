@@ -82,6 +82,19 @@ test('a failed send is marked and gives its text back beside newer typing', asyn
   await expect(input).toHaveValue('Работаем\nКакой адрес?')
 })
 
+test('the lock screen hides the chat and keeps an unsent answer', async ({ page }) => {
+  await startChat(page)
+  await openBox(page, 'Гость 418')
+  await box(page, 3).getByLabel('Сообщение').fill('Черновик')
+  await page.locator('.sidebar .fa-lock').click()
+  await expect(page.locator('.chatbox')).toHaveCount(0)
+  await visitorWrites(page, 3, 'Вы здесь?')
+  await page.locator('[type=password]').fill('admin')
+  await page.keyboard.press('Enter')
+  await expect(box(page, 3).getByLabel('Сообщение')).toHaveValue('Черновик')
+  await expect(texts(page)).toHaveText(['Вы работаете в Химках?', 'Вы здесь?'])
+})
+
 test('a late echo is not drawn again, and a lost socket is caught up with', async ({ page, door }) => {
   const sockets: WebSocketRoute[] = []
   await page.routeWebSocket(/\/cable$/, (socket) => {

@@ -29,6 +29,10 @@ class Chatter {
     return Boolean(this.#session?.alive)
   }
 
+  get hasUnsentAnswer(): boolean {
+    return [...this.boxes.keys(), this.chosen].some((thread) => thread?.draft.trim())
+  }
+
   connection(session: Visit): void {
     this.#session = session
     const socket = new WebSocket(chatAddress(this.params.srv || outside('chatServer')))
@@ -115,5 +119,6 @@ export function init(params: ChatParameters, session: Visit): void {
   if (chatter && chatter.params.id === params.id) Object.assign(chatter.params, params)
   else chatter = new Chatter(params)
   session.onEnd(() => chatChanged.tell())
+  session.on(window, 'beforeunload', (event) => chatter?.hasUnsentAnswer && event.preventDefault())
   chatter.connection(session)
 }
