@@ -36,7 +36,7 @@ export async function openOutsidePieces(firm: Firm, push: PushChannel['send']) {
     suggestions,
     tiles,
     await chat(firm),
-    await registryProgram(),
+    await registryProgram(firm),
     await exchange(firm, push),
   ]
   const answers = new Map(pieces.flatMap((piece) => Object.entries(piece.answers ?? {})))

@@ -7,3 +7,12 @@ export async function copyText(text: string): Promise<boolean> {
     return false
   }
 }
+
+/** The text in the system's clipboard; empty when the user or the system refuses. */
+export async function clipboardText(): Promise<string> {
+  try {
+    return await navigator.clipboard.readText()
+  } catch {
+    return ''
+  }
+}

@@ -1,5 +1,4 @@
-import { outside } from '../config.ts'
-import { signal } from '../signal.ts'
+import { GConf, outside } from '../config.ts'
 
 /** The program on the user's machine that holds the session with the state registry. */
 export interface ProgramMessage {
@@ -7,46 +6,55 @@ export interface ProgramMessage {
   [field: string]: unknown
 }
 
+export interface ProgramEvents {
+  opened(): void
+  failed(): void
+  closed(): void
+  received(message: ProgramMessage): void
+}
+
 const ownAddress = 'ws://127.0.0.1:1980'
 
-export const programSaid = signal<ProgramMessage>()
-export const programConnection = signal<'opened' | 'failed' | 'closed'>()
-
 let socket: WebSocket | undefined
-let isConnected = false
-
-programSaid.on(({ cmd, connect }) => {
-  if (cmd === 'changeStatus') isConnected = Boolean(connect)
-})
-programConnection.on((state) => {
-  if (state !== 'opened') isConnected = false
-})
-
-/** Whether the program holds a session with the registry. */
-export const isRegistryConnected = () => isConnected
 
 export const isProgramOpen = () => socket?.readyState === WebSocket.OPEN
 
-function take(text: unknown): void {
+function log(direction: string, { code: _key, head: _session, ...shown }: ProgramMessage): void {
+  if (GConf.debug) console.log(`Korvim Sync ${direction}`, shown)
+}
+
+/** What can't be read or handled is dropped, and the connection goes on. */
+function receive(text: unknown, events: ProgramEvents): void {
   try {
     const message: ProgramMessage = JSON.parse(String(text))
-    if (typeof message?.cmd === 'string') programSaid.tell(message)
-  } catch {
-    console.warn('Непонятное сообщение Korvim Sync')
+    if (typeof message?.cmd !== 'string') return
+    log('→', message)
+    events.received(message)
+  } catch (failure) {
+    console.warn(failure)
   }
 }
 
-/** Opens the connection, when it is not open yet. */
-export function connectProgram(): void {
+/** Opens the connection unless one is open or on its way; from then on an older one is no longer heard. */
+export function connectProgram(events: ProgramEvents): void {
   if (socket && socket.readyState <= WebSocket.OPEN) return
-  const opening = new WebSocket(outside('registryProgram') || ownAddress)
-  socket = opening
-  opening.onopen = () => programConnection.tell('opened')
-  opening.onerror = () => programConnection.tell('failed')
-  opening.onclose = () => programConnection.tell('closed')
-  opening.onmessage = ({ data }) => take(data)
+  if (socket) Object.assign(socket, { onopen: null, onerror: null, onclose: null, onmessage: null })
+  try {
+    socket = new WebSocket(outside('registryProgram') || ownAddress)
+  } catch {
+    events.closed()
+    return
+  }
+  socket.onopen = events.opened
+  socket.onerror = events.failed
+  socket.onclose = events.closed
+  socket.onmessage = ({ data }) => receive(data, events)
 }
 
-/** Every message is sent as one binary frame. */
-export const tellProgram = (message: ProgramMessage) =>
+/** Sends a message as one binary frame; false when the connection is not open. */
+export function tellProgram(message: ProgramMessage): boolean {
+  if (!isProgramOpen()) return false
+  log('←', message)
   socket?.send(new Blob([JSON.stringify(message)], { type: 'application/json' }))
+  return true
+}

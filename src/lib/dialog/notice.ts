@@ -117,14 +117,23 @@ export interface ProgressView {
 
 export interface Progress extends Notice, ProgressView {
   counted: (done: number, total: number) => void
+  /** For work that says by itself how its notice looks. */
+  change: (change: Partial<NoticeState>) => void
+}
+
+interface NoticeState extends ProgressState {
+  icon: string
+  look: string
 }
 
 export interface ProgressState {
   /** Follows the share's number. */
   sign?: string
   title: string
-  message: string
+  message: Content
   share?: number
+  /** Stands on the bar in place of the share. */
+  label?: string
 }
 
 export const progressLines = ({
@@ -132,12 +141,13 @@ export const progressLines = ({
   message,
   share,
   sign = '%',
+  label = `${share}${sign}`,
 }: ProgressState) => html`<div class="alert-title">${title}</div>
   <div class="alert-message">${message}</div>
   ${
     share === undefined
       ? nothing
-      : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${share}%">${share}${sign}</div></div>`
+      : html`<div class="progress"><div class="progress-bar progress-bar-striped" style="width: ${share}%">${label}</div></div>`
   }`
 
 const doneNoticeTime = 3000
@@ -145,14 +155,19 @@ const doneNoticeTime = 3000
 /** The notice of a long job: a title, a message line and a bar; `stop` adds the button that ends the job. */
 export function progressNotice(
   title: string,
-  options: { icon?: string; doneIcon?: string; stop?: () => void } = {},
+  options: { icon?: string; doneIcon?: string; stop?: () => void; onClose?: () => void } = {},
 ): Progress {
-  const { icon = 'fas fa-sync fa-spin', doneIcon = 'fas fa-circle-check', stop } = options
-  const state = { title, message: '', share: undefined as number | undefined, icon, look: 'info' }
+  const { icon = 'fas fa-sync fa-spin', doneIcon = 'fas fa-circle-check', stop, onClose } = options
+  const state: NoticeState = { title, message: '', icon, look: 'info' }
   const content = document.createElement('div')
-  const notice = showNotice({ position: 'bottomLeft', className: 'progress-notice', div: html`${content}` })
+  const notice = showNotice({
+    position: 'bottomLeft',
+    className: 'progress-notice',
+    div: html`${content}`,
+    onClose,
+  })
 
-  function draw(change: Partial<typeof state>) {
+  function draw(change: Partial<NoticeState>) {
     Object.assign(state, change)
     render(
       html`<div class="alert alert-${state.look}">
@@ -167,6 +182,7 @@ export function progressNotice(
   draw({})
   return {
     ...notice,
+    change: draw,
     title: (title) => draw({ title }),
     message: (message) => draw({ message }),
     percent: (value) => draw({ share: Math.round(value) }),

@@ -1,4 +1,6 @@
 import { defineModule } from '../../../authoring.ts'
+import { Status } from '../codes.ts'
+import { lifts } from '../requests/lifts.ts'
 import { bindInstrument, bindStaff, staffInfo } from './bindings.ts'
 import { registryProtocols } from './federal.ts'
 import { otherList, protocolsList } from './lists.ts'
@@ -12,5 +14,11 @@ export default defineModule({
     'laboratory/fgis/staffinfo': staffInfo,
     'laboratory/fgis/staff': bindStaff,
     'laboratory/fgis/si': bindInstrument,
+  },
+  indicators({ firm }) {
+    const isWaiting = ({ pstat }: { pstat: number }) => pstat === Status.approved
+    return {
+      badge: { fgis: firm.remembered('to publish', () => [...firm.table(lifts)].filter(isWaiting).length) },
+    }
   },
 })

@@ -52,7 +52,7 @@ export const anyOf = (...codes: (string | number)[]): FilterModel[string] => ({
   values: codes.map(String),
 })
 
-export function faceOf<R extends Row>({ id, path }: GridScreen<R>): ListFace<R> {
+export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | 'path'>): ListFace<R> {
   const grid = () => (JT[id]?.isShown ? JT[id] : undefined)
   const api = () => grid()?.tab.api
   const row = (id: R['id']) => api()?.getRowNode(id)?.data as R | undefined

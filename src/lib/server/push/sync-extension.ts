@@ -1,12 +1,8 @@
 import { outside } from '../../config.ts'
 import { type ExtensionEvent, followExtension, sendToExtension } from '../../device/extension.ts'
-import { isProgramOpen, isRegistryConnected, tellProgram } from '../../device/registry-program.ts'
-import { connection, headerRecord } from '../request.ts'
 
 // Written as a method, so that a handler may say which fields its own events have.
 type ExtensionHandler = { act(event: ExtensionEvent): unknown }['act']
-
-const pauseBeforeKey = 200
 
 /** The sync extension's id, once it has announced itself, and what its events do; modules add their own. */
 export const extension: { id: string; [action: string]: string | ExtensionHandler } = {
@@ -16,17 +12,6 @@ export const extension: { id: string; [action: string]: string | ExtensionHandle
   init({ id }: ExtensionEvent & { id?: string }) {
     if (id && id === outside('syncExtension')) extension.id = id
   },
-
-  /** The extension has a key for the registry: the program on this machine connects with it. */
-  FGIS_Key({ key }: ExtensionEvent & { key?: string }) {
-    if (!key || isRegistryConnected() || !isProgramOpen()) return
-    setTimeout(connectRegistry, pauseBeforeKey, key)
-  },
-}
-
-export function connectRegistry(key: string): void {
-  sessionStorage.setItem('fgisKey', key)
-  tellProgram({ cmd: 'connect', code: key, head: headerRecord(), api: connection.apiurl })
 }
 
 followExtension((event) => {

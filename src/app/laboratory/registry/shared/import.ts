@@ -16,6 +16,8 @@ export interface ImportView {
 
 export interface ImportSource {
   instruments: ListReader<RegistryInstrument>
+  /** The table is filled; results of an import that an earlier dialog started may still come. */
+  shown?(view: ImportView): void
   /** Imports the ticked instruments, given in the table's order. */
   start(instruments: RegistryInstrument[], view: ImportView): unknown
 }
@@ -89,6 +91,7 @@ export function importInstruments(source: ImportSource): Promise<void> {
       }
       draw()
       view.progress()
+      source.shown?.(view)
 
       startImport = () => {
         const ticked = new Set(boxesOf(dialog).flatMap((box) => (box.checked ? box.value : [])))

@@ -1,0 +1,288 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
+import { icon, openConnected, tab, tick, watchProgram } from './program.ts'
+
+const listPath = 'laboratory/fgis/list/protocols'
+const protocols = 'laboratory/requests/protocols'
+const [red, green] = ['rgb(244, 67, 54)', 'rgb(76, 175, 80)']
+
+const yes = (page: Page) => button(question(page), 'Да').click()
+const ok = (page: Page) => button(question(page), 'ОК').click()
+
+/** Three approved protocols at one address, of which the last is signed, and one that is not approved. */
+const waiting = {
+  path: listPath,
+  times: 0,
+  body: {
+    rows: ['15', '15', '15', '9'].map((status, place) => ({
+      id: String([6, 16, 26, 5][place]),
+      status,
+      prnum: `${place + 1}/26`,
+      address: '3',
+      fgisadr: '0',
+      has_prot: place === 2 ? '7' : '0',
+    })),
+    records: 4,
+    recordsFiltered: 4,
+    count: 4,
+  },
+}
+
+test('two protocols become drafts; one is published, the other deleted and waits again', async ({ page }) => {
+  await openConnected(page)
+  await expect(icon(page)).toHaveCSS('color', green)
+  await expect(page.locator('.header .description')).toContainText('RA.RU.21ЛЭ01')
+  await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Не выбраны протоколы')
+  await ok(page)
+
+  const numbered = async (place: number) => {
+    await tick(page, place)
+    const number = await cell(page, place, 'prnum').innerText()
+    return page.locator('.ag-row:visible', { has: page.getByText(number, { exact: true }) })
+  }
+  const [first, second] = [await numbered(0), await numbered(1)]
+  await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Отправляем протоколы во ФГИС? (2 шт.)')
+  await yes(page)
+  await expect(toast(page, 'Готово 2 из 2.')).toBeVisible()
+  await expect(first.or(second)).toHaveCount(0)
+
+  await tab(page, 'Черновики')
+  await first.getByRole('checkbox').check()
+  const link = await first.getByRole('link', { name: 'Просмотр' }).getAttribute('href')
+  await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Публикуем протоколы во ФГИС? (1 шт.)')
+  await yes(page)
+  await expect(first).toHaveCount(0)
+  await second.getByRole('checkbox').check()
+  await button(page, 'Удалить').click()
+  await expect(second).toHaveCount(0)
+
+  await tab(page, 'Опубликованные')
+  await expect(row(page, 0).getByRole('link', { name: 'Просмотр' })).toHaveAttribute('href', link!)
+  await tab(page, 'К публикации')
+  await button(page, 'Обновить данные').click()
+  await expect(second).toBeVisible()
+  await expect(first).toHaveCount(0)
+})
+
+test('without the program the icon turns red and nothing can be sent', async ({ page }) => {
+  await signIn(page, 'admin', '/laboratory/SyncFSA')
+  await page.evaluate(() =>
+    Object.assign(window.GConf?.outside ?? {}, { registryProgram: 'ws://127.0.0.1:2' }),
+  )
+  await icon(page).click()
+  await expect(question(page)).toContainText('Не запущен сервер Korvim Sync v.2.0')
+  await expect(icon(page)).toHaveCSS('color', red)
+  await expect(row(page, 0)).toBeVisible()
+  await expect(page.locator('.fgisSuccOn')).toHaveCount(0)
+})
+
+test('without the extension the key is asked for, again after a refusal, and kept encrypted', async ({
+  page,
+}) => {
+  const program = await watchProgram(page)
+  await page.addInitScript(() =>
+    addEventListener('KorvimExtension', (event) => event.stopImmediatePropagation(), true),
+  )
+  await signIn(page, 'admin', '/laboratory/SyncFSA')
+  await icon(page).dispatchEvent('click')
+  await icon(page).dispatchEvent('click')
+  const key = page.locator('#fsaGenKey')
+  await key.fill('wrong key')
+  await key.press('Enter')
+  await expect.poll(() => program.sent('connect')).toHaveLength(1)
+  await expect(key).toHaveValue('wrong key')
+  await key.fill('good-key')
+  await key.press('Enter')
+  await expect(icon(page)).toHaveCSS('color', green)
+  await expect(question(page)).toHaveCount(0)
+  expect(program.sockets).toHaveLength(1)
+  expect(program.sent('connect')[1]).toMatchObject({ code: 'good-key', head: { uid: 1 }, api: /\/api\/$/ })
+  expect(await page.evaluate(() => sessionStorage.getItem('fgisKey'))).not.toContain('good-key')
+
+  await icon(page).click()
+  await button(page, 'Отмена').click()
+  await expect(icon(page)).toHaveCSS('color', red)
+  await expect(page.locator('.header .description')).toHaveText('отключен')
+})
+
+test('the program drives notices and rows, and a lost connection is told', async ({ page, door }) => {
+  const program = await watchProgram(page, ['updateAddress'])
+  await door.reply(waiting)
+  await openConnected(page)
+  await expect(row(page, 3).getByRole('checkbox')).toBeHidden()
+  for (const place of [0, 1, 2]) await tick(page, place)
+  await button(page, 'Обновить КЛАДР').click()
+  await expect(question(page)).toContainText('(1 шт.)')
+  await yes(page)
+  await expect.poll(() => program.sent('updateAddress')).toMatchObject([{ list: ['3'] }])
+
+  const { messID } = program.sent('updateAddress')[0]!
+  const sent = { cmd: 'changeIco', tab: 'FGISProList', col: 'status', val: 20 }
+  for (const message of [
+    'not JSON',
+    { cmd: 'updAddress' },
+    { cmd: 'updAddress', list: { 3: true } },
+    { ...sent, id: 6 },
+    { ...sent, id: '16' },
+    { cmd: 'setData', tab: 'FGISProList', id: 6, col: 'prnum', val: 'новый' },
+    { cmd: 'error', mess: '<i>сбой</i>' },
+    { cmd: 'editMessage', messID, title: '<u>Шаг</u>', mess: '<b onclick="1">один</b>', proc: 40 },
+  ])
+    program.say(message)
+  const notice = toast(page, '<u>Шаг</u>')
+  await expect(notice.locator('b:not([onclick])')).toHaveText('один')
+  await expect(notice).toContainText('40%')
+  await expect(toast(page, 'Ошибка работы со ФГИС!')).toContainText('<i>сбой</i>')
+  await expect(page.locator('.ag-row [col-id=prnum]')).toHaveCount(3)
+  await expect(row(page, 'новый').locator('[col-id=fgisadr] .fa-check')).toBeVisible()
+
+  await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('(2 шт.)')
+  await program.quit()
+  await expect(toast(page, 'Связь с Korvim Sync потеряна')).toBeVisible()
+  await yes(page)
+  await expect(question(page)).toContainText('Отсутствует подключение с Korvim Sync')
+  await expect(toast(page, 'Обработка данных')).toHaveCount(0)
+})
+
+test('the limit of drafts starts at 500 and is remembered', async ({ page }) => {
+  const program = await watchProgram(page)
+  await openConnected(page)
+  await tab(page, 'Черновики')
+  await button(page, 'Загружать строк: 500').click()
+  await page.getByLabel('по:').fill('2')
+  await button(page, 'ОК').click()
+  await expect(page.locator('#FGISdraftList .ag-row [col-id=prnum]')).toHaveCount(2)
+  program.say({ cmd: 'getDraft' })
+  await expect.poll(() => program.sent('getDrafts').map(({ limit }) => limit)).toEqual([500, 2, 2])
+  expect(await page.evaluate(() => localStorage.getItem('getDraftsCountFSA'))).toBe('2')
+})
+
+async function prepareScans(page: Page) {
+  await cell(page, 0, 'prnum').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Протоколы' }).last().click()
+  await page.getByRole('menuitem', { name: 'Подготовить выделенные' }).click()
+}
+
+test('a scan run counts its failures, and no second one starts before its last reply', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/laboratory/SyncFSA')
+  for (const place of [0, 1, 2]) await tick(page, place)
+  await door.reply({ path: `${protocols}/download`, status: 500, body: {} })
+  await prepareScans(page)
+  await yes(page)
+  await expect(question(page)).toContainText(/Сканы частично сформированы\s*2 из 3 шт\./)
+  await ok(page)
+  await expect(cell(page, 1, 'has_prot').locator('.fa-print')).toBeVisible()
+  await expect(toast(page)).toHaveCount(0)
+
+  let reply = () => {}
+  const held = new Promise<void>((resolve) => {
+    reply = resolve
+  })
+  await page.route(`**/${protocols}/download`, (route) => held.then(() => route.continue()))
+  for (const place of [0, 1, 2]) await tick(page, place)
+  await prepareScans(page)
+  await yes(page)
+  await button(page, 'Прервать').click()
+  await expect(toast(page)).toContainText('Операция перывается...')
+  await prepareScans(page)
+  await expect(question(page)).toContainText('Дождитесь завершения предыдущей операции')
+  await ok(page)
+  reply()
+  await expect(question(page)).toContainText('1 из 3 шт.')
+})
+
+test('the re-check skips signed protocols, goes from the end and tells of failures', async ({
+  page,
+  door,
+}) => {
+  await door.reply(waiting)
+  await door.reply({ path: `${protocols}/info`, status: 500, body: {} })
+  await signIn(page, 'admin', '/laboratory/SyncFSA')
+  for (const place of [0, 1, 2]) await tick(page, place)
+  await button(page, 'Проверить подписи у протоколов').click()
+  await expect(question(page)).toContainText('Всего 3 шт.')
+  await yes(page)
+  await expect(toast(page, 'Проверено 1 из 2')).toBeVisible()
+  expect((await door.requests(`${protocols}/info`)).map(({ fields }) => fields.id)).toEqual(['16', '6'])
+  expect(await door.requests(listPath)).toHaveLength(1)
+})
+
+test('staff are bound by SNILS or by hand, and opening saves nothing', async ({ page, door }) => {
+  const path = 'laboratory/fgis/staff'
+  await openConnected(page)
+  await tab(page, 'Настройки')
+  const tile = page.getByRole('button', { name: 'Сотрудники синхронизация' })
+  const engineer = dialog(page).locator('tr[data-id="2"]')
+  await tile.click()
+  await expect(engineer).toBeVisible()
+  await button(dialog(page), 'Связать по СНИЛСу').click()
+  await expect(dialog(page).locator('.valch.fa-spinner')).toHaveCount(0)
+  const saves = await door.requests(path)
+  expect(saves.find(({ fields }) => fields.user_2)?.fields).toMatchObject({
+    user_2: '500002',
+    'data[0][id]': '500002',
+    'data[id_500002][func][]': ['Проведение испытаний', 'Оформление протоколов'],
+  })
+  await expect(dialog(page).locator('tr', { hasText: 'Стажёр' }).first().locator('select')).toHaveValue('')
+
+  await button(dialog(page), 'Закрыть').last().click()
+  await tile.click()
+  await expect(engineer.locator('select')).toHaveValue('500002')
+  await door.reply({ path, body: { error: true, mess: 'Запись занята' } })
+  await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
+  await expect(engineer).toContainText('Запись занята')
+  expect((await door.requests(path)).slice(saves.length).map(({ fields }) => fields.user_2)).toEqual(['-1'])
+})
+
+test('instruments are imported with a mark for each, and bound', async ({ page, door }) => {
+  const program = await watchProgram(page, ['getStaff'])
+  await openConnected(page)
+  await tab(page, 'Настройки')
+  await page.getByRole('button', { name: 'Импорт из ФГИС' }).click()
+  await button(dialog(page), 'Импорт').click()
+  await expect(question(page)).toContainText('Вы не выбрали ни одного СИ')
+  await ok(page)
+  const boxes = dialog(page).getByRole('checkbox')
+  await boxes.first().check()
+  await boxes.last().check()
+  await button(dialog(page), 'Импорт').click()
+  await expect(dialog(page).getByTitle('Успешно импортировано')).toHaveCount(1)
+  await expect(dialog(page).getByTitle('Это СИ уже есть в системе')).toHaveCount(1)
+  await button(dialog(page), 'Закрыть').last().click()
+
+  await page.getByRole('button', { name: 'Средства Измерения синхронизация' }).click()
+  const imported = dialog(page).locator('tr', { hasText: 'Зав.№ 310457' })
+  await expect(imported.locator('select')).toHaveValue('701001')
+  await choose(imported.getByRole('combobox').filter({ visible: true }).last(), /Шумомер/, 'шумомер')
+  const saved = await lastFields(door, 'laboratory/fgis/si')
+  expect(saved).toMatchObject({ 'id_701002[factory_number]': '88213' })
+  await expect(imported.getByTitle('Записано')).toBeVisible()
+  await button(dialog(page), 'Закрыть').last().click()
+
+  await page.getByRole('button', { name: 'Сотрудники синхронизация' }).click()
+  await expect.poll(() => program.sent('getStaff')).toHaveLength(1)
+  await program.quit()
+  await expect(question(page)).toContainText('Отсутствует подключение с Korvim Sync')
+  await expect(dialog(page)).toHaveCount(0)
+})
+
+test('other data leaves its list once it is sent, in a list that was built after connecting', async ({
+  page,
+}) => {
+  await openConnected(page)
+  await tab(page, 'Прочее')
+  const number = await cell(page, 0, 'description').locator('b').innerText()
+  await tick(page, number)
+  await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Отправляем информацию во ФГИС? (1 шт.)')
+  await yes(page)
+  await expect(row(page, number)).toHaveCount(0)
+})
