@@ -102,8 +102,8 @@ const account = [
   field.text('login', 'Логин', { width: 4, required: true }),
   field.password('pwd', 'Пароль', {
     width: 4,
-    after: html`<button type="button" class="btn btn-secondary" id="randompwd" title="Создать пароль" aria-label="Создать пароль">
-      <i class="fas fa-dice" aria-hidden="true"></i>
+    after: html`<button type="button" class="btn btn-secondary" id="randompwd" title="Сгенерировать новый пароль" aria-label="Сгенерировать новый пароль">
+      <i class="fas fa-key" aria-hidden="true"></i>
     </button>`,
   }),
   field.suggested('email', 'Email', {
