@@ -160,6 +160,7 @@ test('a day of the calendar opens its plan; only the latest reply counts', async
   await expect(rows(page, 'DashReqPlanner')).toHaveCount(0)
   const day = calendar.locator('.orange').last()
   await day.click()
+  await expect(plan.getByRole('heading')).toBeInViewport()
   await late
   expect(await lastFields(door, path, 3)).toEqual({ date: await day.getAttribute('data-date') })
   await expect(calendar.locator('[aria-pressed=true]')).toHaveText([(await day.textContent()) ?? ''])

@@ -77,3 +77,28 @@ test('an instrument shows what arrived, as text, and links only to the web', asy
     'https://files.example/1.pdf',
   )
 })
+
+test("the laboratory's setting decides who reads an instrument and its files; the scanner knows its code", async ({
+  page,
+  door,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page, 'admin', '/404')
+  await lastFields(door, 'system/crmlist')
+  const token = String((await door.requests('system/crmlist'))[0]?.headers.token)
+  const ask = async (path: string, form: Record<string, string | number | boolean>) =>
+    (await page.request.post(`/api/${path}`, { form, headers: { token } })).json()
+  expect(await ask('system/qr_decode', { data: baseURL + instrument.slice(1) })).toEqual({ type: 'm', id: 1 })
+
+  await ask('laboratory/settings', { save: true, name: 'openSI[files]', val: true })
+  const stranger = await browser.newPage({ baseURL })
+  await stranger.goto(instrument)
+  const file = await stranger.getByRole('link', { name: 'Паспорт' }).getAttribute('href')
+  expect((await stranger.request.get(file!)).ok()).toBe(true)
+
+  await ask('laboratory/settings', { save: true, name: 'openSI[for]', val: 1 })
+  await stranger.reload()
+  await expect(stranger.locator(information)).toContainText('Доступ ограничен!')
+  await stranger.close()
+})
