@@ -16,7 +16,7 @@ addToFrame({
   place: 'tools',
   view() {
     const { color, title } = looks[registry.phase()]
-    return html`<button type="button" class="btn btn-icon korvim-fgis-sync" title=${title} aria-label=${title} @click=${() => connectByUser()}>
+    return html`<button type="button" class="btn btn-icon hidden-xs korvim-fgis-sync" title=${title} aria-label=${title} @click=${() => connectByUser()}>
       <i class="fas fa-sync" style="color: ${color}" aria-hidden="true"></i>
     </button>`
   },

@@ -13,13 +13,13 @@ import { toPublish, updAddress } from './to-publish.ts'
 
 Object.assign(KVFS.mess, { updAddress, getDrafts, getDraft: requestDrafts })
 
-/** On a phone the strip may have scrolled the open tab out of sight. */
+/** On a narrow screen each pane names itself. */
 const headed = (tab: Tab, heading = tab.title): Tab => ({
   ...tab,
   view: (visit) => html`<h3 class="h6 d-sm-none">${heading}</h3>${tab.view?.(visit)}`,
 })
 
-/** Says why nothing can be sent yet; it does what the header's icon does. */
+/** Says why nothing can be sent yet; it does what the header's icon does, for which a phone has no room. */
 const connectButton = () =>
   KVFS.status
     ? undefined

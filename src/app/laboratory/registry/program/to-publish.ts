@@ -10,6 +10,9 @@ export const toPublish = toPublishList.within({
     { name: 'Проверить подписи у протоколов', icon: 'fas fa-signature', place: 'last', action: checkSign },
     {
       name: 'Обновить КЛАДР',
+      label: 'Обновить КЛАДР',
+      icon: 'fas fa-location-dot',
+      isCompact: true,
       place: 'last',
       needsConnection: true,
       action: process(

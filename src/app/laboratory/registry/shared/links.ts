@@ -4,15 +4,15 @@ import type { Row } from '../../../../lib/server/request.ts'
 import { registryPage } from '../../links.ts'
 
 const pages = {
-  view: { heading: 'Просмотр', icon: 'fas fa-eye' },
-  edit: { heading: 'Редактировать', icon: 'fas fa-pen' },
+  view: { heading: 'Просмотр', icon: 'fas fa-eye', width: 115 },
+  edit: { heading: 'Редактировать', icon: 'fas fa-pen', width: 145 },
 }
 
 /** Links to a protocol's page in the registry; `field` holds its id there. */
 export function registryLink<R extends Row>(page: keyof typeof pages, field: string): column.Column<R> {
-  const { heading, icon } = pages[page]
+  const { heading, icon, width } = pages[page]
   return column.text<R>(field, heading, {
-    width: 135,
+    width,
     filter: 'none',
     sortable: false,
     cell(row) {
