@@ -24,7 +24,7 @@ export function installPackages() {
 
 const browserNames = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome']
 
-export function findChromium() {
+function findChromium() {
   if (process.env.KORVIM_CHROMIUM) return process.env.KORVIM_CHROMIUM
   for (const folder of (process.env.PATH ?? '').split(delimiter))
     for (const name of browserNames) if (existsSync(join(folder, name))) return join(folder, name)

@@ -14,7 +14,6 @@ export {
   entity,
   type Feed,
   FileReply,
-  type Handler,
   type PushMessage,
   type RecordOf,
   Refusal,

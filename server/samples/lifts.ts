@@ -8,7 +8,7 @@ const models: Record<string, string[]> = {
   'Сибирский лифтостроительный завод': ['СЛЗ-0400', 'СЛЗ-1000'],
 }
 
-export const liftMakers = Object.keys(models)
+const liftMakers = Object.keys(models)
 
 export interface Lift {
   maker: string

@@ -1,4 +1,5 @@
 import { deleteCookie, readCookie, writeCookie } from './cookies.ts'
+import { fromJson } from './text/json.ts'
 
 interface PreferenceStore {
   read: (name: string) => string | null | undefined
@@ -29,13 +30,7 @@ export interface Preference<T> {
 export function preference<T>(name: string, place: keyof typeof places, otherwise: T): Preference<T> {
   const { read, write, remove } = places[place]
   return {
-    get() {
-      try {
-        return JSON.parse(read(name) ?? '') ?? otherwise
-      } catch {
-        return otherwise
-      }
-    },
+    get: () => fromJson<T>(read(name)) ?? otherwise,
     set(value) {
       try {
         write(name, JSON.stringify(value))

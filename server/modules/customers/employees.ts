@@ -33,7 +33,7 @@ const nameOf = ({ fname, rname, oname }: Record<'fname' | 'rname' | 'oname', str
 export const pickedSuggestions = ['dd-compinf', 'dd-fio', 'dd-address']
 
 /** The parts of a form's name, or else those of the full name that was typed as `ceo`. */
-export function personIn(sent: SentRecord) {
+function personIn(sent: SentRecord) {
   const parts = [sent.fname, sent.rname, sent.oname].map(textOf)
   const [fname = '', rname = '', ...rest] = parts.some(Boolean) ? parts : textOf(sent.ceo).trim().split(/\s+/)
   return { fname, rname, oname: rest.join(' '), gender: numberOf(sent.gender) }

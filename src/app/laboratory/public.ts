@@ -1,2 +1,1 @@
 export { assessments } from './codes.ts'
-export { installationAddress } from './columns.ts'

@@ -4,7 +4,7 @@ import '../../layout/services/version/update-form.ts'
 import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../lib/form/fields.ts'
 
-export const commentForm = dialogForm({
+dialogForm({
   area: 'system',
   id: 'FormAddComment',
   title: 'Новый комментарий',

@@ -20,7 +20,7 @@ interface RightsChange {
   rx?: string[]
 }
 
-export function changedRights(access: Access, { method, action, access: level, rx }: RightsChange): Access {
+function changedRights(access: Access, { method, action, access: level, rx }: RightsChange): Access {
   if (!method) return access
   const subRights = `rx__${method}`
   if (action === 'add')

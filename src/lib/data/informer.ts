@@ -1,5 +1,6 @@
 import { post, RequestFailure } from '../server/request.ts'
 import { signal } from '../signal.ts'
+import { fromJson } from '../text/json.ts'
 import type { Visit } from '../visit.ts'
 import { badgesChange } from './badges.ts'
 
@@ -15,15 +16,9 @@ const pauseWhileHidden = 15_000
 /** A whole reply has come, or a push with one of its counts. */
 export const indicatorsArrived = signal<Indicators>()
 
-export function lastIndicators(): Indicators | undefined {
-  try {
-    return JSON.parse(localStorage.getItem(store) ?? '') ?? undefined
-  } catch {
-    return undefined
-  }
-}
+export const lastIndicators = () => fromJson<Indicators>(localStorage.getItem(store)) ?? undefined
 
-export function takeIndicators(indicators: Indicators): void {
+function takeIndicators(indicators: Indicators): void {
   localStorage.setItem(store, JSON.stringify(indicators))
   badgesChange(indicators.badge)
   indicatorsArrived.tell(indicators)

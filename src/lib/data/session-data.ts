@@ -14,6 +14,7 @@ import {
 } from '../session/session.ts'
 import { protectedStore } from '../session/store.ts'
 import { signal } from '../signal.ts'
+import { fromJson } from '../text/json.ts'
 import { rand } from '../text/random.ts'
 import { Visit } from '../visit.ts'
 import { badgesChange } from './badges.ts'
@@ -100,12 +101,7 @@ export async function updateList(): Promise<void> {
 /** Per-window choices of the user, such as the grids' theme. */
 function takePersonalSettings(): void {
   const { user } = session
-  if (typeof user.crm_settings === 'string')
-    try {
-      user.crm_settings = JSON.parse(user.crm_settings || '{}')
-    } catch {
-      user.crm_settings = {}
-    }
+  if (typeof user.crm_settings === 'string') user.crm_settings = fromJson(user.crm_settings) ?? {}
   if (typeof user.crm_settings !== 'object') return
   for (const [key, value] of Object.entries(user.crm_settings?.session ?? {}))
     sessionStorage.setItem(`icrm_${key}`, String(value))

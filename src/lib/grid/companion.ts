@@ -35,7 +35,7 @@ export async function fetchRow(
 }
 
 /** What dialogs, pushes and deployments ask of a grid by its name. */
-export const TabJS = {
+const TabJS = {
   Menu: {
     SelectAll: ({ api }: MenuPlace): MenuItem => selectAllItem(api.selectAll),
     FullScreen: ({ api }: MenuPlace): MenuItem => fullScreenItem(document.getElementById(api.thisTabName)!),

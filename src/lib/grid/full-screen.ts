@@ -2,7 +2,7 @@ import type { MenuItem } from './menu-entry.ts'
 
 const height = 700
 
-export function enlarge(host: HTMLElement): void {
+function enlarge(host: HTMLElement): void {
   Object.assign(host.style, { position: 'fixed', inset: '0', width: '100%', height: '100%', zIndex: '10' })
   host.classList.add('fullscreen')
   document.body.classList.add('fullscreenTable')

@@ -43,7 +43,6 @@ export const number = kind<{ unit: string }>((value, { unit = '' }) =>
 export const money = kind((value) => `${grouped(value, { minimumFractionDigits: 2 })}\u00a0руб.`)
 
 export const date = dateAs('d.m.Y')
-export const dateTime = dateAs('d.m.Y в H:i')
 
 export const phone = kind((value) =>
   /^\d{5,}$/.test(value)
@@ -52,9 +51,6 @@ export const phone = kind((value) =>
 )
 
 export const email = kind((value) => html`<a href="mailto:${value}">${value}</a>`)
-
-export const flag = <R>(field: Field<R>, label: string, options?: FactOptions<R>): Fact<R> =>
-  custom(field, label, (record) => (Number(record[field]) > 0 ? 'Да' : 'Нет'), options)
 
 /** A coded value; an unknown code shows as it is. */
 export const code = <R>(

@@ -1,4 +1,5 @@
 import { GConf } from '../config.ts'
+import { fromJson } from '../text/json.ts'
 import type { Visit } from '../visit.ts'
 import { type Fields, jsonBody, multipart, urlEncoded } from './fields.ts'
 
@@ -75,13 +76,7 @@ export interface RequestOptions {
   keepalive?: boolean
 }
 
-export function parsed(text: string): Reply | undefined {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}
+export const parsed = (text: string) => fromJson<Reply>(text)
 
 const encodings = {
   form: urlEncoded,

@@ -6,6 +6,7 @@ import { mayLeave } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { connection, header, post, quietly, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
+import { fromBase64, toBase64 } from '../text/base64.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, protectedStore } from './store.ts'
 
@@ -59,11 +60,9 @@ const nobody = (): User => ({
 
 export const session = { token: { ...noToken }, user: nobody(), access: {} as Access }
 
-const toBase64 = (text: string) =>
-  btoa(Array.from(new TextEncoder().encode(text), (byte) => String.fromCharCode(byte)).join(''))
+const encoded = (text: string) => toBase64(new TextEncoder().encode(text))
 
-const fromBase64 = (text: string) =>
-  new TextDecoder().decode(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
+const decoded = (text: string) => new TextDecoder().decode(fromBase64(text))
 
 const usualPicture = 'ava.png'
 
@@ -84,14 +83,14 @@ export function keep<Part extends keyof typeof records>(part: Part, value: (type
   const [name, mirror] = records[part]
   const text = JSON.stringify(value)
   protectedStore.set(name, text)
-  protectedStore.set(mirror, toBase64(text))
+  protectedStore.set(mirror, encoded(text))
   session[part] = part === 'user' ? (withPicture(value as User) as (typeof session)[Part]) : value
 }
 
 function restoreFromMirror(): void {
   const mirrored = (name: string) => {
     const text = protectedStore.get(name)
-    return text && fromBase64(text)
+    return text && decoded(text)
   }
   for (const [name, mirror] of Object.values(records)) {
     const text = mirrored(mirror)
@@ -146,11 +145,11 @@ export interface SignInReply {
 const withoutSession = { as: 'json', headers: {} } as const
 
 export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
-  const fields = { login, pwd: toBase64(password), long, etp }
+  const fields = { login, pwd: encoded(password), long, etp }
   const reply = await post<SignInReply>(`${server}api/auth/gettoken`, fields, withoutSession)
   if (!reply.token?.token) throw new Error('Сервер не открыл сеанс')
   protectedStore.set('KVServer', server)
-  protectedStore.set('erpsrv', toBase64(server))
+  protectedStore.set('erpsrv', encoded(server))
   useServer(server)
   if (reply.access) keep('access', reply.access)
   if (reply.user) keep('user', reply.user)

@@ -1,4 +1,6 @@
 import { signal } from '../signal.ts'
+import { fromBase64, toBase64 } from '../text/base64.ts'
+import { fromJson } from '../text/json.ts'
 
 /**
  * The protected store: the session and the cached settings. Values lie encrypted in the browser's storage, under
@@ -32,9 +34,6 @@ async function browserKey(): Promise<CryptoKey> {
   database.close()
   return kept ?? fresh
 }
-
-const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))
-const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
 
 async function encrypted(value: string): Promise<string> {
   const iv = crypto.getRandomValues(new Uint8Array(12))
@@ -122,11 +121,7 @@ export const protectedStore = {
 
   /** A value kept as JSON; nothing when it is missing or unreadable. */
   read<T>(name: string): T | undefined {
-    try {
-      return JSON.parse(values.get(name) ?? '') ?? undefined
-    } catch {
-      return undefined
-    }
+    return fromJson<T>(values.get(name)) ?? undefined
   },
 
   write(name: string, value: unknown): void {

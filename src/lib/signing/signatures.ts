@@ -7,6 +7,7 @@ import {
   signatureReady,
   signBase64,
 } from '../device/signature.ts'
+import { toBase64 } from '../text/base64.ts'
 import { type CertificateName, certificateName } from './names.ts'
 
 /** A certificate with its subject and issuer parsed. */
@@ -21,14 +22,6 @@ function timeStampServer(certificate: Certificate | object, type: SignatureType)
   if (type === 'CADES_BES') return ''
   const hasOwn = 'issuer' in certificate && certificate.issuer.ogrn === authorityWithOwnTimeStamps
   return outside(hasOwn ? 'secondTimeStampServer' : 'timeStampServer')
-}
-
-async function toBase64(file: Blob): Promise<string> {
-  const bytes = new Uint8Array(await file.arrayBuffer())
-  let text = ''
-  for (let start = 0; start < bytes.length; start += 0x8000)
-    text += String.fromCharCode(...bytes.subarray(start, start + 0x8000))
-  return btoa(text)
 }
 
 type Files = FileList | File[]
@@ -91,7 +84,7 @@ export class ClCryptoEDS {
   }
 
   async signFile(certificate: Certificate | object, file: File, type?: SignatureType): Promise<string> {
-    return this.signString(certificate, await toBase64(file), false, type)
+    return this.signString(certificate, toBase64(new Uint8Array(await file.arrayBuffer())), false, type)
   }
 
   /** Signs all files at once; the signatures come in the order of the files. */

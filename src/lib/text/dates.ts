@@ -1,5 +1,5 @@
 /** What the parsers give for an empty or unreadable text: 31 December 1899, local time. */
-export const nullDate = () => new Date(1899, 11, 31)
+const nullDate = () => new Date(1899, 11, 31)
 
 const monthNames = {
   full: 'Январь Февраль Март Апрель Май Июнь Июль Август Сентябрь Октябрь Ноябрь Декабрь'.split(' '),
@@ -64,7 +64,7 @@ const letters: Record<string, (date: Date) => string | number> = {
   s: (date) => two(date.getSeconds()),
 }
 
-export const formatF = (letter: string, date: Date) => letters[letter]?.(date) ?? letter
+const formatF = (letter: string, date: Date) => letters[letter]?.(date) ?? letter
 
 export const format = (form = '', date = new Date()) =>
   [...form].map((letter) => formatF(letter, date)).join('')

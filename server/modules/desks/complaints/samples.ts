@@ -5,7 +5,7 @@ import { times } from '../../../samples/records.ts'
 import type { DeskName } from '../codes.ts'
 import { sampleIntercoms, sampleLifts } from '../served/samples.ts'
 
-export const certificate = 99
+const certificate = 99
 
 const grievances: Record<DeskName, [type: number, text: string][]> = {
   maintenance: [

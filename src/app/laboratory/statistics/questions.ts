@@ -2,10 +2,9 @@ import { html } from 'lit-html'
 import { askAndSend } from '../../../lib/form/ask.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { type Chip, listParameters, offeredBeside } from './filters.ts'
 import { inputsOf, type PeriodKind, periodOf } from './period.ts'
-
-const icon = (name: string) => html`<i class="fas ${name}" aria-hidden="true"></i>`
 
 /** Asks for one more filter beside these. */
 export function askChip(chips: Chip[]): Promise<Chip | undefined> {
@@ -13,7 +12,7 @@ export function askChip(chips: Chip[]): Promise<Chip | undefined> {
   const chosen = (form: Form) => offered.find(({ key }) => key === form.text('filter'))
   const option = (form: Form) => form.field<HTMLSelectElement>(form.text('filter'))?.selectedOptions[0]
   return askAndSend({
-    title: html`${icon('fa-filter')} Добавление фильтра:`,
+    title: html`${icon('fas fa-filter')} Добавление фильтра:`,
     fields: [
       field.select(
         'filter',
@@ -29,8 +28,8 @@ export function askChip(chips: Chip[]): Promise<Chip | undefined> {
         }),
       ),
     ],
-    yes: html`${icon('fa-plus')} Добавить`,
-    no: html`${icon('fa-xmark')} Отмена`,
+    yes: html`${icon('fas fa-plus')} Добавить`,
+    no: html`${icon('fas fa-xmark')} Отмена`,
     ready: (form) => form.on('filter', () => form.open(form.text('filter'))),
     check: (form) => (option(form)?.value ? undefined : 'Выберите фильтр и его значение'),
     send(_, form) {
@@ -76,7 +75,7 @@ export const askPeriod = (current: string): Promise<string | undefined> =>
       field.date('end', 'По: ', { width: 6, ...only('period') }),
     ],
     presets: inputsOf(current),
-    yes: html`${icon('fa-paper-plane')} Показать`,
+    yes: html`${icon('fas fa-paper-plane')} Показать`,
     check: problemOf,
     send: (_, form) => periodOf(inputs(form)),
   })

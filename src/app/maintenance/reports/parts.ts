@@ -21,7 +21,7 @@ export const period = [
   field.date('end', 'по', { width: 6, value: () => defaultPeriod(new Date()).end }),
 ]
 
-export const isForOwners = (form: Form) => form.text('ctype') === 'tp_ow'
+const isForOwners = (form: Form) => form.text('ctype') === 'tp_ow'
 
 /** The forms in which the user has chosen whose report it is; "anybody" is no longer offered there. */
 const roleChosen = new WeakSet<Form>()

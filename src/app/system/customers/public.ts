@@ -1,6 +1,5 @@
 import { lazy } from '../../../lib/lazy.ts'
 
-export { contractColumns, counterpartyColumns } from './columns.ts'
 export { contractPage, counterpartyPage } from './links.ts'
 export { nameFields, type Party, type PersonName } from './suggestions/mappings.ts'
 export { partyState, partySummary } from './suggestions/party-summary.ts'

@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { embed } from '../../../lib/page/embed.ts'
 import { withQuery } from '../../../lib/server/files/download.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { fileHeading, uploadArea } from './upload-area.ts'
 
@@ -23,9 +24,7 @@ interface Signer {
   ts?: string
 }
 
-const icon = (name: string) => html`<i class="fas ${name}" aria-hidden="true"></i>`
-
-const notVerified = html`<span class="text-danger">${icon('fa-xmark')} Подпись НЕ проверена</span>`
+const notVerified = html`<span class="text-danger">${icon('fas fa-xmark')} Подпись НЕ проверена</span>`
 
 const isValid = ({ cert }: Signer) => cert?.IsValid === true
 
@@ -34,11 +33,11 @@ function headline(signers: Signer[]) {
   if (!signer) return notVerified
   switch (signer.cert?.Cade) {
     case 'CADES_X_LONG_TYPE_1':
-      return html`<span class="text-success">${icon('fa-check')} Подписано <u>усовершенствованной</u> квалифицированной ЭЦП</span>`
+      return html`<span class="text-success">${icon('fas fa-check')} Подписано <u>усовершенствованной</u> квалифицированной ЭЦП</span>`
     case 'CADES_T':
-      return html`<span class="text-warning">${icon('fa-check text-success')} Подписано квалифицированной ЭЦП с отметкой времени</span>`
+      return html`<span class="text-warning">${icon('fas fa-check text-success')} Подписано квалифицированной ЭЦП с отметкой времени</span>`
     default:
-      return html`<span class="text-success">${icon('fa-check')} Подпись проверена</span>`
+      return html`<span class="text-success">${icon('fas fa-check')} Подпись проверена</span>`
   }
 }
 
@@ -49,21 +48,21 @@ function signerBlock(signer: Signer) {
   const { Subject, SerialNumber, Issuer, ValidFrom, ValidTo } = signer.cert ?? {}
   const { Name, C, Region, City, Address, SurName, GivenName, Post } = Subject ?? {}
   return html`<section class="signer">
-    ${line('fs-5', Name, icon('fa-certificate'))}
+    ${line('fs-5', Name, icon('fas fa-certificate'))}
     ${line('small', [C, Region, City, Address].filter(Boolean).join(', '))}
-    ${line('fs-5', [SurName, GivenName].filter(Boolean).join(' '), icon('fa-user'))} ${line('small', Post)}
+    ${line('fs-5', [SurName, GivenName].filter(Boolean).join(' '), icon('fas fa-user'))} ${line('small', Post)}
     <hr />
     ${line('fs-5', SerialNumber)} ${line('', Issuer?.Name, 'Выдан:')}
-    ${line('', ValidFrom, html`${icon('fa-clock')} Дата выдачи:`)}
-    ${line('', ValidTo, html`${icon('fa-clock-rotate-left')} Действителен до:`)}
+    ${line('', ValidFrom, html`${icon('fas fa-clock')} Дата выдачи:`)}
+    ${line('', ValidTo, html`${icon('fas fa-clock-rotate-left')} Действителен до:`)}
     <hr />
     ${
       isValid(signer)
-        ? html`<b class="text-success">${icon('fa-check')} Подпись подтверждена!</b><br />
+        ? html`<b class="text-success">${icon('fas fa-check')} Подпись подтверждена!</b><br />
             Подпись была создана для проверяемого документа, и он после этого не был изменён.`
         : html`<b>${notVerified}</b>`
     }
-    ${line('', signer.ts, html`${icon('fa-calendar')} Подпись создана:`)}
+    ${line('', signer.ts, html`${icon('fas fa-calendar')} Подпись создана:`)}
   </section>`
 }
 

@@ -9,7 +9,7 @@ import { differenceOf, isVersion } from './compare.ts'
 import { updateClient } from './update.ts'
 
 /** A hosted server is shown by its account's short name. */
-export function shownAddress(api: string, baseDomain = ''): string {
+function shownAddress(api: string, baseDomain = ''): string {
   const address = api.replace(/^https:\/\//, '')
   const ending = `.${baseDomain}/api/`
   return baseDomain && address.endsWith(ending) ? address.slice(0, -ending.length) : address

@@ -1,15 +1,8 @@
 import { getValue } from '../../registry.ts'
 import type { Fields } from '../../server/fields.ts'
+import { fromJson } from '../../text/json.ts'
 import { AttachmentList } from './attachment-list.ts'
 import type { AttachmentOptions, StoredFile } from './files.ts'
-
-function parsed<T>(text: string | undefined, otherwise: T): T {
-  try {
-    return JSON.parse(text ?? '') ?? otherwise
-  } catch {
-    return otherwise
-  }
-}
 
 function optionsOf({ dataset }: HTMLElement): AttachmentOptions {
   const named = () => getValue(dataset.vars ?? '')
@@ -19,7 +12,7 @@ function optionsOf({ dataset }: HTMLElement): AttachmentOptions {
     remove: dataset.remove,
     url: dataset.url,
     isDirect: dataset.notpre !== undefined,
-    fields: () => ({ ...(named() as Fields | undefined), ...parsed<Fields>(dataset.data, {}) }),
+    fields: () => ({ ...(named() as Fields | undefined), ...fromJson<Fields>(dataset.data) }),
     title: dataset.notitle === undefined ? dataset.title : false,
     autosave: dataset.autosave,
     button: button ?? undefined,
@@ -30,6 +23,6 @@ function optionsOf({ dataset }: HTMLElement): AttachmentOptions {
 export function filePreload({ canEdit = true }: { canEdit?: boolean } = {}): void {
   for (const element of document.querySelectorAll<HTMLElement>('.dZonePreloadFiles:not(.dzLoaded)')) {
     const list = new AttachmentList(element, { ...optionsOf(element), canEdit })
-    list.show(parsed<StoredFile[]>(element.dataset.files, []), element.dataset.fid ?? '')
+    list.show(fromJson<StoredFile[]>(element.dataset.files) ?? [], element.dataset.fid ?? '')
   }
 }

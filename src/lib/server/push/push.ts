@@ -1,4 +1,5 @@
 import { type Signal, signal } from '../../signal.ts'
+import { fromJson } from '../../text/json.ts'
 import type { Visit } from '../../visit.ts'
 import { pushAddress } from '../address.ts'
 import { connection, headerRecord } from '../request.ts'
@@ -33,18 +34,9 @@ export function whenPushed<M>(command: string, act: (message: M & PushMessage) =
   arrival.on(follower, visit)
 }
 
-function parsed(text: unknown): PushMessage | undefined {
-  try {
-    const message = JSON.parse(String(text))
-    return typeof message?.cmd === 'string' ? message : undefined
-  } catch {
-    return undefined
-  }
-}
-
 function dispatch(text: unknown): void {
-  const message = parsed(text)
-  if (!message) return
+  const message = fromJson<PushMessage>(String(text))
+  if (typeof message?.cmd !== 'string') return
   try {
     if (Object.hasOwn(commands, message.cmd)) commands[message.cmd]?.(message)
   } catch (failure) {

@@ -36,8 +36,6 @@ export interface MapWidget {
 const usual = { x: 55.750898402144735, y: 37.615964412689216, zoom: 11 }
 const mostZoom = 18
 
-export type TileService = '2gis' | 'google' | 'openStreetMap'
-
 interface Tiles {
   address: string
   subdomains?: string[]

@@ -44,7 +44,7 @@ const lastServiceAccount = 90
 
 const titleOf = ({ title, text }: ServerEntry) => title ?? text ?? ''
 
-export function usualLook(entry: ServerEntry): Choice['look'] {
+function usualLook(entry: ServerEntry): Choice['look'] {
   const { id, hint, ava, titleClass = '', hintClass = '' } = entry
   const title = html`<span class=${titleClass}>${titleOf(entry)}</span>`
   const second = hint ? html`<small class="choice-hint ${hintClass}">${hint}</small>` : nothing

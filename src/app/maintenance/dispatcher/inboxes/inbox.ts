@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { Code } from '../../../../lib/data/codes.ts'
+import { showAllButton } from '../../../../lib/grid/list/show-all.ts'
 import { type GridScreen, gridScreen } from '../../../../lib/grid/screen.ts'
 import { preference } from '../../../../lib/preference.ts'
 import type { Row } from '../../../../lib/server/request.ts'
@@ -25,22 +26,7 @@ export function inbox<R extends Row>({ pushes, isHandled, history, open, ...scre
     sort: { id: 'desc' },
     open: ({ id }) => Number(id) > 0 && open(id),
     menu: () => [],
-    buttons: () => [
-      {
-        id: history.button,
-        name: history.hint,
-        icon: 'fas fa-clock-rotate-left',
-        place: 'right',
-        look: showsAll.get() ? 'success' : 'white',
-        pressed: Boolean(showsAll.get()),
-        action(list) {
-          if (showsAll.get()) showsAll.remove()
-          else showsAll.set(1)
-          list.drawTools()
-          list.reload()
-        },
-      },
-    ],
+    buttons: () => [showAllButton(showsAll, { id: history.button, name: history.hint, place: 'right' })],
     live: { ...pushes, gone: (row) => isHandled(row) && !showsAll.get() },
   })
 }

@@ -3,6 +3,7 @@ import { ownOrganisations } from '../../../../lib/data/settings.ts'
 import { confirmed } from '../../../../lib/dialog/question.ts'
 import { embed } from '../../../../lib/page/embed.ts'
 import { whenPushed } from '../../../../lib/server/push/push.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { serverSelect } from '../../../../lib/widgets/select/server-select.ts'
 import { BoxEditor, pageButton } from '../box-editor.ts'
@@ -10,8 +11,6 @@ import { documentFormats, fileHeading, uploadArea } from '../upload-area.ts'
 import { type Insert, path, ScanJob, type ScanMessage, signerColor, type Uploaded } from './job.ts'
 
 const mostKept = 1000
-
-const icon = (name: string) => html`<i class="fas ${name}" aria-hidden="true"></i>`
 
 /** Makes a document look printed, signed by hand, stamped and scanned. */
 export class ScanTool {
@@ -98,9 +97,9 @@ export class ScanTool {
 
   #result(job: ScanJob) {
     return html`<div id="statusInfo" class="text-center" role="status">
-      <h3>${icon('fa-circle-check fa-2x text-success d-block mx-auto mb-2')} Готово</h3>
-      <button type="button" class="btn btn-lg btn-primary m-1" @click=${() => job.download()}>${icon('fa-download')} Скачать</button>
-      <button type="button" class="btn btn-lg btn-secondary m-1" @click=${this.#startOver}>${icon('fa-rotate-left')} Создать новый</button>
+      <h3>${icon('fas fa-circle-check fa-2x text-success d-block mx-auto mb-2')} Готово</h3>
+      <button type="button" class="btn btn-lg btn-primary m-1" @click=${() => job.download()}>${icon('fas fa-download')} Скачать</button>
+      <button type="button" class="btn btn-lg btn-secondary m-1" @click=${this.#startOver}>${icon('fas fa-rotate-left')} Создать новый</button>
     </div>`
   }
 
@@ -123,8 +122,8 @@ export class ScanTool {
           )}</div>
           ${
             stage === 'ready'
-              ? html`<button type="submit" class="btn btn-primary" id="StartToMake">${icon('fa-play')} Сформировать скан</button>`
-              : html`<div id="statusInfo" role="status"><b>${icon('fa-spinner fa-spin')} ${job.title}</b><div>${job.message}</div></div>`
+              ? html`<button type="submit" class="btn btn-primary" id="StartToMake">${icon('fas fa-play')} Сформировать скан</button>`
+              : html`<div id="statusInfo" role="status"><b>${icon('fas fa-spinner fa-spin')} ${job.title}</b><div>${job.message}</div></div>`
           }
         </form>
       </div>
@@ -132,7 +131,7 @@ export class ScanTool {
         <div class="page-bar">
           <button type="button" class="btn btn-sm ${isRemoving ? 'btn-danger active' : 'btn-secondary'}" id="RemoveStamp"
             title="Нажмите на рамку, чтобы убрать её" aria-pressed=${isRemoving} @click=${() => this.#toggleRemoving()}
-          >${icon('fa-eraser')} Убирать рамки</button>
+          >${icon('fas fa-eraser')} Убирать рамки</button>
           <span id="eScanPageChange">${numbers.map((number) => pageButton(number, activePage, () => job.show(number), Boolean(pages[number]?.data)))}</span>
         </div>
         <div id="pageContent">${page ? this.#editor.show(page) : nothing}</div>
@@ -149,17 +148,17 @@ export class ScanTool {
       const row = index + 1
       const button = (type: Insert['type'], label: string, look: string) =>
         html`<button type="button" class="btn btn-secondary" title=${label} aria-label=${label} ?disabled=${isClosed}
-          @click=${() => job.insert({ type, val: select.value, row })}>${icon(look)}</button>`
+          @click=${() => job.insert({ type, val: select.value, row })}>${icon(`fas ${look}`)}</button>`
       return html`<div class="signer-row">
         <span class="scolr" style="background: ${signerColor(row)}"></span>${holder}
         ${button('sign', 'Вставить подпись', 'fa-signature')}${button('signStamp', 'Вставить подпись с печатью', 'fa-stamp')}
       </div>`
     }
     return html`${this.#signers.map(signerRow)}
-      <button type="button" class="btn btn-secondary" @click=${() => this.#addSigner()}>${icon('fa-plus')} Подписант</button>
+      <button type="button" class="btn btn-secondary" @click=${() => this.#addSigner()}>${icon('fas fa-plus')} Подписант</button>
       <div class="signing-options" id="eSignOrgBTN">${ownOrganisations().map(
         ({ value, label }) => html`<button type="button" class="btn btn-secondary" ?disabled=${isClosed}
-          @click=${() => job.insert({ type: 'stamp', val: value, row: value })}>${icon('fa-stamp')} Печать ${label}</button>`,
+          @click=${() => job.insert({ type: 'stamp', val: value, row: value })}>${icon('fas fa-stamp')} Печать ${label}</button>`,
       )}</div>`
   }
 }

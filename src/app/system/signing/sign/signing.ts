@@ -4,6 +4,7 @@ import { download, saveFile, withQuery } from '../../../../lib/server/files/down
 import { transfer } from '../../../../lib/server/files/transfer.ts'
 import { isSessionEnd, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
+import { fromBase64 } from '../../../../lib/text/base64.ts'
 
 export const path = 'system/etp_sign'
 
@@ -102,6 +103,6 @@ async function enhanced(address: string, fields: Fields): Promise<{ newSign?: st
 const tellNotEnhanced = () => void tell('error', 'Ошибка!', 'Не удалось усилить подпись')
 
 function saveSignature(base64: string, { name }: File): Promise<void> {
-  const bytes = Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0))
+  const bytes = fromBase64(base64)
   return saveFile(new Blob([bytes], { type: 'text/plain' }), `${name}.sig`)
 }

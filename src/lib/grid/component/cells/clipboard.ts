@@ -50,7 +50,7 @@ const lines = (text: string) =>
     .map((line) => line.split('\t'))
 
 /** What a column's editor would make of a typed text; undefined where it can't be typed. */
-export function typedValue(type: unknown, text: string): string | number | undefined {
+function typedValue(type: unknown, text: string): string | number | undefined {
   const typed = text.trim()
   if (type === 'plain') return text
   if (!typed) return undefined

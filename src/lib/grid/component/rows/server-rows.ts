@@ -9,7 +9,7 @@ import type { Block, LoadedBlock } from './level.ts'
 import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
-export const usualBlockSize = 500
+const usualBlockSize = 500
 /** The component's own blocks are small: it gets them from ours at once, and redraws them all when rows move. */
 export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
 /** Rows that the component may draw together. */

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { post, type Reply } from '../../../server/request.ts'
+import { fromJson } from '../../../text/json.ts'
 import { openMenu, type PopupEntry } from '../../../widgets/popup-menu.ts'
 import type { ColumnState, FilterModel } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
@@ -19,14 +20,6 @@ interface ViewContent {
 }
 
 /** A part of a view that is unreadable is left out; the others hold all the same. */
-function parsed<T>(text: string | undefined): T | undefined {
-  try {
-    return JSON.parse(text ?? '') ?? undefined
-  } catch {
-    return undefined
-  }
-}
-
 /** The views of a grid that its user has saved: filters, columns and groups under a name. */
 export class Views {
   readonly #grid: Grid
@@ -95,7 +88,7 @@ export class Views {
       { visit },
     )
     const { api: own } = tab.tab
-    const [filters, columns] = [parsed<FilterModel>(filter), parsed<ColumnState[]>(column)]
+    const [filters, columns] = [fromJson<FilterModel>(filter), fromJson<ColumnState[]>(column)]
     if (filters) own.setFilterModel(filters)
     if (columns) own.applyColumnState({ state: columns, applyOrder: true })
     own.setPivotMode(Number(pivot) === 1)

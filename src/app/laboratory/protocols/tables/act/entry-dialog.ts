@@ -33,7 +33,7 @@ export interface EntryDialog {
 }
 
 /** What was typed can't be stored. */
-export class Refused extends Error {
+class Refused extends Error {
   readonly field: string
 
   constructor(field: string, message: string) {

@@ -1,7 +1,7 @@
 import type { Hint } from '../../document/requirements.ts'
 
 /** Stands where a value is still to be put in: in prepared texts, and for a placeholder whose prompt was cancelled. */
-export const blankMarker = 'ХХХ'
+const blankMarker = 'ХХХ'
 
 const tooShort = 3
 

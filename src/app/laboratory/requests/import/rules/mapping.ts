@@ -25,7 +25,7 @@ export const monthEntry = (month: number): Chosen => ({
 })
 
 /** This month until the 15th, then the next one. */
-export const comingMonth = (today: Date) =>
+const comingMonth = (today: Date) =>
   new Date(today.getFullYear(), today.getMonth() + (today.getDate() > 15 ? 1 : 0))
 
 /** Which column of which sheet feeds which field of a lift, and which fields take one value from a list. */
