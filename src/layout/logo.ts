@@ -5,9 +5,10 @@ import { data } from '../lib/data/settings.ts'
 /** The product's name with the deployment's own titles, shown as text. */
 export function productName() {
   const { title, personal } = data.sets.system ?? {}
-  return html`<a class="product" href="#/">
-      <img class="product-mark" src="/favicon.svg" alt="Главная панель" />
-      <span class="red">${personal?.h1 || 'Kor'}</span><span class="smoke sec">${personal?.h2 || 'vim'}</span>
+  const [first, second] = [personal?.h1 || 'Kor', personal?.h2 || 'vim']
+  return html`<a class="product" href="#/" aria-label="${first} ${second}">
+      <img class="product-mark" src="/favicon.svg" alt="" />
+      <span class="red">${first}</span><span class="smoke sec">${second}</span>
     </a>
     <small class="kv-type">${personal?.h3 || title || GConf.title}</small>`
 }
