@@ -1,0 +1,205 @@
+import { outside } from '../../../../../lib/config.ts'
+import { ask, tell } from '../../../../../lib/dialog/question.ts'
+import { askFields } from '../../../../../lib/form/ask.ts'
+import { field } from '../../../../../lib/form/fields.ts'
+import { parsed } from '../../../../../lib/server/request.ts'
+import { signal } from '../../../../../lib/signal.ts'
+import { Visit } from '../../../../../lib/visit.ts'
+import { lastKey } from '../../shared/key.ts'
+import { RelayFailure, relayFailure } from './failure.ts'
+import { type Cabinet, readKey } from './key.ts'
+
+export interface RelayRequest {
+  type?: 'post' | 'get' | 'delete' | 'ScanProt' | 'CHECK_KEY'
+  /** The path in the registry, without a leading slash. */
+  url?: string
+  data?: object
+  /** The token that `CHECK_KEY` checks. */
+  key?: string
+}
+
+export interface LaboratoryAddress {
+  id: number | string
+  full_address: string
+}
+
+interface Laboratory {
+  /** Its entry among the accredited persons. */
+  labInfo: { id: number | string }
+  /** Its company record. */
+  labComp: { addresses?: LaboratoryAddress[] }
+}
+
+const usualAddress = 'http://127.0.0.1:8020'
+const keyCheckPeriod = 60_000
+const freshFor = 180_000
+
+function registryHost(): string {
+  const address = outside('accreditationRegistry')
+  return URL.canParse(address) ? new URL(address).host : ''
+}
+
+/** The connection to the registry through the relay, an HTTP program on the user's machine. */
+class FSASyncClass {
+  readonly ip = outside('registryRelay') || usualAddress
+  /** The version of the request format. */
+  readonly vers = 18
+  /** Which organisation of the key the client works for. */
+  readonly att = 0
+  /** They outlast a disconnect, so that a run under way can go on. */
+  params: { lk: Cabinet; token: string; lastCheck: number } = { lk: {}, token: '', lastCheck: 0 }
+  state: 'new' | 'connecting' | 'connected' | 'disconnected' = 'new'
+  /** The registry has confirmed the organisation of the key. */
+  isLaboratoryFound = false
+  readonly changed = signal()
+  /** A new key was accepted. */
+  readonly connected = signal()
+  /** Lasts from a key's entry to the next key or a disconnect; the timer and late replies end with it. */
+  #connection = new Visit()
+  #laboratory: Promise<Laboratory> | undefined
+  #report = new Visit()
+
+  isConnected(): boolean {
+    return this.state === 'connected'
+  }
+
+  get organisation() {
+    return this.params.lk.orgs?.[this.att]
+  }
+
+  toogle(): void {
+    if (this.isConnected()) this.disconnect()
+    else this.connect()
+  }
+
+  async connect(): Promise<void> {
+    const answer = await askFields({
+      title: 'Введите ключ подключения',
+      fields: [field.text('key', 'Ключ')],
+      presets: { key: (await lastKey.get()) ?? '' },
+      ready: (form) => Object.assign(form.field('key') ?? {}, { autocapitalize: 'off', autocomplete: 'off' }),
+      yes: 'Подключиться',
+    })
+    const text = String(answer?.key ?? '').trim()
+    if (!text) return
+    const key = readKey(text)
+    if (!key) return void tell('error', 'Ошибка!', 'Не корректный ключ!')
+    this.params = { lk: key.lk ?? {}, token: key.key ?? '', lastCheck: 0 }
+    this.#laboratory = undefined
+    this.#restart('connecting')
+    this.#connection.every(keyCheckPeriod, () => this.checkToken(text))
+    await this.checkToken(text)
+  }
+
+  async checkToken(keyText: string): Promise<void> {
+    const { token } = this.params
+    if (!token) return
+    const connection = this.#connection
+    try {
+      const isValid = await connection.keep(this.#exchange({ type: 'CHECK_KEY', key: token }))
+      const isFirst = isValid && !this.isConnected()
+      if (isValid) {
+        this.params.lastCheck = Date.now()
+        this.state = 'connected'
+      }
+      this.changed.tell()
+      if (!isFirst) return
+      this.connected.tell()
+      await Promise.all([lastKey.set(keyText), this.laboratory()])
+    } catch (failure) {
+      if (!(failure instanceof RelayFailure)) throw failure
+      if (failure.disconnects && connection.alive) this.disconnect()
+      this.report(failure)
+    }
+  }
+
+  disconnect(): void {
+    this.params.lastCheck = 0
+    this.#restart('disconnected')
+  }
+
+  /** Whether a command may start; tells the user when not. */
+  api(): boolean {
+    if (!this.isConnected()) tell('error', 'Ошибка!', 'Соединение не установлено')
+    return this.isConnected()
+  }
+
+  LastCheckStatus(): boolean {
+    return this.isConnected() && Date.now() - this.params.lastCheck < freshFor
+  }
+
+  /** The laboratory's records in the registry: loaded once for a key, and again after a failure. */
+  laboratory(): Promise<Laboratory> {
+    this.#laboratory ??= this.getAtt().catch((failure) => {
+      this.#laboratory = undefined
+      throw failure
+    })
+    return this.#laboratory
+  }
+
+  async getAtt(): Promise<Laboratory> {
+    const connection = this.#connection
+    const found = await this.send<{ items?: Laboratory['labInfo'][] }>({
+      url: 'api/v1/ral/common/showcases/get',
+      data: { columns: [{ name: 'regNumber', search: this.organisation?.documentNumber, type: 0 }] },
+    })
+    const labInfo = found?.items?.[this.att]
+    if (!labInfo) {
+      if (connection.alive) this.disconnect()
+      throw new RelayFailure('Лаборатория с номером аккредитации из ключа во ФГИС не найдена', true)
+    }
+    this.isLaboratoryFound ||= connection.alive
+    this.changed.tell()
+    const url = `api/v1/ral/common/companies/${labInfo.id}`
+    return { labInfo, labComp: (await this.send<Laboratory['labComp']>({ type: 'get', url })) ?? {} }
+  }
+
+  /** Gives the registry's reply or throws a `RelayFailure`, which the caller passes to `report`. */
+  async send<T>(request: RelayRequest): Promise<T | null> {
+    const connection = this.#connection
+    try {
+      return (await this.#exchange(request)) as T | null
+    } catch (failure) {
+      if (failure instanceof RelayFailure && failure.disconnects && connection.alive) this.disconnect()
+      throw failure
+    }
+  }
+
+  /** A report replaces the one before it: a key check that fails every minute leaves no pile of them. */
+  report({ message }: RelayFailure): void {
+    this.#report.end()
+    this.#report = new Visit()
+    ask({ icon: 'error', title: 'Ошибка', text: message, visit: this.#report })
+  }
+
+  async #exchange(request: RelayRequest): Promise<unknown> {
+    const { lk, token } = this.params
+    const orgId = this.organisation?.id
+    if (!orgId) throw new RelayFailure('В ключе подключения не указана организация', true)
+    const headers = [
+      `Authorization: Bearer ${token}`,
+      `lkId: ${lk.id}`,
+      `orgId: ${orgId}`,
+      'Accept: application/json, text/plain, */*',
+      `Host: ${registryHost()}`,
+    ]
+    const response = await fetch(`${this.ip}/api.php`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ headers, url: '', data: {}, type: 'post', ...request, vers: this.vers }),
+    }).catch(() => undefined)
+    const reply = parsed((await response?.text().catch(() => '')) ?? '')
+    if (!response?.ok || reply === undefined) throw relayFailure(response?.status ?? 0, reply?.mess)
+    return reply
+  }
+
+  #restart(state: 'connecting' | 'disconnected'): void {
+    this.#connection.end()
+    this.#connection = new Visit()
+    this.state = state
+    this.isLaboratoryFound = false
+    this.changed.tell()
+  }
+}
+
+export const FSASync = new FSASyncClass()

@@ -1,0 +1,31 @@
+import { expect, test } from '@playwright/test'
+import { relayFailure } from './failure.ts'
+import { readKey } from './key.ts'
+
+const base64 = (text: string) => Buffer.from(text).toString('base64')
+
+test('a key is Base64 of a JSON object in UTF-8', () => {
+  const key = { lk: { id: 1, orgs: [{ id: 2, name: 'ИЛ «Лифт»', documentNumber: 'RA.RU.21ЛЭ01' }] }, key: 't' }
+  expect(readKey(base64(JSON.stringify(key)))).toEqual(key)
+  for (const text of ['не ключ', base64('not json'), base64('null'), base64('5')])
+    expect(readKey(text), text).toBeUndefined()
+})
+
+test('the status of a failed request says what is told and whether the connection ends', () => {
+  const cases: [status: number, mess: string | undefined, text: string, disconnects: boolean][] = [
+    [502, undefined, 'Внутренняя ошибка', false],
+    [500, 'Реестр занят', 'Реестр занят', false],
+    [401, undefined, 'Обновите ключ', true],
+    [401, 'Ключ отозван', 'Ключ отозван', true],
+    [403, undefined, 'к промежуточному серверу запрещен', true],
+    [404, undefined, 'Не найден URL', false],
+    [400, undefined, '^$', false],
+    [200, undefined, 'Нет соединения', true],
+    [0, undefined, 'не запустили', true],
+  ]
+  for (const [status, mess, text, disconnects] of cases)
+    expect(relayFailure(status, mess), String(status)).toMatchObject({
+      message: expect.stringMatching(text),
+      disconnects,
+    })
+})

@@ -1,0 +1,27 @@
+/** A request that the relay or the registry behind it did not serve. */
+export class RelayFailure extends Error {
+  readonly disconnects: boolean
+
+  constructor(text: string, disconnects: boolean) {
+    super(text)
+    this.disconnects = disconnects
+  }
+}
+
+export const tryLater = 'Повторите попытку позднее'
+
+function meaningOf(status: number): [text: string, disconnects: boolean] {
+  if (status > 499) return ['Внутренняя ошибка промежуточного сервера', false]
+  if (status === 401) return ['Доступ к серверу ФСА запрещен. Обновите ключ.', true]
+  if (status === 403) return ['Доступ к промежуточному серверу запрещен.', true]
+  if (status === 404) return ['Не найден URL промежуточного сервера', false]
+  if (status > 200) return ['', false]
+  if (status === 0) return ['Промежуточный сервер недоступен. Возможно Вы его не запустили.', true]
+  return ['Нет соединения с промежуточным сервером', true]
+}
+
+/** Status 0 means that no answer came; the relay's own `mess` goes before our text. */
+export function relayFailure(status: number, mess?: string): RelayFailure {
+  const [text, disconnects] = meaningOf(status)
+  return new RelayFailure(mess || text, disconnects)
+}

@@ -1,0 +1,77 @@
+import { progressNotice } from '../../../../../lib/dialog/notice.ts'
+import { confirmed } from '../../../../../lib/dialog/question.ts'
+import type { ListFace } from '../../../../../lib/grid/screen.ts'
+import { postAccepted } from '../../../../../lib/server/request.ts'
+import type { Draft } from '../../shared/drafts.ts'
+import { FSASync } from '../connection/client.ts'
+import {
+  afterRegistry,
+  ItemFailure,
+  oneAtATime,
+  runThrough,
+  serverPath,
+  tellNoneSelected,
+  tellOutcome,
+} from '../run.ts'
+
+interface DraftsCommand {
+  question: string
+  progress: string
+  /** Asks the registry; resolves with whether it did it. */
+  change(url: string): Promise<unknown>
+  refused: string
+  /** The action that tells our server, and what the user hears when that fails. */
+  record: string
+  notRecorded: string
+  success: string
+  counted: string
+}
+
+/** Sending and removing wait for each other. */
+const alone = oneAtATime()
+
+const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
+  alone(async () => {
+    const drafts = list.selected()
+    if (!drafts.length) return tellNoneSelected()
+    if (!(await confirmed({ title: `${command.question} (${drafts.length} шт.)` }))) return
+    const notice = progressNotice(command.progress, { icon: 'fas fa-download' })
+    const outcome = await runThrough({
+      items: drafts,
+      name: ({ prnum }) => `Протокол № ${prnum}`,
+      progress(handled) {
+        notice.counted(handled, drafts.length)
+        notice.percent(Math.min(100, ((handled + 1) * 100) / drafts.length))
+      },
+      async each({ id }) {
+        if (!(await command.change(`api/v1/rpi/common/protocols/${id}`))) throw new ItemFailure(command.refused)
+        list.remove([id])
+        await afterRegistry(postAccepted(`${serverPath}/${command.record}`, { id }), command.notRecorded)
+      },
+    })
+    if (outcome.failures.length) notice.fail(`Готово ${outcome.done} из ${outcome.total}`)
+    tellOutcome(outcome, { success: [command.success], counted: command.counted })
+  })
+
+export const sendDrafts = draftsCommand({
+  question: 'Подписываем выбранные черновики во ФГИС?',
+  progress: 'Подписание черновиков',
+  change: async (url) => (await FSASync.send<{ sendDate?: string }>({ url: `${url}/send` }))?.sendDate,
+  refused: 'ФГИС не приняла черновик',
+  record: 'waspublick',
+  notRecorded: 'опубликован во ФГИС, но на сервере это не записано',
+  success: 'Черновики отправлены',
+  counted: 'Отправлено черновиков: ',
+})
+
+export const removeDrafts = draftsCommand({
+  question: 'Удалить выбранные черновики из ФГИС?',
+  progress: 'Удаление черновиков',
+  change: async (url) =>
+    (await FSASync.send<{ ok?: boolean }>({ type: 'delete', url, data: { type: 'delete' } }))?.ok,
+  refused: 'ФГИС не удалила черновик',
+  record: 'wasremove',
+  notRecorded: 'удалён из ФГИС, но на сервере это не записано',
+  success: 'Черновики удалены',
+  counted: 'Удалено черновиков: ',
+})

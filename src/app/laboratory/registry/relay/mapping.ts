@@ -1,0 +1,91 @@
+import { html } from 'lit-html'
+import { closeDialog } from '../../../../lib/dialog/container.ts'
+import { toast } from '../../../../lib/dialog/notice.ts'
+import { tell } from '../../../../lib/dialog/question.ts'
+import type { FieldValue } from '../../../../lib/server/fields.ts'
+import { isSessionEnd, postAccepted, RequestFailure } from '../../../../lib/server/request.ts'
+import { type ImportView, importInstruments } from '../shared/import.ts'
+import { mapInstruments, mapStaff } from '../shared/mapping.ts'
+import type { RegistryEmployee, RegistryInstrument } from '../shared/records.ts'
+import { FSASync } from './connection/client.ts'
+import { RelayFailure, tryLater } from './connection/failure.ts'
+import { ItemFailure, oneAtATime, reasonOf, runThrough, serverPath, tellOutcome } from './run.ts'
+
+const laboratoryId = async () => (await FSASync.laboratory()).labInfo.id
+
+async function readList<T>(url: string, data = {}): Promise<T[] | undefined> {
+  const list = await FSASync.send<T[]>({ type: 'get', url, data })
+  return Array.isArray(list) ? list : undefined
+}
+
+const employees = async () =>
+  readList<RegistryEmployee>('development/api/employees/protocol/get', { id: await laboratoryId() })
+
+const instruments = async () =>
+  readList<RegistryInstrument>(`development/api/equipments/protocol/${await laboratoryId()}`)
+
+function ErrModal(text: string): void {
+  closeDialog('MWindow')
+  tell('error', 'Ошибка', text)
+}
+
+/** A dialog that fails to load has closed itself; this tells why. */
+const opening = (open: () => Promise<void>) => () =>
+  open().catch((failure) => {
+    if (failure instanceof RelayFailure) FSASync.report(failure)
+    else if (failure instanceof RequestFailure && !isSessionEnd(failure)) tell('error', 'Ошибка', tryLater)
+    else throw failure
+  })
+
+export const UsersList = opening(() => mapStaff({ employees, refuse: ErrModal }))
+
+export const SIList = opening(() => mapInstruments(instruments, ErrModal))
+
+export const SIImpList = opening(() => importInstruments({ instruments, start: SIGoImpStart, refuse: ErrModal }))
+
+const alone = oneAtATime(() => toast('info', 'Дождитесь окончания начатого импорта'))
+
+const SIGoImpStart = (list: RegistryInstrument[], view: ImportView) =>
+  alone(async () => {
+    const outcome = await runThrough({
+      items: list,
+      name: ({ equipment_name, factory_number }) => `${equipment_name} (${factory_number})`,
+      progress: (handled) =>
+        view.progress(html`<p class="mb-1">Осталось импортировать</p><h3>${list.length - handled}</h3>`),
+      async each({ id }) {
+        try {
+          await importCard(id)
+          view.imported(id)
+        } catch (failure) {
+          view.failed(id, reasonOf(failure))
+          throw failure
+        }
+      },
+    })
+    const finished = 'Импорт завершен'
+    view.progress(outcome.failures.length ? undefined : html`<h3 class="text-success">${finished}</h3>`)
+    tellOutcome(outcome, { success: ['Готово', finished], counted: 'Импортировано СИ: ' })
+  })
+
+type CardTab = { content?: { table?: FieldValue } }
+
+interface Card {
+  data?: {
+    details?: { head?: { content?: { title?: string } }; tabs?: { generalInfo?: CardTab; documents?: CardTab } }
+  }
+}
+
+async function importCard(id: RegistryInstrument['id']): Promise<void> {
+  const card = await FSASync.send<Card>({ type: 'get', url: `development/equipments/details/${id}` })
+  const { head, tabs } = card?.data?.details ?? {}
+  const data = tabs?.generalInfo?.content?.table
+  if (!data) throw new ItemFailure('во ФГИС нет карточки этого СИ')
+  const verif = tabs?.documents?.content?.table
+  await postAccepted(`${serverPath}/importsi`, {
+    id,
+    alid: await laboratoryId(),
+    data,
+    title: head?.content?.title ?? '',
+    ...(verif && { verif }),
+  })
+}
