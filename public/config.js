@@ -21,6 +21,8 @@ window.GConf = {
     // pushKey: '', pushLibrary: '',
     /* The sync extension's identifier; the program on the user's machine, where it is not on its usual port. */
     // syncExtension: '', registryProgram: '',
+    /* The relay to the accreditation registry, where it is not at http://127.0.0.1:8020. */
+    // registryRelay: '',
     /* Where that extension is installed from; the web interfaces of the two federal registries, ending in "/". */
     // extensionStore: '', accreditationRegistry: '', metrologyRegistry: '',
     /* The service that knows accredited laboratories, ending in "/", and its access key. */

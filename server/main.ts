@@ -1,3 +1,4 @@
+import { sampleKey } from './outside/registry-relay/key.ts'
 import { startStandin } from './standin.ts'
 
 const { PORT = '8080', KORVIM_DATA = '.data', KORVIM_DOOR, KORVIM_DEV } = process.env
@@ -14,6 +15,9 @@ try {
 
   Администратор:        admin / admin
   Инженер лаборатории:  engineer / engineer
+
+  Ключ подключения ко ФГИС (#/laboratory/syncfgis):
+  ${sampleKey}
 `)
 } catch (failure) {
   if (!String(failure).includes('EADDRINUSE')) throw failure

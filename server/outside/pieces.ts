@@ -9,6 +9,7 @@ import { chat } from './chat.ts'
 import { exchange } from './exchange/exchange.ts'
 import { labInfo } from './lab-info.ts'
 import { registryProgram } from './registry-program.ts'
+import { registryRelay } from './registry-relay/relay.ts'
 import { remoteConsole } from './remote-console.ts'
 import { scriptNamed } from './scripts.ts'
 import { signature } from './signature.ts'
@@ -37,6 +38,7 @@ export async function openOutsidePieces(firm: Firm, push: PushChannel['send']) {
     tiles,
     await chat(firm),
     await registryProgram(firm),
+    await registryRelay(firm),
     await exchange(firm, push),
   ]
   const answers = new Map(pieces.flatMap((piece) => Object.entries(piece.answers ?? {})))

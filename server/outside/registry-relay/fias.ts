@@ -16,7 +16,10 @@ export function registerChain(address: Address) {
     ['city', address.city_with_type === address.region_with_type ? '' : address.city_with_type],
     ['settlement', address.settlement_with_type],
     ['street', address.street_with_type],
-    ['house', address.qc_house === notInRegister ? '' : [address.house, address.block].filter(Boolean).join(' к ')],
+    [
+      'house',
+      address.qc_house === notInRegister ? '' : [address.house, address.block].filter(Boolean).join(' к '),
+    ],
   ]
   let parentId = ''
   return names

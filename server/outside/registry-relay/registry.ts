@@ -29,18 +29,23 @@ const laboratoryAddresses = [
 
 function findLaboratory({ data }: RegistryCall) {
   const [{ search } = {}] = Object.values(data.columns ?? []).map((column) => recordOf(column))
-  return { items: search === sampleOrganisation.documentNumber ? [{ id: laboratoryId, regNumber: search }] : [] }
+  return {
+    items: search === sampleOrganisation.documentNumber ? [{ id: laboratoryId, regNumber: search }] : [],
+  }
 }
 
 function storeScan({ firm, data }: RegistryCall) {
-  if (!uidOfToken(firm, textOf(data.token))) throw new Refusal(502, { mess: 'Сервер не выдал скан протокола' })
+  if (!uidOfToken(firm, textOf(data.token)))
+    throw new Refusal(502, { mess: 'Сервер не выдал скан протокола' })
   const protocol = firm.table(protocols).find(numberOf(data.id))
   return protocol?.scan_prot ? { id: `scan-${protocol.id}` } : {}
 }
 
 /** Like the registry, it doesn't notice a protocol that it has already. */
 function createDraft({ firm, data }: RegistryCall) {
-  const { protocolNumber, protocolDate, customerName, objectAddress, laboratoryAddress } = recordOf(data.requisites)
+  const { protocolNumber, protocolDate, customerName, objectAddress, laboratoryAddress } = recordOf(
+    data.requisites,
+  )
   if (!protocolNumber || !recordOf(laboratoryAddress).id)
     throw new Refusal(400, { mess: 'Не заполнены реквизиты протокола' })
   const { id } = firm.table(registryProtocols).add({
@@ -56,14 +61,18 @@ function createDraft({ firm, data }: RegistryCall) {
 function searchProtocols({ firm, data }: RegistryCall) {
   const found = data.dataStatus ? registryDrafts(firm) : [...firm.table(registryProtocols)]
   const [limit, page] = [numberOf(data.limit), numberOf(data.offset)]
-  const items = found
-    .slice(page * limit, (page + 1) * limit)
-    .map(({ id, prnum, pdate, cname }) => ({ id, protocolNumber: prnum, protocolDate: pdate, customerName: cname }))
+  const items = found.slice(page * limit, (page + 1) * limit).map(({ id, prnum, pdate, cname }) => ({
+    id,
+    protocolNumber: prnum,
+    protocolDate: pdate,
+    customerName: cname,
+  }))
   return { items }
 }
 
 function demandDraft({ firm, id }: RegistryCall): void {
-  if (firm.table(registryProtocols).find(id)?.published !== 0) throw new Refusal(400, { mess: 'Черновик не найден' })
+  if (firm.table(registryProtocols).find(id)?.published !== 0)
+    throw new Refusal(400, { mess: 'Черновик не найден' })
 }
 
 function sendDraft(call: RegistryCall) {
@@ -83,13 +92,18 @@ function instrumentCard({ id }: RegistryCall) {
   if (!instrument) return {}
   const { equipment_name: title, factory_number, inventory_number, dateIn } = instrument
   const table = { factory_number, inventory_number, dateIn }
-  return { data: { details: { head: { content: { title } }, tabs: { generalInfo: { content: { table } } } } } }
+  return {
+    data: { details: { head: { content: { title } }, tabs: { generalInfo: { content: { table } } } } },
+  }
 }
 
 /** By request type and path; `#` stands for a number. */
 const answers: Record<string, (call: RegistryCall) => unknown> = {
   'post api/v1/ral/common/showcases/get': findLaboratory,
-  'get api/v1/ral/common/companies/#': ({ id }) => ({ id, addresses: id === laboratoryId ? laboratoryAddresses : [] }),
+  'get api/v1/ral/common/companies/#': ({ id }) => ({
+    id,
+    addresses: id === laboratoryId ? laboratoryAddresses : [],
+  }),
   'post nsi/api/oksm/#/get': ({ id }) => ({ id, shortName: 'РОССИЯ', alpha2: 'RU' }),
   'post nsi/api/fiasAddrobj/get': ({ firm, data }) => searchRegister(firm, data),
   'post nsi/api/fiasHouse/get': ({ firm, data }) => searchRegister(firm, data),

@@ -1,5 +1,4 @@
 import { html } from 'lit-html'
-import { closeDialog } from '../../../../lib/dialog/container.ts'
 import { toast } from '../../../../lib/dialog/notice.ts'
 import { tell } from '../../../../lib/dialog/question.ts'
 import type { FieldValue } from '../../../../lib/server/fields.ts'
@@ -8,7 +7,7 @@ import { type ImportView, importInstruments } from '../shared/import.ts'
 import { mapInstruments, mapStaff } from '../shared/mapping.ts'
 import type { RegistryEmployee, RegistryInstrument } from '../shared/records.ts'
 import { FSASync } from './connection/client.ts'
-import { RelayFailure, tryLater } from './connection/failure.ts'
+import { tryLater } from './connection/failure.ts'
 import { ItemFailure, oneAtATime, reasonOf, runThrough, serverPath, tellOutcome } from './run.ts'
 
 const laboratoryId = async () => (await FSASync.laboratory()).labInfo.id
@@ -24,24 +23,18 @@ const employees = async () =>
 const instruments = async () =>
   readList<RegistryInstrument>(`development/api/equipments/protocol/${await laboratoryId()}`)
 
-function ErrModal(text: string): void {
-  closeDialog('MWindow')
-  tell('error', 'Ошибка', text)
-}
-
 /** A dialog that fails to load has closed itself; this tells why. */
 const opening = (open: () => Promise<void>) => () =>
   open().catch((failure) => {
-    if (failure instanceof RelayFailure) FSASync.report(failure)
-    else if (failure instanceof RequestFailure && !isSessionEnd(failure)) tell('error', 'Ошибка', tryLater)
-    else throw failure
+    if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+    tell('error', 'Ошибка', tryLater)
   })
 
-export const UsersList = opening(() => mapStaff({ employees, refuse: ErrModal }))
+export const UsersList = opening(() => mapStaff({ employees, errorTitle: 'Ошибка' }))
 
-export const SIList = opening(() => mapInstruments(instruments, ErrModal))
+export const SIList = opening(() => mapInstruments(instruments))
 
-export const SIImpList = opening(() => importInstruments({ instruments, start: SIGoImpStart, refuse: ErrModal }))
+export const SIImpList = opening(() => importInstruments({ instruments, start: SIGoImpStart }))
 
 const alone = oneAtATime(() => toast('info', 'Дождитесь окончания начатого импорта'))
 
@@ -71,7 +64,10 @@ type CardTab = { content?: { table?: FieldValue } }
 
 interface Card {
   data?: {
-    details?: { head?: { content?: { title?: string } }; tabs?: { generalInfo?: CardTab; documents?: CardTab } }
+    details?: {
+      head?: { content?: { title?: string } }
+      tabs?: { generalInfo?: CardTab; documents?: CardTab }
+    }
   }
 }
 

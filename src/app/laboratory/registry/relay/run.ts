@@ -36,9 +36,6 @@ export function oneAtATime(whenBusy?: () => void) {
     window.addEventListener('beforeunload', holdWindow)
     try {
       await command()
-    } catch (failure) {
-      if (!(failure instanceof RelayFailure)) throw failure
-      FSASync.report(failure)
     } finally {
       isBusy = false
       window.removeEventListener('beforeunload', holdWindow)
@@ -72,7 +69,8 @@ export async function runThrough<T>({ items, name, each, progress }: Run<T>): Pr
   return outcome
 }
 
-export const reasonOf = (failure: unknown) => failureText(failure, 'Ошибка сервера.') || 'ФГИС отклонила запрос'
+export const reasonOf = (failure: unknown) =>
+  failureText(failure, 'Ошибка сервера.') || 'ФГИС отклонила запрос'
 
 /** For a save that follows a change in the registry: when it fails, the user must hear what did happen. */
 export const afterRegistry = <T>(save: Promise<T>, reason: string): Promise<T> =>

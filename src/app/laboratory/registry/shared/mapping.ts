@@ -77,6 +77,8 @@ interface StaffInfo {
 
 export interface StaffSource {
   employees: ListReader<RegistryEmployee>
+  /** Stands above the message about an empty list, which is otherwise the title itself. */
+  errorTitle?: string
   /** What goes with every save; by default the `id_<registry id>` entries as they are. */
   savedWith?(entries: Fields, employees: RegistryEmployee[]): Fields
 }
@@ -94,7 +96,11 @@ function staffRow(member: StaffMember, place: number, bound?: Option): TemplateR
   </tr>`
 }
 
-export function mapStaff({ employees, savedWith = (entries) => entries }: StaffSource): Promise<void> {
+export function mapStaff({
+  employees,
+  errorTitle,
+  savedWith = (entries) => entries,
+}: StaffSource): Promise<void> {
   let bySNILS = () => {}
   return openTableDialog(
     {
@@ -108,11 +114,13 @@ export function mapStaff({ employees, savedWith = (entries) => entries }: StaffS
     },
     async (dialog, showRows) => {
       const { visit } = dialog
+      const refuse = (text: string) =>
+        errorTitle ? closeWithError(dialog, errorTitle, text) : closeWithError(dialog, text)
       const { res } = await post<{ res?: StaffInfo }>('laboratory/fgis/staffinfo', {}, { visit })
       const list = await visit.keep(employees(visit))
-      if (!list?.length) return closeWithError(dialog, 'Пользователи во ФГИС не найдены')
+      if (!list?.length) return refuse('Пользователи во ФГИС не найдены')
       const { users, fgis } = res ?? {}
-      if (!users?.length) return closeWithError(dialog, 'Пользователи не найдены')
+      if (!users?.length) return refuse('Пользователи не найдены')
 
       const options = list.map((one) => ({
         id: one.id,

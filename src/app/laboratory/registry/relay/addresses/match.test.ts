@@ -39,11 +39,22 @@ const cases: [name: string, parts: AddressParts, saved: object | undefined][] = 
   ['an unknown house', at({ city_fias_id: 'town' }, 'main', 'new'), { ...town, actual: '0', street: 'main' }],
   ['no street', at({ city_fias_id: 'town' }), { ...town, actual: '0' }],
   ['an unknown city', at({ city_fias_id: 'other' }, 'main'), { actual: '0', subject: 'region' }],
-  ['an unknown district', at({ area_fias_id: 'other', city_fias_id: 'town' }), { actual: '0', subject: 'region' }],
+  [
+    'an unknown district',
+    at({ area_fias_id: 'other', city_fias_id: 'town' }),
+    { actual: '0', subject: 'region' },
+  ],
   [
     'a town of a district',
     at({ area_fias_id: 'district', city_fias_id: 'small town' }, 'side'),
-    { actual: '1', subject: 'region', district: 'district', city: 'small town', street: 'side', house: 'side 1' },
+    {
+      actual: '1',
+      subject: 'region',
+      district: 'district',
+      city: 'small town',
+      street: 'side',
+      house: 'side 1',
+    },
   ],
   [
     'a settlement of a town',

@@ -40,7 +40,10 @@ export interface Found {
 const isSame = (id: Id, wanted?: Id | null) => Boolean(wanted) && String(id) === String(wanted)
 
 /** Goes down from the country to the house as far as the register knows; nothing without a subject in Russia. */
-export async function matchAddress(parts: AddressParts, register: AddressRegister): Promise<Found | undefined> {
+export async function matchAddress(
+  parts: AddressParts,
+  register: AddressRegister,
+): Promise<Found | undefined> {
   const { country_iso_code, region_fias_id, area_fias_id, city_fias_id, settlement_fias_id } = parts.city
   const find = async (level: number, wanted?: Id | null, parent?: FiasRecord) =>
     (await register.objects(level, parent?.id)).find(({ id }) => isSame(id, wanted))
@@ -74,7 +77,15 @@ export async function matchAddress(parts: AddressParts, register: AddressRegiste
 
 /** The fields of the save. A level that was not found is an empty record, which sends nothing. */
 export function savedFields(found: Found): Fields {
-  const { idCodeOksm, idSubject, idDistrict = {}, idCity = {}, idLocality = {}, idStreet = {}, idHouse } = found
+  const {
+    idCodeOksm,
+    idSubject,
+    idDistrict = {},
+    idCity = {},
+    idLocality = {},
+    idStreet = {},
+    idHouse,
+  } = found
   return {
     actual: idHouse ? 1 : 0,
     id_city: idCity,

@@ -7,7 +7,13 @@ import { format } from '../../../../../lib/text/dates.ts'
 import type { ProtocolRow } from '../../shared/protocols.ts'
 import { FSASync } from '../connection/client.ts'
 import { ItemFailure, oneAtATime, runThrough, serverPath, tellNoneSelected, tellOutcome } from '../run.ts'
-import { type AddressParts, type AddressRegister, type FiasRecord, matchAddress, savedFields } from './match.ts'
+import {
+  type AddressParts,
+  type AddressRegister,
+  type FiasRecord,
+  matchAddress,
+  savedFields,
+} from './match.ts'
 
 const alone = oneAtATime()
 

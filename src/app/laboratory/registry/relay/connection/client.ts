@@ -1,7 +1,7 @@
 import { outside } from '../../../../../lib/config.ts'
 import { ask, tell } from '../../../../../lib/dialog/question.ts'
 import { askFields } from '../../../../../lib/form/ask.ts'
-import { field } from '../../../../../lib/form/fields.ts'
+import * as field from '../../../../../lib/form/fields.ts'
 import { parsed } from '../../../../../lib/server/request.ts'
 import { signal } from '../../../../../lib/signal.ts'
 import { Visit } from '../../../../../lib/visit.ts'
@@ -94,23 +94,16 @@ class FSASyncClass {
   async checkToken(keyText: string): Promise<void> {
     const { token } = this.params
     if (!token) return
-    const connection = this.#connection
-    try {
-      const isValid = await connection.keep(this.#exchange({ type: 'CHECK_KEY', key: token }))
-      const isFirst = isValid && !this.isConnected()
-      if (isValid) {
-        this.params.lastCheck = Date.now()
-        this.state = 'connected'
-      }
-      this.changed.tell()
-      if (!isFirst) return
-      this.connected.tell()
-      await Promise.all([lastKey.set(keyText), this.laboratory()])
-    } catch (failure) {
-      if (!(failure instanceof RelayFailure)) throw failure
-      if (failure.disconnects && connection.alive) this.disconnect()
-      this.report(failure)
+    const isValid = await this.send({ type: 'CHECK_KEY', key: token }, this.#connection)
+    const isFirst = isValid && !this.isConnected()
+    if (isValid) {
+      this.params.lastCheck = Date.now()
+      this.state = 'connected'
     }
+    this.changed.tell()
+    if (!isFirst) return
+    this.connected.tell()
+    await Promise.all([lastKey.set(keyText), this.laboratory()])
   }
 
   disconnect(): void {
@@ -154,11 +147,12 @@ class FSASyncClass {
     return { labInfo, labComp: (await this.send<Laboratory['labComp']>({ type: 'get', url })) ?? {} }
   }
 
-  /** Gives the registry's reply or throws a `RelayFailure`, which the caller passes to `report`. */
-  async send<T>(request: RelayRequest): Promise<T | null> {
+  /** Gives the registry's reply or throws a `RelayFailure`, which is reported unless it is caught. */
+  async send<T>(request: RelayRequest, visit?: Visit): Promise<T | null> {
     const connection = this.#connection
     try {
-      return (await this.#exchange(request)) as T | null
+      const reply = this.#exchange(request)
+      return (await (visit?.keep(reply) ?? reply)) as T | null
     } catch (failure) {
       if (failure instanceof RelayFailure && failure.disconnects && connection.alive) this.disconnect()
       throw failure
@@ -203,3 +197,9 @@ class FSASyncClass {
 }
 
 export const FSASync = new FSASyncClass()
+
+window.addEventListener('unhandledrejection', (event) => {
+  if (!(event.reason instanceof RelayFailure)) return
+  event.preventDefault()
+  FSASync.report(event.reason)
+})

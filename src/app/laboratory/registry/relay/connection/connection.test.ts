@@ -5,7 +5,10 @@ import { readKey } from './key.ts'
 const base64 = (text: string) => Buffer.from(text).toString('base64')
 
 test('a key is Base64 of a JSON object in UTF-8', () => {
-  const key = { lk: { id: 1, orgs: [{ id: 2, name: 'ИЛ «Лифт»', documentNumber: 'RA.RU.21ЛЭ01' }] }, key: 't' }
+  const key = {
+    lk: { id: 1, orgs: [{ id: 2, name: 'ИЛ «Лифт»', documentNumber: 'RA.RU.21ЛЭ01' }] },
+    key: 't',
+  }
   expect(readKey(base64(JSON.stringify(key)))).toEqual(key)
   for (const text of ['не ключ', base64('not json'), base64('null'), base64('5')])
     expect(readKey(text), text).toBeUndefined()

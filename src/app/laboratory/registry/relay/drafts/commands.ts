@@ -44,7 +44,8 @@ const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
         notice.percent(Math.min(100, ((handled + 1) * 100) / drafts.length))
       },
       async each({ id }) {
-        if (!(await command.change(`api/v1/rpi/common/protocols/${id}`))) throw new ItemFailure(command.refused)
+        if (!(await command.change(`api/v1/rpi/common/protocols/${id}`)))
+          throw new ItemFailure(command.refused)
         list.remove([id])
         await afterRegistry(postAccepted(`${serverPath}/${command.record}`, { id }), command.notRecorded)
       },

@@ -3,7 +3,6 @@ import type { Visit } from '../../../../../lib/visit.ts'
 import { registryButtons, removeButton, sendButton } from '../../shared/connection.ts'
 import { type Draft, draftsList } from '../../shared/drafts.ts'
 import { FSASync } from '../connection/client.ts'
-import { RelayFailure } from '../connection/failure.ts'
 import { removeDrafts, sendDrafts } from './commands.ts'
 import { getFGIS, impfid } from './search.ts'
 
@@ -17,15 +16,7 @@ function countLoad(change: 1 | -1): void {
 async function rows(): Promise<Draft[]> {
   if (!FSASync.isConnected()) return []
   countLoad(1)
-  try {
-    return await getFGIS()
-  } catch (failure) {
-    if (!(failure instanceof RelayFailure)) throw failure
-    FSASync.report(failure)
-    return []
-  } finally {
-    countLoad(-1)
-  }
+  return getFGIS().finally(() => countLoad(-1))
 }
 
 const { buttons, started } = registryButtons<Draft>(FSASync, () => [
@@ -45,7 +36,7 @@ const { buttons, started } = registryButtons<Draft>(FSASync, () => [
     icon: 'fas fa-link',
     place: 'last',
     needsConnection: true,
-    action: impfid,
+    action: (list) => impfid().then(list.reload),
   },
   removeButton(removeDrafts),
   sendButton(sendDrafts),
@@ -54,7 +45,8 @@ const { buttons, started } = registryButtons<Draft>(FSASync, () => [
 const drafts = draftsList.within({
   rows,
   buttons,
-  without: ['refresh'],
+  tools: { right: () => (FSASync.isConnected() ? '' : 'Черновики видны после подключения ко ФГИС') },
+  without: ['reload'],
   started(list, visit) {
     started(list, visit)
     FSASync.connected.on(list.reload, visit)

@@ -70,7 +70,10 @@ export async function getFGIS(): Promise<Draft[]> {
     { list: items.map(({ id }) => id) },
   )
   const unknown = nf.flatMap((id) => items.find((item) => String(item.id) === String(id)) ?? [])
-  return [...list, ...unknown.map((item) => ({ ...numberAndDate(item), cname: item.customerName, addr: '-' }))]
+  return [
+    ...list,
+    ...unknown.map((item) => ({ ...numberAndDate(item), cname: item.customerName, addr: '-' })),
+  ]
 }
 
 const alone = oneAtATime()
