@@ -218,9 +218,16 @@ test('publishing counts only stored protocols and unticks one that reached the r
   expect(withSession.map(({ type }) => type)).toEqual(['ScanProt', 'ScanProt'])
 
   await tab(page, 'Черновики')
-  await expect(row(page, 1).locator('[col-id=addr]')).toHaveText('-')
+  const stored = await door.requests(`${server}/saveid`)
+  const unrecorded = page.locator(`.ag-row[row-id="${stored[0]?.fields.fgisid}"] [col-id=addr]`)
+  await row(page, 0).hover()
+  await page.mouse.wheel(0, 100_000)
+  await expect(unrecorded).toHaveText('-')
   await button(page, 'Связать протоколы с ФГИС по номеру и дате').click()
-  await expect(row(page, 1).locator('[col-id=addr]')).toContainText(', д ')
+  await expect.poll(async () => (await door.requests(`${server}/getinfobyfid`)).length).toBe(2)
+  await page.locator('.ag-row:visible').last().hover()
+  await page.mouse.wheel(0, -100_000)
+  await expect(unrecorded).toContainText(', д ')
 })
 
 test('a run goes on when its page is left, and a relay that is gone is told once', async ({ page, door }) => {
@@ -292,6 +299,9 @@ test('staff and instruments are bound, and an import counts what the server took
   })
   await dialog(page).getByRole('button', { name: 'Закрыть' }).last().click()
 
+  await tile(/Импорт из ФГИС/)
+  await button(dialog(page), 'Импорт').click()
+  await answer(page, 'Вы не выбрали ни одного СИ')
   await tile(/Импорт из ФГИС/)
   const box = (place: number) => dialog(page).locator('tbody tr').nth(place).getByRole('checkbox')
   for (const place of [0, 1, 3]) await box(place).check()

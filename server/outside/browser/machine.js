@@ -42,7 +42,7 @@
         result: { id: measuring.id, found: rows.length > 0, year, rows },
       })
     },
-    connectToFGIS: () => raise({ action: 'FGIS_Key', key: 'test-key' }),
+    connectToFGIS: () => raise({ action: 'FGIS_Key', key: window.GConf.outside.sampleRegistryKey }),
   }
   window.chrome ??= {}
   window.chrome.runtime = {

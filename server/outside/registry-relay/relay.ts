@@ -6,7 +6,7 @@ import { readBody } from '../../http/body.ts'
 import { listOf, recordOf, type SentRecord, textOf } from '../../http/fields.ts'
 import { send, sendJson } from '../../http/reply.ts'
 import type { OutsidePiece } from '../pieces.ts'
-import { sampleToken } from './key.ts'
+import { sampleKey, sampleToken } from './key.ts'
 import { askRegistry } from './registry.ts'
 
 const format = '18'
@@ -36,7 +36,10 @@ export async function registryRelay(firm: Firm): Promise<OutsidePiece> {
   const server = createServer(answer)
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
   return {
-    names: () => ({ registryRelay: `http://127.0.0.1:${(server.address() as AddressInfo).port}` }),
+    names: () => ({
+      registryRelay: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+      sampleRegistryKey: sampleKey,
+    }),
     close() {
       server.closeAllConnections()
       server.close()

@@ -1,11 +1,13 @@
 import { html } from 'lit-html'
 import { toast } from '../../../../lib/dialog/notice.ts'
 import { tell } from '../../../../lib/dialog/question.ts'
+import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import type { FieldValue } from '../../../../lib/server/fields.ts'
 import { isSessionEnd, postAccepted, RequestFailure } from '../../../../lib/server/request.ts'
 import { type ImportView, importInstruments } from '../shared/import.ts'
 import { mapInstruments, mapStaff } from '../shared/mapping.ts'
 import type { RegistryEmployee, RegistryInstrument } from '../shared/records.ts'
+import { closeWithError } from '../shared/registry-dialog.ts'
 import { FSASync } from './connection/client.ts'
 import { tryLater } from './connection/failure.ts'
 import { ItemFailure, oneAtATime, reasonOf, runThrough, serverPath, tellOutcome } from './run.ts'
@@ -23,6 +25,8 @@ const employees = async () =>
 const instruments = async () =>
   readList<RegistryInstrument>(`development/api/equipments/protocol/${await laboratoryId()}`)
 
+const ErrModal = (dialog: Dialog, text: string) => closeWithError(dialog, 'Ошибка', text)
+
 /** A dialog that fails to load has closed itself; this tells why. */
 const opening = (open: () => Promise<void>) => () =>
   open().catch((failure) => {
@@ -30,11 +34,13 @@ const opening = (open: () => Promise<void>) => () =>
     tell('error', 'Ошибка', tryLater)
   })
 
-export const UsersList = opening(() => mapStaff({ employees, errorTitle: 'Ошибка' }))
+export const UsersList = opening(() => mapStaff({ employees, refuse: ErrModal }))
 
 export const SIList = opening(() => mapInstruments(instruments))
 
-export const SIImpList = opening(() => importInstruments({ instruments, start: SIGoImpStart }))
+export const SIImpList = opening(() =>
+  importInstruments({ instruments, start: SIGoImpStart, refuse: ErrModal }),
+)
 
 const alone = oneAtATime(() => toast('info', 'Дождитесь окончания начатого импорта'))
 

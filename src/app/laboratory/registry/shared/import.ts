@@ -3,7 +3,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import type { ListReader, RegistryId, RegistryInstrument } from './records.ts'
-import { closeWithError, openTableDialog } from './registry-dialog.ts'
+import { openTableDialog } from './registry-dialog.ts'
 
 /** What an import may show in its dialog. */
 export interface ImportView {
@@ -18,6 +18,8 @@ export interface ImportSource {
   instruments: ListReader<RegistryInstrument>
   /** The table is filled; results of an import that an earlier dialog started may still come. */
   shown?(view: ImportView): void
+  /** Tells of an empty list or an empty choice in the client's own way. */
+  refuse?(dialog: Dialog, text: string): void
   /** Imports the ticked instruments, given in the table's order. */
   start(instruments: RegistryInstrument[], view: ImportView): unknown
 }
@@ -74,8 +76,13 @@ export function importInstruments(source: ImportSource): Promise<void> {
     },
     async (dialog, showRows) => {
       const { visit } = dialog
+      const refuse = (text: string) =>
+        source.refuse ? source.refuse(dialog, text) : void tell('error', 'Ошибка!', text)
       const list = await visit.keep(source.instruments(visit))
-      if (!list?.length) return closeWithError(dialog, 'Ошибка!', 'Средства измерения во ФГИС не найдены')
+      if (!list?.length) {
+        dialog.close()
+        return refuse('Средства измерения во ФГИС не найдены')
+      }
 
       const results = new Map<string, Result>()
       const draw = () => showRows(list.map((one, place) => row(one, place, results.get(String(one.id)))))
@@ -95,7 +102,7 @@ export function importInstruments(source: ImportSource): Promise<void> {
 
       startImport = () => {
         const ticked = new Set(boxesOf(dialog).flatMap((box) => (box.checked ? box.value : [])))
-        if (!ticked.size) return void tell('error', 'Ошибка!', 'Вы не выбрали ни одного СИ')
+        if (!ticked.size) return refuse('Вы не выбрали ни одного СИ')
         source.start(
           list.filter(({ id }) => ticked.has(String(id))),
           view,

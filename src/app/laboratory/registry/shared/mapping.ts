@@ -77,8 +77,8 @@ interface StaffInfo {
 
 export interface StaffSource {
   employees: ListReader<RegistryEmployee>
-  /** Stands above the message about an empty list, which is otherwise the title itself. */
-  errorTitle?: string
+  /** Tells of an empty list in the client's own way. */
+  refuse?(dialog: Dialog, text: string): void
   /** What goes with every save; by default the `id_<registry id>` entries as they are. */
   savedWith?(entries: Fields, employees: RegistryEmployee[]): Fields
 }
@@ -98,7 +98,7 @@ function staffRow(member: StaffMember, place: number, bound?: Option): TemplateR
 
 export function mapStaff({
   employees,
-  errorTitle,
+  refuse = closeWithError,
   savedWith = (entries) => entries,
 }: StaffSource): Promise<void> {
   let bySNILS = () => {}
@@ -114,13 +114,11 @@ export function mapStaff({
     },
     async (dialog, showRows) => {
       const { visit } = dialog
-      const refuse = (text: string) =>
-        errorTitle ? closeWithError(dialog, errorTitle, text) : closeWithError(dialog, text)
       const { res } = await post<{ res?: StaffInfo }>('laboratory/fgis/staffinfo', {}, { visit })
       const list = await visit.keep(employees(visit))
-      if (!list?.length) return refuse('Пользователи во ФГИС не найдены')
+      if (!list?.length) return refuse(dialog, 'Пользователи во ФГИС не найдены')
       const { users, fgis } = res ?? {}
-      if (!users?.length) return refuse('Пользователи не найдены')
+      if (!users?.length) return refuse(dialog, 'Пользователи не найдены')
 
       const options = list.map((one) => ({
         id: one.id,
