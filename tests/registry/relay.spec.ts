@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { sampleKey } from '../../server/outside/registry-relay/key.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { tab } from './program.ts'
 
 const route = '/laboratory/syncfgis'
 const server = 'laboratory/requests/protocols/fgissync'
@@ -59,8 +60,6 @@ async function answer(page: Page, text: string | RegExp, name = 'ОК') {
   await expect(question(page)).toContainText(text)
   await button(question(page), name).click()
 }
-
-const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
 
 const keyOf = (content: object) => Buffer.from(JSON.stringify(content)).toString('base64')
 
@@ -230,6 +229,30 @@ test('publishing counts only stored protocols and unticks one that reached the r
   await expect(unrecorded).toContainText(', д ')
 })
 
+test('without the laboratory or its address nothing is sent, and no run stays under way', async ({
+  page,
+  door,
+}) => {
+  let isKnown = false
+  await watchRelay(page, ({ url }) => {
+    if (url.includes('/companies/')) return { json: { addresses: [] } }
+    return url.includes('/ral/') && !isKnown ? { json: { items: [] } } : undefined
+  })
+  await door.reply(approved({ hasScanProt: '1' }))
+  await signIn(page, 'admin', route)
+  await enterKey(page, sampleKey)
+  await answer(page, 'во ФГИС не найдена')
+  await expect(connectButton(page)).toHaveText('Отключено')
+  isKnown = true
+  await enterKey(page, sampleKey)
+  await tick(page, 0)
+  for (const _try of [1, 2]) {
+    await button(page, 'Отправить').click()
+    await answer(page, 'не указан адрес лаборатории')
+  }
+  expect(await door.requests(`${server}/protget`)).toEqual([])
+})
+
 test('a run goes on when its page is left, and a relay that is gone is told once', async ({ page, door }) => {
   await door.reply(approved({}, {}, {}))
   await door.reply({ path: `${server}/protget`, body: { res: {} }, times: 3, delay: 300 })
@@ -255,9 +278,12 @@ test('removing drafts: a refused one stays, an unrecorded one is named, sending 
     if (type !== 'delete') return undefined
     return [undefined, { json: { ok: false } }, last.passed][deletions++]
   })
-  await connect(page)
+  await signIn(page, 'admin', route)
   await tab(page, 'Черновики')
+  await expect(page.getByText('Черновики видны после подключения')).toBeVisible()
+  await enterKey(page, sampleKey)
   await tick(page, 0, 1, 2)
+  await expect(page.locator('#FGISdraftList')).toHaveClass(/grid-fitted/)
   const kept = await row(page, 1).locator('[col-id=prnum]').innerText()
   await door.reply({ path: `${server}/wasremove`, body: refused })
   await button(page, 'Удалить').click()

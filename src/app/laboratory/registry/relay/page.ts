@@ -7,7 +7,7 @@ import { type ProtocolRow, publishedTab, toPublishList } from '../shared/protoco
 import { settingsTab } from '../shared/settings-tab.ts'
 import { updateAddress } from './addresses/update.ts'
 import { FSASync } from './connection/client.ts'
-import { draftsTab } from './drafts/list.ts'
+import { draftsTab, reCheckDraft } from './drafts/list.ts'
 import { SIImpList, SIList, UsersList } from './mapping.ts'
 import { publish } from './publishing.ts'
 
@@ -53,6 +53,7 @@ function enter(visit: Visit, page: HTMLElement): void {
     ChangeTitle({ d: description(), actions: connectButton() }, visit)
   }
   FSASync.changed.on(draw, visit)
+  FSASync.connected.on(() => reCheckDraft(visit), visit)
   draw()
 }
 

@@ -1,3 +1,5 @@
+import { render } from 'lit-html'
+import { emptyState } from '../../../../../lib/page/states.ts'
 import type { Tab } from '../../../../../lib/page/tabs.ts'
 import type { Visit } from '../../../../../lib/visit.ts'
 import { registryButtons, removeButton, sendButton } from '../../shared/connection.ts'
@@ -13,13 +15,12 @@ function countLoad(change: 1 | -1): void {
   drafts.drawTools()
 }
 
-async function rows(): Promise<Draft[]> {
-  if (!FSASync.isConnected()) return []
+function rows(): Promise<Draft[]> {
   countLoad(1)
   return getFGIS().finally(() => countLoad(-1))
 }
 
-const { buttons, started } = registryButtons<Draft>(FSASync, () => [
+const toolbar = registryButtons<Draft>(FSASync, () => [
   {
     id: 'BTNgetFGIS',
     name: 'Обновить данные',
@@ -42,17 +43,18 @@ const { buttons, started } = registryButtons<Draft>(FSASync, () => [
   sendButton(sendDrafts),
 ])
 
-const drafts = draftsList.within({
-  rows,
-  buttons,
-  tools: { right: () => (FSASync.isConnected() ? '' : 'Черновики видны после подключения ко ФГИС') },
-  without: ['reload'],
-  started(list, visit) {
-    started(list, visit)
-    FSASync.connected.on(list.reload, visit)
-  },
-})
+const drafts = draftsList.within({ rows, without: ['reload'], ...toolbar })
 
-const reCheckDraft = (visit: Visit) => (drafts.isShown() ? drafts.reload() : drafts.enter(visit))
+/** Before the first connection there is no list: an empty one would say that there are no drafts. */
+export function reCheckDraft(visit: Visit): void {
+  const pane = document.querySelector<HTMLElement>('#list-fgisdraft.active')
+  if (!pane) return
+  if (drafts.isShown()) {
+    if (FSASync.isConnected()) drafts.reload()
+  } else if (FSASync.isConnected()) {
+    render(drafts.view(), pane)
+    drafts.enter(visit)
+  } else render(emptyState('Черновики видны после подключения ко ФГИС'), pane)
+}
 
-export const draftsTab: Tab = { ...drafts.tab('Черновики', { id: 'list-fgisdraft' }), show: reCheckDraft }
+export const draftsTab: Tab = { id: 'list-fgisdraft', title: 'Черновики', show: reCheckDraft }
