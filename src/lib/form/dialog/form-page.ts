@@ -8,7 +8,7 @@ import type { DialogForm, Opening } from './definition.ts'
 import { openFor } from './dialog-form.ts'
 import { headingOf } from './look.ts'
 
-interface FormPageOptions extends Pick<Page, 'crumbs' | 'description'> {
+interface FormPageOptions extends Pick<Page, 'crumb' | 'crumbs' | 'description'> {
   /** What the address asks for; by default the record of its `id`, and a new one without. */
   opens?: (params: Parameters) => { id?: number; presets?: Values }
 }

@@ -1,4 +1,5 @@
 import type { IJodit } from 'jodit/esm/types/index.js'
+import { connection, header } from '../../server/request.ts'
 import { sanitisedSource } from '../../text/sanitised.ts'
 import type { Visit } from '../../visit.ts'
 
@@ -12,6 +13,25 @@ export interface RichTextOptions {
   long?: boolean
   /** Enter begins a paragraph in place of a line. */
   paragraphs?: boolean
+  /** The toolbar begins with a button that submits the text's form. */
+  saves?: boolean
+  /** The server path that lists and takes the pictures and files of the text. */
+  files?: string
+}
+
+const saveButton = (area: HTMLTextAreaElement) => ({
+  name: 'save',
+  icon: 'save',
+  text: 'Сохранить',
+  tooltip: 'Сохранить',
+  exec: () => area.form?.requestSubmit(),
+})
+
+function fileSettings(path: string) {
+  const url = connection.apiurl + path
+  // Read at each request: the editor outlives a lock, and the session's headers don't.
+  const headers = () => ({ ...header })
+  return { uploader: { url: `${url}?action=fileUpload`, headers }, filebrowser: { ajax: { url, headers } } }
 }
 
 const plainButtons = [
@@ -37,7 +57,8 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   area.value = sanitisedSource(area.value)
   const editor = Jodit.make(area, {
     language: 'ru',
-    buttons,
+    buttons: options.saves ? [saveButton(area), '|', ...buttons] : buttons,
+    ...(options.files && fileSettings(options.files)),
     placeholder,
     inline: true,
     autofocus: focus,

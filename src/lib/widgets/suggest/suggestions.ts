@@ -38,13 +38,17 @@ const secondLine = ({ inn, address, bic }: Record<string, unknown>) => {
   return [inn ?? bic, place].filter(Boolean).join(' ')
 }
 
+/** How a company stands in the state register, such as `ACTIVE`. */
+const statusOf = ({ state }: Record<string, unknown>) =>
+  typeof state === 'object' && state && 'status' in state ? state.status : nothing
+
 function entryOf(suggestion: Suggestion, picked: SuggestionOptions['picked']): Entry {
   const { value, data } = suggestion
   const second = secondLine(data)
   return {
     value,
     title: value,
-    look: html`${value}${second ? html`<small class="choice-hint">${second}</small>` : nothing}`,
+    look: html`${value}${second ? html`<small class="choice-hint" data-status=${statusOf(data)}>${second}</small>` : nothing}`,
     picked: () => picked?.(suggestion),
   }
 }
