@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { lastFields } from '../locators.ts'
+
+async function startWithDebug(page: Page, route: string) {
+  await page.route('**/config.js', async (request) => {
+    const body = `${await (await request.fetch()).text()}\nwindow.GConf.debug = true`
+    await request.fulfill({ contentType: 'text/javascript', body })
+  })
+  await signIn(page, 'admin', route)
+  await page.waitForFunction(() => 'xxs' in window)
+}
+
+test('the fill tools are absent without debug', async ({ page }) => {
+  await signIn(page, 'admin', '/helpcenter')
+  await page.waitForLoadState('networkidle')
+  expect(await page.evaluate(() => 'xxs' in window)).toBe(false)
+})
+
+test('the fill tools add an employee, a request and counterparties', async ({ page, door }) => {
+  await startWithDebug(page, '/system/users/add')
+  await page.locator('#EditUserForm').waitFor()
+  await page.evaluate('AddNewUser.count = 1; AddNewUser.start()')
+  expect(await lastFields(door, 'system/users/add')).toMatchObject({ fname: expect.stringMatching(/ов|ев/) })
+
+  await page.evaluate('newReq.start = newReq.end = 1; newReq.run()')
+  expect(await lastFields(door, 'laboratory/requests/add')).toMatchObject({ aid: '1' })
+
+  await door.reply({ path: 'customers/import', body: { ok: true } })
+  await page.evaluate(`chunks = [['7701000001']]; xxs()`)
+  expect(await lastFields(door, 'customers/import')).toEqual({
+    tp_zk: '1',
+    tp_ow: '1',
+    'inns[]': '7701000001',
+  })
+})
+
+test('the fill tools add addresses and collect active companies', async ({ page, door }) => {
+  await startWithDebug(page, '/system/customers')
+  await page.evaluate('newAddress(1)')
+  await lastFields(door, 'system/kladr/add', 2)
+
+  const suggestions = ['ACTIVE', 'LIQUIDATED'].map((status, inn) => ({
+    value: 'ООО',
+    data: { inn: `77${inn}`, state: { status } },
+  }))
+  await page.route('**/suggest/party', (route) => route.fulfill({ json: { suggestions } }))
+  await page
+    .getByRole('button', { name: /Добавить/ })
+    .first()
+    .click()
+  await page.locator('form [name=cname]').waitFor()
+  expect(await page.evaluate('AddNewKont.start(1).then(() => AddNewKont.arr)')).toEqual(['770'])
+})
