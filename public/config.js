@@ -37,8 +37,8 @@ window.GConf = {
     // chatServer: '',
     /* The servers, separated by spaces, whose users see the testing page. */
     // testingServers: '',
-    /* The same for the maker's back office. */
-    // backOfficeServers: '',
+    /* The same for the maker's back office, and for the help centre. */
+    // backOfficeServers: '', helpCentreServers: '',
     /* The web interface of the electronic document exchange, ending in "/". */
     // exchangeOperator: '',
     /* The public pages: their access code, and the two pieces of the second proof. The server must know the same. */

@@ -81,7 +81,7 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
   }
 
   function sendConfiguration(response: ServerResponse, address: string) {
-    const names = { ...outside.names(), backOfficeServers: address }
+    const names = { ...outside.names(), backOfficeServers: address, helpCentreServers: address }
     const own = { server: address, debug, platform: 'browser', outside: names }
     const configuration = merged([own, ...modules.map((module) => module.configuration ?? {})])
     response.setHeader('Content-Type', 'text/javascript; charset=utf-8')

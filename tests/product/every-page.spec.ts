@@ -21,6 +21,7 @@ const shares = [
   '/maintenance',
   '/intercom',
   '/registers',
+  '/helpcenter',
   '/system/customers',
   '/system/settings',
   '/system',

@@ -1,0 +1,21 @@
+export interface Category {
+  id: number | string
+  title: string
+  parent?: number | string | null
+  count?: number | string
+}
+
+export type Branch = Category & { children: Branch[] }
+
+/** Parents come before their children. One whose parent didn't come stands at the top, where it can be seen. */
+export function branchesOf(categories: Category[]): Branch[] {
+  const top: Branch[] = []
+  const known = new Map<string, Branch>()
+  for (const category of categories) {
+    const branch = { ...category, children: [] }
+    const siblings = known.get(String(category.parent))?.children ?? top
+    siblings.push(branch)
+    known.set(String(category.id), branch)
+  }
+  return top
+}

@@ -1,0 +1,169 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+
+const category = (page: Page, title: string) => page.locator('.help-category-title', { hasText: title })
+const handle = (page: Page, title: string) => button(page, `Переместить: ${title}`)
+const saveButtons = (page: Page) => page.locator('#EditHCPage [type=submit]')
+
+test('another server has no help centre', async ({ page }) => {
+  await page.route('**/config.js', async (route) => {
+    const own = await (await route.fetch()).text()
+    const body = `${own}\nwindow.GConf.outside.helpCentreServers = 'https://maker.example/'`
+    await route.fulfill({ contentType: 'text/javascript', body })
+  })
+  await signIn(page, 'admin', '/helpcenter/faq')
+  await expect(page.locator('.page')).toContainText('404')
+  await expect(page.getByText('Центр поддержки')).toHaveCount(0)
+})
+
+test('categories are moved by pointer and keys, and the nested order is saved', async ({ page, door }) => {
+  await signIn(page, 'admin', '/helpcenter/knowbase')
+  const remember = button(page, 'Запомнить положение')
+  await expect(category(page, 'Начало работы')).toHaveText(/Начало работы\s+2/)
+  await expect(category(page, 'Диспетчерская').locator('.badge')).toHaveCount(0)
+  await handle(page, 'Начало работы').press('ArrowUp')
+  await expect(remember).toBeHidden()
+
+  await handle(page, 'Диспетчерская').hover()
+  await page.mouse.down()
+  const top = (await handle(page, 'Начало работы').boundingBox())!
+  await expect(async () => {
+    await page.mouse.move(top.x + 10, top.y + 9, { steps: 8 })
+    await page.mouse.move(top.x + 10, top.y + 4, { steps: 2 })
+    await expect(page.locator('.help-tree li').first()).toHaveAttribute('data-id', '5', { timeout: 300 })
+  }).toPass()
+  await page.mouse.up()
+  await expect(remember).toBeVisible()
+  await handle(page, 'Начало работы').press('ArrowRight')
+  await handle(page, 'Заявки').press('ArrowDown')
+  await page.keyboard.press('ArrowLeft')
+  await remember.click()
+  expect(await lastFields(door, 'helpcenter/knowbase/cat/order')).toEqual({
+    'p[0][id]': '5',
+    'p[0][children][0][id]': '1',
+    'p[1][id]': '2',
+    'p[1][children][0][id]': '4',
+    'p[2][id]': '3',
+  })
+  await expect(remember).toBeHidden()
+  await page.reload()
+  await expect(page.locator('[data-id="5"] [data-id="1"]')).toBeVisible()
+})
+
+test('a saved category reloads its tree, and only a tree that loaded posts its order', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/helpcenter/faq')
+  await button(page, 'Создайте новую').click()
+  await dialog(page).getByLabel('Название').fill('Обмен <b>данными</b>')
+  await choose(dialog(page).getByRole('combobox', { name: 'Родительская категория' }), 'Оплата')
+  await button(dialog(page), 'Добавить').click()
+  await expect(category(page, 'Обмен <b>данными</b>')).toBeVisible()
+  expect(await lastFields(door, 'helpcenter/faq/cat/order')).toMatchObject({ 'p[2][children][0][id]': '4' })
+
+  await button(page, 'Редактировать: Оплата').click()
+  await expect(dialog(page).getByLabel('Название')).toHaveValue('Оплата')
+  await door.reply({ path: 'helpcenter/faq/cat/list', status: 500 })
+  await button(dialog(page), 'Сохранить').click()
+  await expect(page.getByText('Не удалось загрузить категории')).toBeVisible()
+  await expect(question(page)).toBeVisible()
+  expect(await door.requests('helpcenter/faq/cat/order')).toHaveLength(1)
+})
+
+test('only the pages of the category chosen last are shown', async ({ page }) => {
+  await signIn(page, 'admin', '/helpcenter/knowbase')
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route('**/page/list', (route) => released.then(() => route.continue()), { times: 1 })
+  await category(page, 'Начало работы').click()
+  await category(page, 'Диспетчерская').click()
+  await expect(page.getByText('Эта категория еще пустая')).toBeVisible()
+  const late = page.waitForEvent('requestfinished', (request) => request.url().endsWith('page/list'))
+  release()
+  await late
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(page.locator('#TabPageList-knowbase')).toContainText('Статьи (0)')
+})
+
+test('a question is written, found in its category and changed', async ({ page, door }) => {
+  await signIn(page, 'admin', '/helpcenter/faq')
+  await button(page, 'Вопрос/Ответ').click()
+  await expect(question(page)).toContainText('Не выбрана категория')
+  await page.keyboard.press('Escape')
+  await category(page, 'Оплата').click()
+  await button(page, 'Создать вопрос & ответ').click()
+  const body = page.locator('.jodit-wysiwyg')
+  await expect(body).toHaveText('Напишите ответ')
+  await expect(page.locator('#ParentCat')).toHaveValue('3')
+  await body.fill('По счёту')
+  await page.getByLabel('Теги').fill('счёт,')
+  await saveButtons(page).first().click()
+  await expect(question(page)).toContainText('Укажите заголовок')
+  await page.keyboard.press('Escape')
+  await page.getByPlaceholder('Вопрос *').fill('Как оплатить?')
+  await page.locator('.jodit-toolbar-button_save button').click()
+
+  await expect(page.locator('#TabPageList-faq')).toContainText(
+    /Как оплатить\?.*, \d\d\.\d\d\.\d{4} в \d\d:\d\d/s,
+  )
+  await page.getByRole('link', { name: 'Как оплатить?' }).click()
+  await expect(body).toHaveText('По счёту')
+  await page.getByText('Параметры страницы').click()
+  await saveButtons(page).last().click()
+  expect(await lastFields(door, 'helpcenter/faq/page/edit')).toMatchObject({
+    id: '3',
+    parent: '3',
+    tags: 'счёт',
+  })
+  await expect(body).toBeVisible()
+
+  await door.reply({ path: 'helpcenter/faq/page/info', body: { ok: true } })
+  await open(page, '/helpcenter/faq/page/1')
+  await expect(question(page)).toContainText('Запись не найдена')
+  await expect(saveButtons(page)).toHaveCount(0)
+})
+
+test('an article takes an uploaded picture, which the file browser then offers', async ({ page, door }) => {
+  await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
+  const pictures = page.locator('.jodit-wysiwyg img')
+  const pictureButton = page.locator('.jodit-toolbar-button_image button').first()
+  await pictureButton.click()
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } })
+  await page
+    .locator('.jodit-popup [type=file]')
+    .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer })
+  await expect(pictures).toHaveJSProperty('naturalWidth', 40)
+  const [upload] = await door.requests('helpcenter/files')
+  expect(upload).toMatchObject({ query: { action: 'fileUpload' }, headers: { uid: '1' } })
+
+  await pictureButton.click()
+  await page.locator('.jodit-popup .jodit-tabs__button').nth(1).click()
+  await page.locator('.jodit-file-browser-files__item').dblclick()
+  await expect(pictures).toHaveCount(2)
+  await expect(pictures.last()).toHaveJSProperty('naturalWidth', 40)
+})
+
+test('a device keeps its status until its box is touched', async ({ page, door }) => {
+  await signIn(page, 'admin', '/helpcenter/lists/')
+  await cell(page, 'АП50Б', 'pname').click()
+  await expect(dialog(page).getByLabel('Скрыт')).toBeChecked()
+  await dialog(page).getByLabel('Название автомата').fill('АП50Б-3МТ')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(toast(page, 'Выполнено')).toBeVisible()
+  await expect(row(page, 'АП50Б-3МТ').getByLabel('Есть изменения')).toBeVisible()
+
+  await cell(page, 'АП50Б', 'pname').click()
+  await expect(dialog(page).getByLabel('Скрыт')).toBeChecked()
+  await dialog(page).getByLabel('Скрыт').uncheck()
+  await button(dialog(page), 'Сохранить').click()
+  expect(await lastFields(door, 'helpcenter/lists/pd/edit', 2)).not.toHaveProperty('status')
+  await expect(row(page, 'АП50Б').getByLabel('Проверенный')).toBeVisible()
+
+  expect(await door.requests('helpcenter/lists/certs/list')).toEqual([])
+  await page.getByRole('tab', { name: 'Сертификаты соответствия' }).click()
+  await expect(row(page, 0)).toContainText('ЕАЭС')
+})
