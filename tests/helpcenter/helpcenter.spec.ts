@@ -120,6 +120,10 @@ test('a question is written, found in its category and changed', async ({ page, 
     tags: 'счёт',
   })
   await expect(body).toBeVisible()
+  await page.locator('.jodit-toolbar-button_source button').click()
+  await page.locator('.jodit-source__mirror').fill('<p>Картой</p>')
+  await saveButtons(page).first().click()
+  expect(await lastFields(door, 'helpcenter/faq/page/edit', 2)).toMatchObject({ html: '<p>Картой</p>' })
 
   await door.reply({ path: 'helpcenter/faq/page/info', body: { ok: true } })
   await open(page, '/helpcenter/faq/page/1')

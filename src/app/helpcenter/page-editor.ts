@@ -12,7 +12,7 @@ import { categorySelect, foldable, onlyStored, visibility } from './fields.ts'
 import { type SectionKey, sections, supportCrumb } from './sections.ts'
 
 const buttons = [
-  ...['paragraph', 'bold', 'italic', 'underline', 'strikethrough', 'brush', '|'],
+  ...['paragraph', 'bold', 'italic', 'underline', 'brush', '|'],
   ...['ul', 'ol', 'align', '|', 'link', 'image', 'file', 'table', '|', 'undo', 'redo', 'source'],
 ]
 
