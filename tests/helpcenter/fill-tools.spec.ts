@@ -37,6 +37,7 @@ test('the fill tools add an employee, a request and counterparties', async ({ pa
 
 test('the fill tools add addresses and collect active companies', async ({ page, door }) => {
   await startWithDebug(page, '/system/customers')
+  await door.reply({ path: 'system/kladr/add', body: { ok: true } })
   await page.evaluate('newAddress(1)')
   await lastFields(door, 'system/kladr/add', 2)
 

@@ -87,6 +87,11 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   keepLastEdit(area, visit)
   // The editor fills the text area with a delay, in which a button would read it without the last letters.
   editor.editor.addEventListener('input', () => editor.setEditorValue())
+  // So does the source view.
+  editor.container.addEventListener('focusout', ({ target }) => {
+    if (target instanceof HTMLTextAreaElement && target.matches('.jodit-source__mirror'))
+      editor.value = target.value
+  })
   visit.onEnd(() => editor.destruct())
   return editor
 }
