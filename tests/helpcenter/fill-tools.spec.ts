@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { lastFields } from '../locators.ts'
+import { dialog, lastFields } from '../locators.ts'
 
 async function startWithDebug(page: Page, route: string) {
   await page.route('**/config.js', async (request) => {
@@ -38,8 +38,13 @@ test('the fill tools add an employee, a request and counterparties', async ({ pa
 test('the fill tools add addresses and collect active companies', async ({ page, door }) => {
   await startWithDebug(page, '/system/customers')
   await door.reply({ path: 'system/kladr/add', body: { ok: true } })
+  // The first address has no suggestion: the run goes on with the second.
+  await page.route('**/suggest/address', (route) => route.fulfill({ json: { suggestions: [] } }), {
+    times: 1,
+  })
   await page.evaluate('newAddress(1)')
-  await lastFields(door, 'system/kladr/add', 2)
+  expect(await lastFields(door, 'system/kladr/add')).toMatchObject({ 'address[street]': 'Профсоюзная' })
+  await expect(dialog(page)).toBeHidden()
 
   const suggestions = ['ACTIVE', 'LIQUIDATED'].map((status, inn) => ({
     value: 'ООО',
