@@ -43,7 +43,7 @@ test('the fill tools add addresses and collect active companies', async ({ page,
     times: 1,
   })
   await page.evaluate('newAddress(1)')
-  expect(await lastFields(door, 'system/kladr/add')).toMatchObject({ 'address[street]': 'Профсоюзная' })
+  expect(await lastFields(door, 'system/kladr/add')).toMatchObject({ 'address[street]': 'Дмитрия Ульянова' })
   await expect(dialog(page)).toBeHidden()
 
   const suggestions = ['ACTIVE', 'LIQUIDATED'].map((status, inn) => ({

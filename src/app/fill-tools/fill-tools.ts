@@ -15,7 +15,7 @@ declare global {
 
 const surnames = ['Иванов', 'Смирнов', 'Кузнецов', 'Попов', 'Васильев', 'Петров', 'Соколов', 'Михайлов']
 const firstNames = ['Александр', 'Сергей', 'Дмитрий', 'Андрей', 'Алексей', 'Максим', 'Евгений', 'Иван']
-const sampleAddresses = ['Москва, ул Дмитрия Ульянова, д 7', 'Москва, ул Профсоюзная, д 12']
+const sampleAddresses = ['Москва, ул Тверская, д 7', 'Москва, ул Дмитрия Ульянова, д 7']
 
 const oneOf = <T>(list: T[]) => (list.length ? list[randomBelow(list.length)] : undefined)
 
