@@ -7,6 +7,8 @@ const addresses: Record<string, string[]> = {
   '/system/users/id/:id': ['/system/users/id/2'],
   '/system/users/access/:t/:id': ['/system/users/access/u/2', '/system/users/access/d/1'],
   '/maintenance/contract/:cid/:action/:aid/:to': ['/maintenance/contract/1/add/0/in'],
+  // The page of `/maintenance/addresses` under a second name.
+  '/maintenance/address': [],
   // These end the session; the session's own tests go there.
   '/auth': [],
   '/auth/login': [],

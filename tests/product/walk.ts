@@ -5,7 +5,7 @@ import type { Locator, Page, Request } from '@playwright/test'
 import type Axe from 'axe-core'
 import { routeTable } from '../../src/lib/page/route-table.ts'
 import { expect } from '../korvim.ts'
-import { open, question } from '../locators.ts'
+import { button, open, question } from '../locators.ts'
 
 declare global {
   interface Window {
@@ -42,6 +42,18 @@ export class Walk {
     await open(this.#page, address)
     await this.#look(address)
     await this.#openTabs(address, this.#page.locator('.page-content'), new Set())
+    await this.#leafThroughTables(address)
+  }
+
+  /** A protocol with many tables, and any on a phone, has arrows in place of tabs. */
+  async #leafThroughTables(address: string): Promise<void> {
+    const next = button(this.#page, 'Следующая таблица')
+    if (!(await next.isVisible())) return
+    const tables = await this.#page.locator('.prttabs [role=tab]').count()
+    for (let number = 1; number < tables; number++) {
+      await next.click()
+      await this.#look(`${address} table ${number}`)
+    }
   }
 
   /** A tab may bring tabs of its own; they come before its neighbours. */
