@@ -75,7 +75,7 @@ const messages: List<Feedback> = gridScreen<Feedback>({
       text: (message) => plainText(message.html?.replace(/<(?=br|\/(?:p|div|li|td)\b)/gi, ' <')),
     }),
     column.group('Контакты', [
-      column.text('phone', 'Телефон', { width: 120 }),
+      column.phone('phone', 'Телефон'),
       column.text('email', 'Email', { width: 150 }),
     ]),
     column.group('Доп.информация', [

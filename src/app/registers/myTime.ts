@@ -6,6 +6,7 @@ import { settingsTab } from '../../lib/form/settings.ts'
 import * as column from '../../lib/grid/columns.ts'
 import { gridScreen } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
+import { settingsHead } from '../../lib/page/tabs.ts'
 
 const taskTypes = codeTable({
   1: { label: 'Подготовка документа/отчета' },
@@ -64,7 +65,7 @@ const tasks = (tab: '' | 'Archive') =>
       ]),
       column.coded('tasktype', 'Тип задачи', taskTypes, { width: 250 }),
       column.text('taskinfo', 'Краткое описание', { grows: true, width: 250 }),
-      column.number('min', 'Мин', { width: 80 }),
+      column.quantity('min', 'Мин', { width: 80 }),
       column.text('whoadd_txt', 'Сотрудник', { width: 170 }),
     ],
     open: ({ id }) => task.open(id),
@@ -80,7 +81,7 @@ export default {
     { id: 'list-archive', title: 'Архив', view: archive.view, show: archive.enter },
     {
       id: 'list-tSettings',
-      title: 'Настройки',
+      ...settingsHead,
       ...settingsTab({
         path: 'registers/myTime',
         parts: [

@@ -5,6 +5,7 @@ import { settingsTab } from '../../lib/form/settings.ts'
 import * as column from '../../lib/grid/columns.ts'
 import type { List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
+import { settingsHead } from '../../lib/page/tabs.ts'
 import type { Row } from '../../lib/server/request.ts'
 import { register } from './register.ts'
 
@@ -79,7 +80,7 @@ export default {
     { id: 'list-risks', title: 'Риски', view: risks.view, show: risks.enter },
     {
       id: 'list-tsettings',
-      title: 'Настройки',
+      ...settingsHead,
       ...settingsTab({
         path: 'registers/risks',
         parts: [

@@ -111,3 +111,6 @@ export function showFirstTab(page: HTMLElement, { params }: Visit): void {
     links[0]
   if (link) showTab(link)
 }
+
+/** The head of a page's tab of settings: the same on every page. */
+export const settingsHead = { title: 'Настройки', icon: 'fas fa-gear', atEnd: true }

@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { embed } from '../../../lib/page/embed.ts'
 import type { Page } from '../../../lib/page/page.ts'
+import { settingsHead } from '../../../lib/page/tabs.ts'
 import { dropParameters } from '../../../lib/routes.ts'
 import { companySettings } from './companies.ts'
 import type { ComplaintDesk } from './complaint.ts'
@@ -23,9 +24,8 @@ export function complaintScreens(desk: ComplaintDesk) {
       all.tab('Все'),
       {
         id: 'list-companies',
-        title: 'Настройки',
+        ...settingsHead,
         access: 'OnlyAdmin',
-        atEnd: true,
         view: (visit) => html`${embed(companies, visit)}`,
       },
     ],

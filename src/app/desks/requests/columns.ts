@@ -40,7 +40,7 @@ export const type = (types: CodeTable, options: column.ColumnOptions<DeskRequest
 
 export const times = (hidesEnd: boolean): column.Column<DeskRequest>[] => [
   column.dateTime('begindat', 'Добавлено'),
-  column.dateTime('enddat', 'Закрыто', { width: 115, hidden: hidesEnd }),
+  column.dateTime('enddat', 'Закрыто', { hidden: hidesEnd }),
 ]
 
 export const complaint = <R extends Row>(heading = 'Содержание заявки') =>

@@ -48,10 +48,7 @@ export function officeRegister(desk: DeskName, ids: { list: string; form: string
         'Адрес',
         addressColumns().map((one) => ownFields[one.field]?.(one) ?? one),
       ),
-      column.group('Телефон', [
-        column.text('phone', 'Основной', { width: 150 }),
-        column.text('phone2', 'Дополнительный', { width: 150 }),
-      ]),
+      column.group('Телефон', [column.phone('phone', 'Основной'), column.phone('phone2', 'Дополнительный')]),
       comment,
     ],
     open: ({ id }) => open(id),

@@ -31,9 +31,9 @@ const journal = gridScreen<Request>({
     ]),
     column.coded('tp', 'Тип заявки', assessments, { otherwise: '' }),
     column.group('Лифтов', [
-      column.number('cnt', 'По договору', { width: 90 }),
-      column.number('added', 'Добавлено', { width: 90 }),
-      column.number('rasid', 'Распределено', { width: 90 }),
+      column.quantity('cnt', 'По договору', { width: 90 }),
+      column.quantity('added', 'Добавлено', { width: 90 }),
+      column.quantity('rasid', 'Распределено', { width: 90 }),
     ]),
     column.text<Request>('agid', 'Согласовано', {
       width: 30,

@@ -48,11 +48,11 @@ export const liftColumns = ({
   column.text('regnum', 'Рег.№', { width: 90, edit: typedText }),
   column.text('nfactory', 'Зав.№', { width: 90, edit: typedText }),
   column.group('Характеристики', [
-    column.number('storeys', 'Эт.', { whenOpen: true, width: 55, edit: whole(99) }),
-    column.number('stops', 'Ост.', { whenOpen: true, width: 55, edit: whole(99) }),
-    column.number('capacity', 'Грузоподъемность', { width: 90, edit: whole(100_000) }),
+    column.quantity('storeys', 'Эт.', { whenOpen: true, width: 55, edit: whole(99) }),
+    column.quantity('stops', 'Ост.', { whenOpen: true, width: 55, edit: whole(99) }),
+    column.quantity('capacity', 'Грузоподъемность', { width: 90, edit: whole(100_000) }),
     liftType,
-    column.number('speed', 'Скорость', {
+    column.quantity('speed', 'Скорость', {
       whenOpen: true,
       width: 85,
       edit: column.typed('number', { min: 0, max: 10, step: 0.01 }),

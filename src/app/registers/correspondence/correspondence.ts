@@ -1,6 +1,7 @@
 import * as field from '../../../lib/form/fields.ts'
 import { settingsTab } from '../../../lib/form/settings.ts'
 import type { Page } from '../../../lib/page/page.ts'
+import { settingsHead } from '../../../lib/page/tabs.ts'
 import { inbox, outbox } from './directions.ts'
 import { letters } from './letters.ts'
 
@@ -13,7 +14,7 @@ export default {
     { id: 'list-outbox', title: 'Исходящие', view: outgoing.view, show: outgoing.enter },
     {
       id: 'list-tsettings',
-      title: 'Настройки',
+      ...settingsHead,
       ...settingsTab({
         path: 'registers/correspondence',
         parts: [

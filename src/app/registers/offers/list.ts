@@ -31,7 +31,7 @@ const offers = gridScreen({
     column.text('onum', '#', { width: 50 }),
     column.date('offer_date', 'От', { width: 110 }),
     column.text('service', 'Услуга', { width: 150 }),
-    column.number('quan', 'КолВо', { width: 70 }),
+    column.quantity('quan', 'КолВо', { width: 70 }),
     column.money('uprice', 'Цена', { width: 90 }),
     column.text('address', 'Адрес', { width: 150 }),
     column.coded('status', 'Статус', statuses, { ...asSign, width: 60 }),

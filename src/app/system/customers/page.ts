@@ -4,6 +4,7 @@ import { embed } from '../../../lib/page/embed.ts'
 import type { Page } from '../../../lib/page/page.ts'
 import { columns } from '../../../lib/page/panel.ts'
 import type { Tab } from '../../../lib/page/tabs.ts'
+import { settingsHead } from '../../../lib/page/tabs.ts'
 import { session } from '../../../lib/session/session.ts'
 import { acts } from './billing/acts.ts'
 import { invoices } from './billing/invoices.ts'
@@ -21,9 +22,7 @@ const ownSettings = settingsTab({
 const settings: Tab = {
   ...ownSettings,
   id: 'list-tsettings',
-  title: 'Настройки',
-  icon: 'fas fa-gear',
-  atEnd: true,
+  ...settingsHead,
   view: (visit) =>
     columns(embed(templates, visit), [embed(connectionsPanel, visit), ownSettings.view(visit)]),
 }

@@ -3,6 +3,7 @@ import { type Code, type CodeTable, codeIcon } from '../../data/codes.ts'
 import { data, ownOrganisations } from '../../data/settings.ts'
 import type { Content } from '../../dialog/question.ts'
 import type { Row } from '../../server/request.ts'
+import { formatPhone } from '../../text/contacts.ts'
 import { fromDB } from '../../text/dates.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import type { Column, ColumnOptions, FilterChoice } from './column.ts'
@@ -18,6 +19,10 @@ export const text = <R extends Row>(
 export const number = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
   ({ ...text(field, heading, options), holds: 'number' }) satisfies Column<R>
 
+/** A count or a measure: it stands right-aligned, unlike a number that names something. */
+export const quantity = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
+  number(field, heading, { className: 'text-end', ...options })
+
 /** A number with its digits in groups. */
 export const money = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) => {
   const digits = (row: R) => {
@@ -25,8 +30,11 @@ export const money = <R extends Row>(field: string, heading: string, options: Co
     const isNumber = value !== '' && value !== null && Number.isFinite(Number(value))
     return isNumber ? Number(value).toLocaleString() : textOf(value)
   }
-  return number(field, heading, { text: digits, className: 'text-end', ...options })
+  return quantity(field, heading, { text: digits, ...options })
 }
+
+export const phone = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
+  text(field, heading, { text: (row: R) => formatPhone(textOf(row[field])), width: 135, ...options })
 
 /** A date of the server; `form` shows a time too, such as `H:i d.m.Y`. */
 export const date = <R extends Row>(

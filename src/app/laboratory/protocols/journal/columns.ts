@@ -104,9 +104,9 @@ export const journalColumns = (): column.Columns<JournalRow> => [
     column.reference('ltp', 'Назначение'),
     column.reference('factory', 'Изготовитель', { edit: select('factory') }),
     column.coded('maindrive', 'Главный привод', drives, { whenOpen }),
-    column.number('gp', 'Г/П', { whenOpen, width: 70, edit: between(0, 10_000) }),
-    column.number('speed', 'Скор', { whenOpen, width: 70, filter: 'number', edit: between(0, 10, 0.01) }),
-    column.number('stops', 'Остановок', { whenOpen, width: 90, edit: between(0, 100) }),
+    column.quantity('gp', 'Г/П', { whenOpen, width: 70, edit: between(0, 10_000) }),
+    column.quantity('speed', 'Скор', { whenOpen, width: 70, filter: 'number', edit: between(0, 10, 0.01) }),
+    column.quantity('stops', 'Остановок', { whenOpen, width: 90, edit: between(0, 100) }),
     column.number('ystart', 'Год ввода', { whenOpen, width: 90, edit: between(1960, 2050) }),
   ]),
   // A group whose columns all wait for it to be opened could never be opened.

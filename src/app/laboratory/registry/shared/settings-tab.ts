@@ -3,6 +3,7 @@ import { emptyState } from '../../../../lib/page/states.ts'
 import type { Tab } from '../../../../lib/page/tabs.ts'
 import type { Connection } from './connection.ts'
 import './registry.css'
+import { settingsHead } from '../../../../lib/page/tabs.ts'
 
 type Dialogs = Record<'staff' | 'instruments' | 'import', () => unknown>
 
@@ -21,8 +22,7 @@ const tiles = (dialogs: Dialogs) => html`<div class="registry-tiles">
 /** The tiles that open the mapping and import dialogs; they need the registry. */
 export const settingsTab = (connection: Connection, dialogs: Dialogs): Tab => ({
   id: 'list-fgissettings',
-  title: 'Настройки',
-  atEnd: true,
+  ...settingsHead,
   once: true,
   view: () => html`<div class="registry-settings"></div>`,
   show(visit, pane) {

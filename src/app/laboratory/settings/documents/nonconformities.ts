@@ -61,7 +61,7 @@ export const nonconformities: List = gridScreen({
     column.text('title', 'Название', { width: 200 }),
     column.text('txt', 'Нарушение', { width: 350, grows: true }),
     column.text('link', 'Пункт', { width: 150 }),
-    column.number('days', 'Дней на устранение', { width: 65 }),
+    column.quantity('days', 'Дней на устранение', { width: 65 }),
     column.coded('crit', 'Критичность', criticalities, { show: 'icon', otherwise: '', width: 70 }),
     column.text('rtitle', 'Требование', { width: 250 }),
     column.text('comment', 'Комментарий', { width: 200 }),

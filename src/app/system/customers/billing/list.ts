@@ -58,7 +58,7 @@ export function documentList(own: DocumentList): List<BillingRow> {
         statusColumn(type),
         column.text(own.number, 'Номер', { width: 85, edit: column.typed('text') }),
         column.date(own.date, 'Дата', { edit: column.typed('date') }),
-        column.number('c_list', 'Кол-во', { width: 70 }),
+        column.quantity('c_list', 'Кол-во', { width: 70 }),
         column.money('i_price', 'Сумма', { width: 95 }),
         ...(own.lastColumns ?? []),
       ]),

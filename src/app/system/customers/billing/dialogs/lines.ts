@@ -58,9 +58,8 @@ function linesTable(
 }
 
 const amount = (field: string, heading: string) =>
-  column.number<Line>(field, heading, {
+  column.quantity<Line>(field, heading, {
     width: 110,
-    className: 'text-end',
     edit: column.typed('number', { step: 0.01 }),
   })
 
@@ -108,7 +107,7 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
           tip: ({ item }) => item,
           edit: column.typed('text'),
         }),
-        column.number('count', 'Кол-во', { width: 90, edit: column.typed('number', { step: 1 }) }),
+        column.quantity('count', 'Кол-во', { width: 90, edit: column.typed('number', { step: 1 }) }),
         column.text('q', 'Ед.', { width: 80, edit: column.typed('text') }),
         amount('price', 'Цена'),
         amount('sum', 'Итого'),
