@@ -34,6 +34,10 @@ export async function choose(select: Locator, entry: string | RegExp, typed?: st
   await select.page().getByRole('option', { name: entry }).filter({ visible: true }).first().click()
 }
 
+/** Waits until the push channel is open. */
+export const connected = (page: Page) =>
+  expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
+
 /** The fields of the last request to a path, once there have been `count` of them. */
 export async function lastFields(door: Door, path: string, count = 1) {
   await expect

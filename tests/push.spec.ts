@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from './gallery.ts'
 import { type Door, expect, test } from './korvim.ts'
-
-const connected = (page: Page) =>
-  expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
+import { connected } from './locators.ts'
 
 const moduleLog = (page: Page) => page.evaluate(() => window.moduleLog)
 
