@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from './gallery.ts'
 import { expect, signIn, test } from './korvim.ts'
-import { question } from './locators.ts'
-
-const connected = (page: Page) =>
-  expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')
+import { connected, question } from './locators.ts'
 
 test('the search asks once for a typed text, and the latest answer stays', async ({ page, door }) => {
   await signIn(page)

@@ -59,7 +59,7 @@ test("a call's card leads to whoever calls, and to each kind of new record", asy
   for (const name of ['Жалоба', 'заявка'])
     await onCall({}, async () => {
       await button(card, name).click()
-      await expect(dialog(page).locator('[name=rphone]')).toHaveValue('79161112233')
+      await expect(dialog(page).getByRole('textbox', { name: /^Телефон/ })).toHaveValue('79161112233')
       await button(dialog(page), 'Отменить').click()
     })
 })
