@@ -6,7 +6,7 @@ import { data } from '../lib/data/settings.ts'
 export function productName() {
   const { title, personal } = data.sets.system ?? {}
   const [first, second] = [personal?.h1 || 'Kor', personal?.h2 || 'vim']
-  return html`<a class="product" href="#/" aria-label="${first} ${second}">
+  return html`<a class="product" href="#/" aria-label=${first + second}>
       <img class="product-mark" src="/favicon.svg" alt="" />
       <span class="red">${first}</span><span class="smoke sec">${second}</span>
     </a>
