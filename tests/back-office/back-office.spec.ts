@@ -26,6 +26,7 @@ test('a site user is seen once opened, and is added and deleted in place', async
   await cell(page, 0, 'user_txt').dblclick()
   await expect(field(page, 'email')).toHaveValue(user.email)
   await expect(field(page, 'pwd')).toHaveValue('')
+  await expect(field(page, 'is_verified_phone')).toHaveValue('0')
   await button(dialog(page), 'Отменить').click()
   await expect(mark(page, 0)).toHaveCount(0)
 
@@ -130,6 +131,12 @@ test('feedback arrives, is shown cleaned, and is archived in place', async ({ pa
   await expect(dialog(page)).toHaveCount(0)
   await open(page, '/LicenseView/feedback')
   await expect(cell(page, 0, 'html')).toHaveText('Нужен отчёт')
+
+  await door.reply({ path: 'LicenseView/feedback/info', body: { ok: false } })
+  await cell(page, 0, 'name').dblclick()
+  await expect(question(page)).toContainText('Информация не найдена')
+  await expect(dialog(page)).toHaveCount(0)
+  await page.keyboard.press('Escape')
 
   const html = '<b>Важно</b><img src="/none" onerror="document.title=1"><input name="id" value="1">'
   await door.reply({ path: 'LicenseView/feedback/info', body: { id: 7, status: 0, name: '<u>Я</u>', html } })

@@ -54,6 +54,7 @@ const editor = dialogForm<Feedback>({
     field.select('status', 'Статус', statusChoices, { width: 4 }),
     field.area('comment', 'Комментарий:'),
   ],
+  reads: (message) => (message.id ? message : undefined),
   ready({ record, element }) {
     if (record) render(letter(record), element.querySelector<HTMLElement>('#FeedbackLetter')!)
   },

@@ -4,12 +4,10 @@ import { tell } from '../../lib/dialog/question.ts'
 import { askAndSend } from '../../lib/form/ask.ts'
 import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../lib/form/fields.ts'
-import type { Form } from '../../lib/form/form.ts'
 import * as column from '../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { postAccepted, type Row } from '../../lib/server/request.ts'
-import { randomText } from '../../lib/text/random.ts'
 
 /** A person who has registered on the maker's site. */
 interface SiteUser extends Row {
@@ -40,13 +38,6 @@ const verified = (name: string) =>
 
 const noOrYes = codeTable({ 0: { label: 'Нет' }, 1: { label: 'Да' } })
 
-const generateLabel = 'Сгенерировать новый пароль'
-
-function generatePassword(form: Form): void {
-  form.field('pwd')?.setAttribute('type', 'text')
-  form.pick('pwd', randomText())
-}
-
 const editor = dialogForm<SiteUser>({
   area: 'LicenseView',
   id: 'FormUserEdit',
@@ -57,12 +48,7 @@ const editor = dialogForm<SiteUser>({
   fields: [
     field.text('email', 'E-mail:', { width: 5, required: 'checked', most: 250 }),
     field.select('is_verified_email', 'Проверен:', noOrYes, { width: 3, value: 0 }),
-    field.password('pwd', 'Пароль:', {
-      width: 4,
-      after: html`<button type="button" class="btn btn-secondary" id="generatePassword" title=${generateLabel} aria-label=${generateLabel}>
-        <i class="fas fa-dice" aria-hidden="true"></i>
-      </button>`,
-    }),
+    field.newPassword('pwd', 'Пароль:', { width: 4 }),
     field.text('fname', 'Фамилия:', { width: 4, required: 'checked', most: 250 }),
     field.text('name', 'Имя:', { width: 4, required: 'checked', most: 250 }),
     field.text('oname', 'Отчество:', { width: 4, most: 250 }),
@@ -76,14 +62,13 @@ const editor = dialogForm<SiteUser>({
     user.id
       ? {
           ...user,
+          is_verified_email: Number(user.is_verified_email) || 0,
+          is_verified_phone: Number(user.is_verified_phone) || 0,
           compid: Number(user.compid) || undefined,
           compid_txt: user.compid_txt ?? user.company_txt ?? users.row(user.id)?.company_txt,
         }
       : undefined,
   ready(dialog) {
-    dialog.visit.on(dialog.element.querySelector('#generatePassword')!, 'click', () =>
-      generatePassword(dialog),
-    )
     if (dialog.record) users.patch(dialog.id, { status: Status.seen })
   },
   saved: { rows: () => users },

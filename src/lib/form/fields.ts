@@ -2,6 +2,7 @@
 export * from './fields/attachments.ts'
 export * from './fields/formatted.ts'
 export * from './fields/inputs.ts'
+export * from './fields/new-password.ts'
 export * from './fields/rows.ts'
 export * from './fields/section.ts'
 export * from './fields/selects.ts'

@@ -7,7 +7,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { ChangeTitle } from '../../../../lib/page/header.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
-import { rand, randomText } from '../../../../lib/text/random.ts'
+import { rand } from '../../../../lib/text/random.ts'
 import { type Employee, fullName, profilePage, staffCrumb, users } from '../employee.ts'
 import '../users.css'
 import { maskedSnils, translit } from './texts.ts'
@@ -46,13 +46,8 @@ function proposeEmail(form: Form): void {
   form.element.querySelector<HTMLElement>('#AutoCreateMail')!.hidden = false
 }
 
-function generatePassword(form: Form): void {
-  Object.assign(form.field('pwd')!, { type: 'text', readOnly: false })
-  form.pick('pwd', randomText())
-}
-
 function ready(form: Dialog<Employee>): void {
-  const { element, visit, record } = form
+  const { visit, record } = form
   const snils = form.field('snils')!
   const mask = () => form.set('snils', maskedSnils(snils.value))
   mask()
@@ -68,10 +63,9 @@ function ready(form: Dialog<Employee>): void {
   )
   form.on('snils', mask)
   form.on(['phone', 'whatsapp'], ({ name, value }) => form.set(name, value.replace(/\D/g, '')))
-  visit.on(element.querySelector('#randompwd')!, 'click', () => generatePassword(form))
   if (!record) {
     form.on('login', () => proposeEmail(form))
-    generatePassword(form)
+    field.generatePassword(form, 'pwd')
     return
   }
   for (const name of ['login', 'pwd']) form.field(name)?.setAttribute('readonly', '')
@@ -100,12 +94,7 @@ const person = [
 
 const account = [
   field.text('login', 'Логин', { width: 4, required: true }),
-  field.password('pwd', 'Пароль', {
-    width: 4,
-    after: html`<button type="button" class="btn btn-secondary" id="randompwd" title="Сгенерировать новый пароль" aria-label="Сгенерировать новый пароль">
-      <i class="fas fa-key" aria-hidden="true"></i>
-    </button>`,
-  }),
+  field.newPassword('pwd', 'Пароль', { width: 4 }),
   field.suggested('email', 'Email', {
     width: 4,
     kind: 'email',
