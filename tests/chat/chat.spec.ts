@@ -1,6 +1,6 @@
-import type { Page, WebSocketRoute } from '@playwright/test'
+import type { Page, Route, WebSocketRoute } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, lastFields, open } from '../locators.ts'
+import { button, lastFields, open, toast } from '../locators.ts'
 
 const path = 'system/chatter'
 const menu = (page: Page) => page.locator('#chatter-new')
@@ -20,6 +20,16 @@ async function startChat(page: Page, route = '/system') {
 async function openBox(page: Page, name: string) {
   await menu(page).locator('> button').click()
   await menu(page).getByRole('button', { name }).click()
+}
+
+/** The test plays the chat server. */
+async function ownSockets(page: Page) {
+  const sockets: WebSocketRoute[] = []
+  await page.routeWebSocket(/\/cable$/, (socket) => {
+    sockets.push(socket)
+    socket.send('{"type":"welcome"}')
+  })
+  return sockets
 }
 
 test('without a chat account there is no chat, and its page says so', async ({ page, door }) => {
@@ -82,6 +92,50 @@ test('a failed send is marked and gives its text back beside newer typing', asyn
   await expect(input).toHaveValue('Работаем\nКакой адрес?')
 })
 
+test('an answer that fails behind a closed box is told, and taken back if it has arrived', async ({
+  page,
+  door,
+}) => {
+  const sockets = await ownSockets(page)
+  await startChat(page)
+  await openBox(page, 'Гость 418')
+  await expect(texts(page)).toHaveCount(1)
+  const held: Route[] = []
+  await page.route(`**/${path}`, (route) => void (held.length ? route.continue() : held.push(route)))
+  const input = box(page, 3).getByLabel('Сообщение')
+  await input.fill('Работаем')
+  await input.press('Control+Enter')
+  const echo_id = await page.locator('[data-delivery="sending"]').getAttribute('data-echo')
+  await input.fill('Какой адрес?')
+  await button(box(page, 3), 'Закрыть').click()
+  await expect(box(page, 3)).toHaveCount(0)
+  await held[0]!.abort()
+  await expect(toast(page, 'не отправлено')).toContainText('Гость 418')
+  await openBox(page, 'Не отправлено')
+  await expect(input).toHaveValue('Работаем\nКакой адрес?')
+  expect(await lastFields(door, path, 3)).toEqual({ api: 'messages', id: '3', mess: '5' })
+
+  const data = { id: 8, conversation_id: 3, content: 'Работаем', message_type: 1, echo_id }
+  sockets[0]!.send(JSON.stringify({ message: { event: 'message.created', data } }))
+  await expect(input).toHaveValue('Какой адрес?')
+  await expect(texts(page)).toHaveText(['Вы работаете в Химках?', 'Работаем'])
+})
+
+test('a box without room waits as a button, and its messages are counted', async ({ page }) => {
+  await startChat(page)
+  for (const name of ['Тсж', 'Ольга', 'Гость']) await openBox(page, name)
+  for (const id of [1, 2, 3]) await expect(box(page, id).getByLabel('Сообщение')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 390, height: 800 })
+  await expect(page.locator('.chatbox:visible')).toHaveCount(1)
+  await visitorWrites(page, 2, 'Акты готовы?')
+  await expect(badge(page)).toHaveText('1')
+  await page
+    .locator('#chatter-mini')
+    .getByRole('button', { name: /Тсж.*Не прочитано/ })
+    .click()
+  await expect(box(page, 2).getByText('Акты готовы?')).toBeInViewport({ ratio: 1 })
+})
+
 test('the lock screen hides the chat and keeps an unsent answer', async ({ page }) => {
   await startChat(page)
   await openBox(page, 'Гость 418')
@@ -96,11 +150,7 @@ test('the lock screen hides the chat and keeps an unsent answer', async ({ page 
 })
 
 test('a late echo is not drawn again, and a lost socket is caught up with', async ({ page, door }) => {
-  const sockets: WebSocketRoute[] = []
-  await page.routeWebSocket(/\/cable$/, (socket) => {
-    sockets.push(socket)
-    socket.send('{"type":"welcome"}')
-  })
+  const sockets = await ownSockets(page)
   await startChat(page)
   await openBox(page, 'Гость 418')
   await expect(texts(page)).toHaveCount(1)

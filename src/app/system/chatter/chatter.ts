@@ -1,25 +1,30 @@
 import { outside } from '../../../lib/config.ts'
+import { toast } from '../../../lib/dialog/notice.ts'
 import { chatAddress } from '../../../lib/server/address.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { type ChatEvent, readFrame, subscription } from './frames.ts'
-import type { ChatParameters, Conversation } from './records.ts'
+import { type ChatParameters, type Conversation, visitorName } from './records.ts'
 import { api, chatChanged, Thread } from './thread.ts'
 
 const reconnectDelay = 2000
 
 /** One staff member's conversations, kept current by the chat server's socket. */
 class Chatter {
-  readonly params: ChatParameters
+  params: ChatParameters
   state: 'closed' | 'open' | 'failed' = 'closed'
   /** The latest conversations; absent until they have loaded. */
   list?: Thread[]
   hasListFailed = false
   /** The conversations that have a box at the foot of the screen, and whether it is minimised. */
   readonly boxes = new Map<Thread, boolean>()
+  /** How many boxes fit side by side. */
+  room = 1
   /** The conversation that the chat's own page shows. */
   chosen?: Thread
   readonly #threads = new Map<number, Thread>()
   #session?: Visit
+  /** Messages written while there was no socket are loaded after the next list. */
+  #mayHaveMissed = false
 
   constructor(params: ChatParameters) {
     this.params = params
@@ -29,12 +34,25 @@ class Chatter {
     return Boolean(this.#session?.alive)
   }
 
+  /** The older boxes, for which there is no room. */
+  get crowdedOut(): Thread[] {
+    return [...this.boxes.keys()].slice(0, -this.room)
+  }
+
   get hasUnsentAnswer(): boolean {
-    return [...this.boxes.keys(), this.chosen].some((thread) => thread?.draft.trim())
+    return (
+      this.#opened.some(({ draft }) => draft.trim()) ||
+      [...this.#threads.values()].some((thread) => thread.isSending || thread.hasFailedAnswer)
+    )
+  }
+
+  get #opened(): Thread[] {
+    return [...this.#threads.values()].filter((thread) => this.boxes.has(thread) || thread === this.chosen)
   }
 
   connection(session: Visit): void {
     this.#session = session
+    this.state = 'closed'
     const socket = new WebSocket(chatAddress(this.params.srv || outside('chatServer')))
     const close = () => socket.close()
     session.signal.addEventListener('abort', close)
@@ -61,7 +79,8 @@ class Chatter {
       thread.conversation = conversation
       return thread
     })
-    for (const thread of [...this.boxes.keys(), this.chosen]) thread?.load()
+    if (this.#mayHaveMissed) for (const thread of this.#opened) thread.load()
+    this.#mayHaveMissed = false
     chatChanged.tell()
   }
 
@@ -69,7 +88,8 @@ class Chatter {
     if (!event) return
     if (event.kind === 'welcome') {
       socket.send(subscription(this.params))
-      this.#forgetWhatWentStale()
+      this.#mayHaveMissed = true
+      for (const thread of this.#threads.values()) thread.isTyping = false
       this.update()
       return
     }
@@ -82,20 +102,18 @@ class Chatter {
     chatChanged.tell()
   }
 
-  /** Messages written while there was no socket have to be loaded. */
-  #forgetWhatWentStale(): void {
-    for (const thread of this.#threads.values()) {
-      thread.isTyping = false
-      thread.history = 'missing'
-    }
+  #tellOfFailedAnswer = (thread: Thread): void => {
+    if (this.isRunning && !this.#isInSight(thread))
+      toast('error', visitorName(thread.conversation), 'Сообщение в чат не отправлено')
   }
 
   #isInSight(thread: Thread): boolean {
-    return isOnChatPage() ? this.chosen === thread : this.boxes.get(thread) === false
+    if (isOnChatPage()) return this.chosen === thread
+    return this.boxes.get(thread) === false && !this.crowdedOut.includes(thread)
   }
 
   #thread(id: number): Thread {
-    const thread = this.#threads.get(id) ?? new Thread({ id })
+    const thread = this.#threads.get(id) ?? new Thread({ id }, this.#tellOfFailedAnswer)
     this.#threads.set(id, thread)
     return thread
   }
@@ -116,7 +134,7 @@ export const runningChat = () => (chatter?.isRunning ? chatter : undefined)
 
 /** After the lock screen the same user finds the boxes and the unsent answers as they were. */
 export function init(params: ChatParameters, session: Visit): void {
-  if (chatter && chatter.params.id === params.id) Object.assign(chatter.params, params)
+  if (chatter && chatter.params.id === params.id) chatter.params = params
   else chatter = new Chatter(params)
   session.onEnd(() => chatChanged.tell())
   session.on(window, 'beforeunload', (event) => chatter?.hasUnsentAnswer && event.preventDefault())

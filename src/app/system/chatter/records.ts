@@ -49,7 +49,7 @@ export interface Conversation {
 export const isUnread = ({ unread_count }: Conversation) => Number(unread_count) > 0
 
 export const visitorName = ({ meta }: Conversation): string =>
-  (meta?.sender?.name ?? '')
+  String(meta?.sender?.name ?? '')
     .split(/[\s-]+/)
     .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
     .join(' ')

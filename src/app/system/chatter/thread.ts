@@ -26,22 +26,34 @@ export async function api<T>(fields: Fields, failed: () => void): Promise<T | un
 export class Thread {
   conversation: Conversation
   messages: Message[] = []
-  history: 'missing' | 'loading' | 'loaded' | 'failed' = 'missing'
+  history?: 'loading' | 'loaded' | 'failed'
   isTyping = false
   draft = ''
+  readonly #sendFailed: (thread: Thread) => void
 
-  constructor(conversation: Conversation) {
+  constructor(conversation: Conversation, sendFailed: (thread: Thread) => void) {
     this.conversation = conversation
+    this.#sendFailed = sendFailed
   }
 
   get id(): number {
     return Number(this.conversation.id)
   }
 
-  /** Loads the conversation up to its last known message, unless all of that is here. */
+  get isSending(): boolean {
+    return this.messages.some(({ delivery }) => delivery === 'sending')
+  }
+
+  /** The last answer has failed, and its text waits to be sent again. */
+  get hasFailedAnswer(): boolean {
+    const lastAnswer = this.messages.findLast(({ message_type }) => message_type === MessageType.staff)
+    return lastAnswer?.delivery === 'failed' && this.draft.trim() !== ''
+  }
+
+  /** Loads the conversation up to its last known message; what is shown already stays. */
   load = async (): Promise<void> => {
     const last = this.conversation.last_non_activity_message
-    if (!last?.id || this.history === 'loading' || this.history === 'loaded') return
+    if (!last?.id) return
     this.history = 'loading'
     chatChanged.tell()
     const reply = await api<{ payload?: Message[] }>({ api: 'messages', id: this.id, mess: last.id }, () => {
@@ -54,6 +66,9 @@ export class Thread {
   }
 
   receive(message: Message): void {
+    const own = this.messages.find(({ echo_id }) => echo_id && echo_id === message.echo_id)
+    // It has arrived after all, so the text that was given back must not be sent twice.
+    if (own?.delivery === 'failed') this.draft = withoutGivenBack(this.draft, own.content ?? '')
     this.messages = withMessage(this.messages, message)
     if (message.message_type !== MessageType.staff) this.isTyping = false
   }
@@ -76,8 +91,12 @@ export class Thread {
     if (!this.messages.includes(message)) return
     message.delivery = 'failed'
     this.draft = [message.content, this.draft].filter(Boolean).join('\n')
+    this.#sendFailed(this)
   }
 }
+
+const withoutGivenBack = (draft: string, text: string) =>
+  `${draft}\n`.startsWith(`${text}\n`) ? draft.slice(text.length + 1) : draft
 
 function ownMessage(content: string): Message {
   const { fname, name, ava } = session.user

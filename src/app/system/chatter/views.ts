@@ -1,5 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { repeat } from 'lit-html/directives/repeat.js'
 import { assetAddress } from '../../../lib/config.ts'
 import { emptyState, failedState, loadingState } from '../../../lib/page/states.ts'
 import { ago, format } from '../../../lib/text/dates.ts'
@@ -19,11 +20,18 @@ function picture(sender?: Sender): TemplateResult {
   return html`<img class="chat-picture" src=${source} alt="" referrerpolicy="no-referrer" />`
 }
 
+export const unreadMark = ({ conversation }: Thread) =>
+  isUnread(conversation)
+    ? html`<i class="fas fa-circle fa-2xs text-danger" role="img" title="Не прочитано" aria-label="Не прочитано"></i>`
+    : nothing
+
+const notSent = html`${icon('fas fa-triangle-exclamation')} Не отправлено`
+
 export function conversationList(chat: Chatter, open: (thread: Thread) => void, current?: Thread) {
   if (!chat.list && chat.hasListFailed) return failedState('Не удалось загрузить диалоги', chat.update)
   if (!chat.list) return chat.state === 'open' ? loadingState : emptyState('Нет связи с чатом')
   if (!chat.list.length) return emptyState('Диалогов нет')
-  return chat.list.map((thread) => {
+  const entry = (thread: Thread) => {
     const { conversation } = thread
     const { meta, timestamp, last_non_activity_message: last } = conversation
     return html`<button type="button" class="dropdown-item chat-entry" aria-current=${thread === current} @click=${() => open(thread)}>
@@ -31,11 +39,13 @@ export function conversationList(chat: Chatter, open: (thread: Thread) => void, 
       <span class="chat-lines">
         <b>${visitorName(conversation)}</b>
         ${timestamp ? html`<small>${icon('far fa-clock')} ${ago(Number(timestamp))}</small>` : nothing}
-        <span>${last?.content}</span>
+        ${thread.hasFailedAnswer ? html`<span class="text-danger">${notSent}</span>` : html`<span>${last?.content}</span>`}
       </span>
-      ${isUnread(conversation) ? html`<i class="fas fa-circle fa-2xs text-danger" role="img" title="Не прочитано" aria-label="Не прочитано"></i>` : nothing}
+      ${unreadMark(thread)}
     </button>`
-  })
+  }
+  // By conversation, so that the focus stays on its entry when a new message changes the order.
+  return repeat(chat.list, ({ id }) => id, entry)
 }
 
 export function visitor({ conversation }: Thread): TemplateResult {
@@ -49,7 +59,7 @@ const styles = { [MessageType.staff]: 'staff', [MessageType.system]: 'system' }
 const deliveryMarks = {
   sending: html`<span>Отправляется…</span>`,
   sent: nothing,
-  failed: html`<span class="text-danger" role="alert">${icon('fas fa-triangle-exclamation')} Не отправлено</span>`,
+  failed: html`<span class="text-danger" role="alert">${notSent}</span>`,
 }
 
 function message_code({ content, created_at, message_type = 0, sender, echo_id, delivery }: Message) {

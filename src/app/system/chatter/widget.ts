@@ -7,9 +7,20 @@ import { opensOnHover } from '../../../lib/widgets/dropdown.ts'
 import { type Chatter, init, isOnChatPage, runningChat } from './chatter.ts'
 import { isUnread, visitorName } from './records.ts'
 import { chatChanged, type Thread } from './thread.ts'
-import { conversationList, correspondence, icon, iconButton, renderFollowing, visitor } from './views.ts'
+import {
+  conversationList,
+  correspondence,
+  icon,
+  iconButton,
+  renderFollowing,
+  unreadMark,
+  visitor,
+} from './views.ts'
 
 const fadeTime = 300
+
+/** The narrowest box that still reads well, with the gap beside it. */
+const boxWidth = 300
 
 const labels = { open: 'Чат', closed: 'Чат: нет связи', failed: 'Чат: ошибка соединения' }
 
@@ -18,6 +29,7 @@ const dock = Object.assign(document.createElement('div'), { id: 'chatter-mini' }
 const boxOf = ({ id }: Thread) => dock.querySelector(`.chatbox[data-uid="${id}"]`)
 
 function open(chat: Chatter, thread: Thread): void {
+  const isNew = isOnChatPage() || !chat.boxes.has(thread)
   if (isOnChatPage()) chat.chosen = thread
   else {
     // Drawn anew, so that it stands last and shows its latest messages.
@@ -25,7 +37,7 @@ function open(chat: Chatter, thread: Thread): void {
     chatChanged.tell()
     chat.boxes.set(thread, false)
   }
-  thread.load()
+  if (isNew) thread.load()
   chatChanged.tell()
   boxOf(thread)?.querySelector('textarea')?.focus()
 }
@@ -45,19 +57,20 @@ function topBarItem(chat: Chatter) {
   </div>`
 }
 
-function chatBox({ boxes }: Chatter, thread: Thread, isMinimised: boolean) {
+function chatBox({ boxes, crowdedOut }: Chatter, thread: Thread, isMinimised: boolean) {
   function toggle() {
     boxes.set(thread, !isMinimised)
     chatChanged.tell()
   }
   function close() {
-    const fading = boxOf(thread)?.animate({ opacity: 0 }, fadeTime)
-    fading?.addEventListener('finish', () => {
-      boxes.delete(thread)
+    const box = boxOf(thread)
+    box?.animate({ opacity: 0 }, fadeTime).addEventListener('finish', () => {
+      // Otherwise it was opened again meanwhile.
+      if (box.isConnected) boxes.delete(thread)
       chatChanged.tell()
     })
   }
-  return html`<section class="chatbox ${isMinimised ? 'chatbox-min' : ''}" data-uid=${thread.id} aria-label="Чат: ${visitorName(thread.conversation)}">
+  return html`<section class="chatbox ${isMinimised ? 'chatbox-min' : ''}" data-uid=${thread.id} ?hidden=${crowdedOut.includes(thread)} aria-label="Чат: ${visitorName(thread.conversation)}">
     <div class="chat-head">
       ${visitor(thread)}
       ${isMinimised ? iconButton('Развернуть', 'fas fa-chevron-up', toggle) : iconButton('Свернуть', 'fas fa-minus', toggle)}
@@ -67,12 +80,20 @@ function chatBox({ boxes }: Chatter, thread: Thread, isMinimised: boolean) {
   </section>`
 }
 
+const boxButton = (chat: Chatter, thread: Thread) =>
+  html`<button type="button" class="btn btn-sm btn-secondary" @click=${() => open(chat, thread)}>
+    ${icon('fas fa-comment')}<span class="text-truncate">${visitorName(thread.conversation) || 'Диалог'}</span>${unreadMark(thread)}
+  </button>`
+
 function chatBoxes(chat: Chatter) {
-  return repeat(
+  chat.room = Math.max(1, Math.floor(dock.clientWidth / boxWidth))
+  const boxes = repeat(
     chat.boxes,
     ([thread]) => thread,
     ([thread, isMinimised]) => chatBox(chat, thread, isMinimised),
   )
+  return html`<div class="chat-crowded-out">${chat.crowdedOut.map((thread) => boxButton(chat, thread))}</div>
+    <div class="chat-boxes">${boxes}</div>`
 }
 
 addToFrame({
@@ -89,6 +110,9 @@ chatChanged.on(() => {
   redrawFrame()
   renderFollowing(chat && !isOnChatPage() ? chatBoxes(chat) : nothing, dock)
 })
+
+// In the next frame, because drawing changes the size that is observed.
+new ResizeObserver(() => requestAnimationFrame(() => chatChanged.tell())).observe(dock)
 
 export function start(session: Visit): void {
   if (!data.list.chatter || !session.alive) return
