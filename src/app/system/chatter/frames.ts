@@ -1,3 +1,4 @@
+import { fromJson } from '../../../lib/text/json.ts'
 import type { ChatParameters, Message } from './records.ts'
 
 export type ChatEvent =
@@ -13,17 +14,9 @@ interface Frame {
   }
 }
 
-function parsed(text: string): Frame {
-  try {
-    return JSON.parse(text) ?? {}
-  } catch {
-    return {}
-  }
-}
-
 /** What a frame of the socket tells; nothing for pings, confirmations and whatever can't be read. */
 export function readFrame(text: string): ChatEvent | undefined {
-  const { type, message } = parsed(text)
+  const { type, message } = fromJson<Frame>(text) ?? {}
   if (type === 'welcome') return { kind: 'welcome' }
   if (type === 'ping' || !message?.data) return undefined
   const { event, data } = message
