@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, lastFields, row } from '../locators.ts'
+import { button, dialog, lastFields, question, row } from '../locators.ts'
 import { field, tab } from './desk.ts'
 
 test.use({ timezoneId: 'Europe/Moscow', viewport: { width: 1280, height: 1200 } })
@@ -39,6 +39,11 @@ test('a duty is added, moved and removed; what the server refuses is not shown',
   await day(page, '05').locator('.fc-event').click()
   await button(page, 'Удалить').click()
   await expect(duties).toHaveCount(0)
+
+  await mechanic.press('Enter')
+  await question(page).getByLabel('День').fill('2024-03-20')
+  await page.keyboard.press('Enter')
+  await expect(day(page, '20').locator('.fc-event-draggable')).toHaveCount(1)
 
   await button(page, 'Добавить группу').click()
   await field(dialog(page), 'sname').fill('Запад')

@@ -4,6 +4,7 @@ import russian from '@fullcalendar/core/locales/ru'
 import dayGrid from '@fullcalendar/daygrid'
 import interaction, { Draggable } from '@fullcalendar/interaction'
 import { askAndSend } from '../../../lib/form/ask.ts'
+import * as field from '../../../lib/form/fields.ts'
 import type { Fields } from '../../../lib/server/fields.ts'
 import { post, postAccepted } from '../../../lib/server/request.ts'
 import { toInput } from '../../../lib/text/dates.ts'
@@ -41,6 +42,17 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
       entry.remove()
       reload()
     })
+  }
+
+  /** Without dragging: a click or Enter on a person asks for the day. */
+  async function addOnAskedDay({ dataset: { staff = '', title } }: HTMLElement): Promise<void> {
+    const added = await askAndSend({
+      title: `Дежурство: ${title}`,
+      fields: [field.date('dat', 'День', { value: toInput(calendar.getDate()), required: 'checked' })],
+      yes: 'Добавить',
+      send: ({ dat }) => send({ action: 'add', ...dragged(staff).fields, dat }),
+    })
+    if (added) reload()
   }
 
   async function move(entry: EventApi, revert: () => void): Promise<void> {
@@ -111,6 +123,11 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
       itemSelector: '[data-staff]',
       longPressDelay: 300,
       eventData: ({ dataset: { staff = '', title } }) => ({ title, startEditable: false, ...dragged(staff) }),
+    })
+  if (people)
+    visit.on(people, 'click', ({ target }) => {
+      const person = target instanceof Element && target.closest<HTMLElement>('[data-staff]')
+      if (person) addOnAskedDay(person)
     })
   const size = new ResizeObserver(() => requestAnimationFrame(() => visit.alive && calendar.updateSize()))
   size.observe(element)

@@ -115,7 +115,7 @@ function crewView({ sname, mechanics }: Crew) {
   return html`<div class="duty">
     <div class="duty-people" id="external-events">
       <h3>Группа: ${sname}</h3>
-      ${people.map(([id, name]) => html`<span class="duty-badge" data-staff=${id} data-title=${name}>${name}</span>`)}
+      ${people.map(([id, name]) => html`<button type="button" class="duty-badge" data-staff=${id} data-title=${name}>${name}</button>`)}
       <p class="form-text">${people.length ? 'Перетащите механика на день дежурства' : 'В группе нет механиков'}</p>
     </div>
     <div id="emergencyCalendar"></div>

@@ -45,10 +45,10 @@ const filterField = (users: Dispatcher[]) =>
   )
 
 const card = ({ id, short, funct, ava }: Dispatcher) =>
-  html`<div class="duty-card" data-staff=${id} data-title=${short}>
+  html`<button type="button" class="duty-card" data-staff=${id} data-title=${short}>
     <img src=${userPicture(80, ava ?? '')} width="50" height="50" alt="" draggable="false" />
     <span><b>${short}</b><small>${funct}</small></span>
-  </div>`
+  </button>`
 
 async function enter(visit: Visit, element: HTMLElement): Promise<void> {
   const reply = await post<{ users?: Dispatcher[] }>(path, { action: 'load' }, { visit }).catch((failure) => {
