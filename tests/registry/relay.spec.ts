@@ -163,7 +163,9 @@ test('an address run counts addresses, runs once and tells a relay failure once'
   let houseSearches = 0
   await watchRelay(page, async ({ url }) => {
     if (!url.includes('fiasHouse')) return undefined
-    return ++houseSearches < 3 ? { status: 500, json: {} } : streets.passed
+    return (
+      [{ status: 500, json: {} }, { status: 500, json: {} }, streets.passed][houseSearches++] ?? { json: {} }
+    )
   })
   await connect(page)
   await tick(page, 0, 1, 2, 3)
@@ -182,6 +184,10 @@ test('an address run counts addresses, runs once and tells a relay failure once'
   await answer(page, /Обновлено адресов: 0 из 3.*Нет места/s)
   await expect(question(page)).toHaveCount(0)
   expect(await door.requests(`${server}/addressget`)).toHaveLength(3)
+
+  await button(page, 'Обновить КЛАДР').click()
+  await answer(page, '(3 шт.)', 'Да')
+  await answer(page, /Обновлено адресов: 0 из 3.*не выдала список адресов/s)
 })
 
 test('publishing counts only stored protocols and unticks one that reached the registry', async ({
@@ -223,10 +229,76 @@ test('publishing counts only stored protocols and unticks one that reached the r
   await page.mouse.wheel(0, 100_000)
   await expect(unrecorded).toHaveText('-')
   await button(page, 'Связать протоколы с ФГИС по номеру и дате').click()
+  await answer(page, 'по номеру и дате?', 'Да')
   await expect.poll(async () => (await door.requests(`${server}/getinfobyfid`)).length).toBe(2)
   await page.locator('.ag-row:visible').last().hover()
   await page.mouse.wheel(0, -100_000)
   await expect(unrecorded).toContainText(', д ')
+})
+
+test('a protocol whose post got no answer is unticked, named and not sent again unasked', async ({
+  page,
+  door,
+}) => {
+  await door.reply(approved({}, {}))
+  let posts = 0
+  await watchRelay(page, ({ url }) =>
+    url.endsWith('/protocols') ? { status: [504, 400][posts++], json: {} } : undefined,
+  )
+  await connect(page)
+  await tick(page, 0, 1)
+  await button(page, 'Отправить').click()
+  await answer(page, 'Есть проблемы', 'Продолжить')
+  await answer(page, 'Внутренняя ошибка')
+  await answer(page, /0 из 2.*П-0: ответ не получен, отправка могла состояться.*П-1: ФГИС отклонила/s)
+  await expect(ticked(page)).toHaveText([/П-1/])
+
+  await tick(page, 0)
+  await button(page, 'Отправить').click()
+  await expect(question(page).getByRole('listitem')).toHaveText(['Протокол № П-0'])
+  await page.keyboard.press('Enter')
+  await expect(question(page)).toHaveCount(0)
+  expect(await door.requests(`${server}/protget`)).toHaveLength(2)
+})
+
+test('a run stops with the session, and the next user gets neither the connection nor the key', async ({
+  page,
+  door,
+}) => {
+  const sent = await watchRelay(page)
+  await connect(page)
+  await tab(page, 'Черновики')
+  await tick(page, 0, 1, 2)
+  await door.reply({ path: `${server}/waspublick`, status: 419, body: {} })
+  await button(page, 'Отправить').click()
+  await answer(page, '(3 шт.)', 'Да')
+  await answer(page, /0 из 3.*опубликован во ФГИС, но.*, Протокол № .*сеанс завершён/s)
+  expect(sent.filter(({ url }) => url.endsWith('/send'))).toHaveLength(1)
+
+  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
+  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
+  await button(page, 'Войти').click()
+  await expect(connectButton(page)).toHaveText('Отключено')
+  await connectButton(page).click()
+  await expect(page.locator('#QWindow').getByLabel('Ключ')).toHaveValue('')
+})
+
+test('after a lock no further draft is signed, for the server could not record it', async ({ page }) => {
+  const first = gate()
+  const sent = await watchRelay(page, async ({ url }) => {
+    if (!url.endsWith('/send')) return undefined
+    await first.passed
+    return { json: {} }
+  })
+  await connect(page)
+  await tab(page, 'Черновики')
+  await tick(page, 0, 1)
+  await button(page, 'Отправить').click()
+  await answer(page, '(2 шт.)', 'Да')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  first.release()
+  await answer(page, /не приняла черновик.*сеанс завершён/s)
+  expect(sent.filter(({ url }) => url.endsWith('/send'))).toHaveLength(1)
 })
 
 test('without the laboratory or its address nothing is sent, and no run stays under way', async ({
@@ -288,19 +360,31 @@ test('removing drafts: a refused one stays, an unrecorded one is named, sending 
   await door.reply({ path: `${server}/wasremove`, body: refused })
   await button(page, 'Удалить').click()
   await answer(page, 'Удалить выбранные черновики из ФГИС? (3 шт.)', 'Да')
-  await expect(toast(page, 'Удаление черновиков')).toContainText(/Готово 2 из 3\s*100%/)
+  await expect(toast(page, 'Удаление черновиков')).toContainText(/Готово 2 из 3\.\s*100%/)
   await button(page, 'Отправить').click()
   last.release()
   await answer(page, /черновиков: 1 из 3.*на сервере это не записано.*ФГИС не удалила/s)
   await expect(question(page)).toHaveCount(0)
   await expect(ticked(page)).toHaveText([new RegExp(kept)])
   expect(await door.requests(`${server}/wasremove`)).toHaveLength(2)
+
+  await door.reply({ path: `${server}/getinfobyfid`, body: refused })
+  await button(page, 'Обновить данные').click()
+  await answer(page, 'Нет места')
+  await expect(row(page, 0)).toHaveCount(0)
+  const loads = (await door.requests(list)).length
+  await tab(page, 'К публикации')
+  await lastFields(door, list, loads + 1)
 })
 
 test('staff and instruments are bound, and an import counts what the server took', async ({ page, door }) => {
   let lists: Answer = { json: [] }
-  await watchRelay(page, ({ url }) => (url.startsWith('development/api') ? lists : undefined))
+  await watchRelay(page, ({ url }) => {
+    if (url.includes('/companies/')) return { status: 500, json: { mess: 'Карточка недоступна' } }
+    return url.startsWith('development/api') ? lists : undefined
+  })
   await connect(page)
+  await answer(page, 'Карточка недоступна')
   await tab(page, 'Настройки')
   const tile = (name: RegExp) => page.getByRole('button', { name }).click()
   await tile(/Сотрудники/)

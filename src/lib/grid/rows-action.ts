@@ -177,7 +177,7 @@ function report(name: string, { done, untried, failures }: Outcome): void {
     done || !failures.length ? 'warning' : 'error',
     count,
     html`<p>${name}${untried ? `: прервано, осталось ${untried}` : nothing}</p>
-      <ul class="list-failures">
+      <ul class="list-failures" tabindex="0">
         ${failures.map(({ name, reason }) => html`<li><b>${name}</b>: ${reason || 'не выполнено'}</li>`)}
       </ul>`,
   )

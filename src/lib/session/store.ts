@@ -92,11 +92,17 @@ export async function openStore(): Promise<void> {
   })
 }
 
-/** A secret of this window alone, encrypted like the rest; without encryption it isn't kept. */
+const ownerMark = () => `${protectedStore.read<{ uid: number }>('erm_token')?.uid}:`
+
+/** A secret of this window and its present user, encrypted like the rest; without encryption it isn't kept. */
 export const windowSecret = (name: string) => ({
-  get: () => decrypted(sessionStorage.getItem(name) ?? ''),
+  async get(): Promise<string | undefined> {
+    const stored = await decrypted(sessionStorage.getItem(name) ?? '')
+    const mark = ownerMark()
+    return stored?.startsWith(mark) ? stored.slice(mark.length) : undefined
+  },
   async set(value: string): Promise<void> {
-    if (key) sessionStorage.setItem(name, await encrypted(value))
+    if (key) sessionStorage.setItem(name, await encrypted(ownerMark() + value))
   },
 })
 

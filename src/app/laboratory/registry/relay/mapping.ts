@@ -12,7 +12,7 @@ import { FSASync } from './connection/client.ts'
 import { tryLater } from './connection/failure.ts'
 import { ItemFailure, oneAtATime, reasonOf, runThrough, serverPath, tellOutcome } from './run.ts'
 
-const laboratoryId = async () => (await FSASync.laboratory()).labInfo.id
+const laboratoryId = async () => (await FSASync.laboratory.labInfo()).id
 
 async function readList<T>(url: string, data = {}): Promise<T[] | undefined> {
   const list = await FSASync.send<T[]>({ type: 'get', url, data })
@@ -45,8 +45,8 @@ export const SIImpList = opening(() =>
 const alone = oneAtATime(() => toast('info', 'Дождитесь окончания начатого импорта'))
 
 const SIGoImpStart = (list: RegistryInstrument[], view: ImportView) =>
-  alone(async () => {
-    const outcome = await runThrough({
+  alone(async (signedIn) => {
+    const outcome = await runThrough(signedIn, {
       items: list,
       name: ({ equipment_name, factory_number }) => `${equipment_name} (${factory_number})`,
       progress: (handled) =>
@@ -62,7 +62,7 @@ const SIGoImpStart = (list: RegistryInstrument[], view: ImportView) =>
       },
     })
     const finished = 'Импорт завершен'
-    view.progress(outcome.failures.length ? undefined : html`<h3 class="text-success">${finished}</h3>`)
+    view.progress(outcome.failures.size ? undefined : html`<h3 class="text-success">${finished}</h3>`)
     tellOutcome(outcome, { success: ['Готово', finished], counted: 'Импортировано СИ: ' })
   })
 

@@ -19,6 +19,12 @@ const toPublish = toPublishList.within({
   ]),
 })
 
+/** Loads anew each time it is shown: removing and binding drafts changes what waits here. */
+const toPublishTab = {
+  ...toPublish.tab('К публикации', { id: 'list-fgiswaite' }),
+  show: (visit: Visit) => (toPublish.isShown() ? toPublish.reload() : toPublish.enter(visit)),
+}
+
 const buttonLooks = {
   new: { look: 'btn-primary', icon: 'fa-plug', label: 'Подключиться' },
   connecting: { look: 'btn-info', icon: 'fa-sync fa-spin', label: 'Подключение' },
@@ -62,7 +68,7 @@ export default {
   icon: 'fas fa-sync',
   crumbs: [{ a: '#/laboratory', n: 'Лаборатория' }],
   tabs: [
-    toPublish.tab('К публикации', { id: 'list-fgiswaite' }),
+    toPublishTab,
     draftsTab,
     publishedTab,
     settingsTab(FSASync, { staff: UsersList, instruments: SIList, import: SIImpList }),

@@ -1,20 +1,24 @@
 import { html } from 'lit-html'
 import { progressNotice } from '../../../../lib/dialog/notice.ts'
-import { confirmed, tell } from '../../../../lib/dialog/question.ts'
+import { ask, confirmed, tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/screen.ts'
 import { connection, post, postAccepted } from '../../../../lib/server/request.ts'
 import { session } from '../../../../lib/session/session.ts'
+import type { Visit } from '../../../../lib/visit.ts'
 import type { ProtocolRow } from '../shared/protocols.ts'
 import { FSASync, type LaboratoryAddress } from './connection/client.ts'
 import {
   afterRegistry,
   countLine,
+  InRegistry,
   ItemFailure,
   oneAtATime,
   runThrough,
   serverPath,
+  showCount,
   tellNoneSelected,
   tellOutcome,
+  unlessAnswered,
 } from './run.ts'
 
 type Created = { id?: number | string }
@@ -23,26 +27,40 @@ const noticeStays = 1500
 
 const alone = oneAtATime(() => tell('error', 'Ошибка!', 'Процедура публикации запущена'))
 
+/** Protocols that are in the registry, or may be, though our server still lists them as unsent. */
+const unrecorded = new Set<string>()
+
+const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`)
+
 /** Creates the selected protocols in the registry as drafts and stores their ids there. */
 export const publish = (list: ListFace<ProtocolRow>) =>
-  alone(async () => {
+  alone(async (signedIn) => {
     const rows = list.selected()
     if (!rows.length) return tellNoneSelected()
-    if (!(await despiteProblems(rows))) return
-    const address = (await FSASync.laboratory()).labComp.addresses?.at(-1)
+    if (!(await despiteDoubles(rows, signedIn)) || !(await despiteProblems(rows, signedIn))) return
+    const address = (await FSASync.laboratory.labComp()).addresses?.at(-1)
     if (!address) return void tell('error', 'Ошибка!', 'Во ФГИС не указан адрес лаборатории')
     const notice = progressNotice('Выгрузка протоколов', { icon: 'fas fa-download' })
-    const outcome = await runThrough({
+    const outcome = await runThrough(signedIn, {
       items: rows,
-      name: ({ id, prnum }) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`),
-      progress: (handled) => notice.counted(handled, rows.length),
+      name: nameOf,
+      progress: (handled) => showCount(notice, handled, rows.length),
       async each(row) {
-        const fgisid = await createDraft(row, address)
+        try {
+          const fgisid = await createDraft(row, address)
+          await afterRegistry(
+            postAccepted(`${serverPath}/saveid`, { id: row.id, fgisid }),
+            `создан во ФГИС под ID ${fgisid}, не отправляйте его повторно. На сервере это не записано`,
+          )
+          unrecorded.delete(String(row.id))
+        } catch (failure) {
+          if (failure instanceof InRegistry) {
+            unrecorded.add(String(row.id))
+            list.deselect([row.id])
+          }
+          throw failure
+        }
         list.deselect([row.id])
-        await afterRegistry(
-          postAccepted(`${serverPath}/saveid`, { id: row.id, fgisid }),
-          `создан во ФГИС под ID ${fgisid}, но на сервере это не записано. Не отправляйте его повторно`,
-        )
       },
     })
     list.reload()
@@ -51,9 +69,27 @@ export const publish = (list: ListFace<ProtocolRow>) =>
     tellOutcome(outcome, { success: ['Готово!', countLine(counted, outcome)], counted })
   })
 
+/** The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. */
+async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
+  const doubles = rows.filter(({ id }) => unrecorded.has(String(id)))
+  if (!doubles.length) return true
+  const answer = await ask({
+    icon: 'warning',
+    title: 'Эти протоколы уже могут быть во ФГИС',
+    text: html`<ul class="list-failures" tabindex="0">${doubles.map((row) => html`<li>${nameOf(row)}</li>`)}</ul>
+      <p class="mt-3 mb-0">Сначала поищите их среди черновиков: повторная отправка создаст дубликат.</p>`,
+    buttons: [
+      { id: 'no', label: 'Отмена' },
+      { id: 'yes', label: 'Отправить повторно', look: 'danger' },
+    ],
+    visit,
+  })
+  return answer?.button === 'yes'
+}
+
 const hasScan = (row: ProtocolRow) => String(row.hasScanProt) !== '0'
 
-async function despiteProblems(rows: ProtocolRow[]): Promise<boolean> {
+async function despiteProblems(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
   const withAddress = (state: string) => rows.filter(({ fgisadr }) => String(fgisadr) === state).length
   const problems = [
     { label: 'Нет информации: ', count: withAddress('0') },
@@ -71,6 +107,7 @@ async function despiteProblems(rows: ProtocolRow[]): Promise<boolean> {
     )}`,
     yes: 'Продолжить',
     no: 'Отмена',
+    visit,
   })
 }
 
@@ -86,7 +123,10 @@ async function createDraft(row: ProtocolRow, address: LaboratoryAddress) {
       ...protocol.requisites,
       protocolScan: { id: await uploadScan(row), link: null, name: ' ' },
     }
-  const draft = await FSASync.send<Created>({ url: 'api/v1/rpi/common/protocols', data: protocol })
+  const draft = await unlessAnswered(
+    FSASync.send<Created>({ url: 'api/v1/rpi/common/protocols', data: protocol }),
+    'отправка могла состояться. Перед повторной проверьте черновики',
+  )
   if (!draft?.id) throw new ItemFailure('ФГИС не приняла протокол')
   return draft.id
 }

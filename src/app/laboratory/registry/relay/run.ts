@@ -1,7 +1,10 @@
 import { html } from 'lit-html'
+import type { Progress } from '../../../../lib/dialog/notice.ts'
 import { type Content, tell } from '../../../../lib/dialog/question.ts'
 import { ajaxError, failureText } from '../../../../lib/server/failure.ts'
 import { isSessionEnd, RequestFailure } from '../../../../lib/server/request.ts'
+import { sessionClosed } from '../../../../lib/session/session.ts'
+import { Visit } from '../../../../lib/visit.ts'
 import { FSASync } from './connection/client.ts'
 import { RelayFailure } from './connection/failure.ts'
 
@@ -10,10 +13,14 @@ export const serverPath = 'laboratory/requests/protocols/fgissync'
 /** Why one item of a run did not succeed, in words for the user. */
 export class ItemFailure extends Error {}
 
+/** The registry has been changed, or may have been, and our server doesn't know it. */
+export class InRegistry extends ItemFailure {}
+
 export interface Outcome {
   done: number
   total: number
-  failures: { name: string; reason: string }[]
+  /** Reason → the names of the items that failed for it. */
+  failures: Map<string, string[]>
 }
 
 interface Run<T> {
@@ -25,48 +32,71 @@ interface Run<T> {
   progress(handled: number): void
 }
 
-/** A command of which one runs at a time, from its question to its last reply. */
+/**
+ * A command of which one runs at a time, from its question to its last reply. It is given a visit that ends
+ * with the session.
+ */
 export function oneAtATime(whenBusy?: () => void) {
   let isBusy = false
   const holdWindow = (event: Event) => event.preventDefault()
-  return async (command: () => Promise<unknown>): Promise<void> => {
+  return async (command: (signedIn: Visit) => Promise<unknown>): Promise<void> => {
     if (isBusy) return whenBusy?.()
     if (!FSASync.api()) return
     isBusy = true
+    const signedIn = new Visit()
+    sessionClosed.on(() => signedIn.end(), signedIn)
     window.addEventListener('beforeunload', holdWindow)
     try {
-      await command()
+      await command(signedIn)
     } finally {
       isBusy = false
+      signedIn.end()
       window.removeEventListener('beforeunload', holdWindow)
     }
   }
 }
 
-/** Handles the items one after another, also when the page is left. Only the end of the session stops it. */
-export async function runThrough<T>({ items, name, each, progress }: Run<T>): Promise<Outcome> {
-  const outcome: Outcome = { done: 0, total: items.length, failures: [] }
+/**
+ * Handles the items one after another, also when the page is left. Only the end of the session stops it: our
+ * server could no longer record what is done in the registry.
+ */
+export async function runThrough<T>(
+  signedIn: Visit,
+  { items, name, each, progress }: Run<T>,
+): Promise<Outcome> {
+  const outcome: Outcome = { done: 0, total: items.length, failures: new Map() }
+  const fail = (item: T, reason: string) =>
+    outcome.failures.set(reason, [...(outcome.failures.get(reason) ?? []), name(item)])
   let isRelayFailureTold = false
   for (const [handled, item] of items.entries()) {
+    if (!signedIn.alive) {
+      fail(item, 'не обработано, сеанс завершён')
+      continue
+    }
     progress(handled)
     try {
       await each(item)
       outcome.done++
     } catch (failure) {
-      outcome.failures.push({ name: name(item), reason: reasonOf(failure) })
+      fail(item, reasonOf(failure))
       const cause = failure instanceof ItemFailure ? failure.cause : failure
       if (cause instanceof RelayFailure && !isRelayFailureTold) {
         isRelayFailureTold = true
         FSASync.report(cause)
       }
       if (cause instanceof RequestFailure && isSessionEnd(cause)) {
+        signedIn.end()
         ajaxError(cause)
-        return outcome
       }
     }
   }
   progress(items.length)
   return outcome
+}
+
+export function showCount(notice: Progress, handled: number, total: number, onBar = handled): void {
+  notice.message(`Готово ${handled} из ${total}.`)
+  notice.percent(Math.min(100, (onBar * 100) / total))
 }
 
 export const reasonOf = (failure: unknown) =>
@@ -75,7 +105,14 @@ export const reasonOf = (failure: unknown) =>
 /** For a save that follows a change in the registry: when it fails, the user must hear what did happen. */
 export const afterRegistry = <T>(save: Promise<T>, reason: string): Promise<T> =>
   save.catch((cause) => {
-    throw new ItemFailure(reason, { cause })
+    throw new InRegistry(`${reason} (${reasonOf(cause)})`, { cause })
+  })
+
+/** For a change in the registry: without an answer nobody knows whether it was made. */
+export const unlessAnswered = <T>(change: Promise<T>, reason: string): Promise<T> =>
+  change.catch((cause) => {
+    const isUnanswered = cause instanceof RelayFailure && cause.isUnanswered
+    throw isUnanswered ? new InRegistry(`ответ не получен, ${reason}`, { cause }) : cause
   })
 
 interface Words {
@@ -93,8 +130,8 @@ export function tellOutcome(outcome: Outcome, { success, counted }: Words): void
     'warning',
     outcome.done ? 'Выполнено не всё' : 'Не выполнено',
     html`<p>${countLine(counted, outcome)}</p>
-      <ul class="list-failures">
-        ${outcome.failures.map(({ name, reason }) => html`<li><b>${name}</b>: ${reason}</li>`)}
+      <ul class="list-failures" tabindex="0">
+        ${[...outcome.failures].map(([reason, names]) => html`<li><b>${names.join(', ')}</b>: ${reason}</li>`)}
       </ul>`,
   )
 }

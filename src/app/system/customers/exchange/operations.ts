@@ -64,7 +64,7 @@ async function requestEach(type: DocumentType, ids: Id[], fields: Fields, failed
   tell(
     'error',
     `${failed}: ${failures.length} из ${ids.length}`,
-    html`<ul class="list-failures">${[...reasons].map((reason) => html`<li>${reason}</li>`)}</ul>`,
+    html`<ul class="list-failures" tabindex="0">${[...reasons].map((reason) => html`<li>${reason}</li>`)}</ul>`,
   )
 }
 

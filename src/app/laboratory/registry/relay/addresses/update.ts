@@ -6,7 +6,15 @@ import { post, postAccepted } from '../../../../../lib/server/request.ts'
 import { format } from '../../../../../lib/text/dates.ts'
 import type { ProtocolRow } from '../../shared/protocols.ts'
 import { FSASync } from '../connection/client.ts'
-import { ItemFailure, oneAtATime, runThrough, serverPath, tellNoneSelected, tellOutcome } from '../run.ts'
+import {
+  ItemFailure,
+  oneAtATime,
+  runThrough,
+  serverPath,
+  showCount,
+  tellNoneSelected,
+  tellOutcome,
+} from '../run.ts'
 import {
   type AddressParts,
   type AddressRegister,
@@ -19,17 +27,17 @@ const alone = oneAtATime()
 
 /** Looks up the addresses of the selected protocols in the registry and saves what it finds. */
 export const updateAddress = (list: ListFace<ProtocolRow>) =>
-  alone(async () => {
+  alone(async (signedIn) => {
     const addresses = [...new Map(list.selected().map((row) => [Number(row.address), row.address_txt]))]
     if (!addresses.length) return tellNoneSelected()
     const title = `Запускаем процесс получения КЛАДРа из ФГИС? (${addresses.length} шт.)`
-    if (!(await confirmed({ title }))) return
+    if (!(await confirmed({ title, visit: signedIn }))) return
     const notice = progressNotice('Обработка данных')
-    const outcome = await runThrough({
+    const outcome = await runThrough(signedIn, {
       items: addresses,
       name: ([id, text]) => text || `Адрес ${id}`,
       each: ([id]) => update(id),
-      progress: (handled) => notice.counted(handled, addresses.length),
+      progress: (handled) => showCount(notice, handled, addresses.length),
     })
     list.reload()
     notice.close()
@@ -56,7 +64,9 @@ const all = 999_999_999
 function register(failures: unknown[]): AddressRegister {
   async function search(url: string, data: object): Promise<FiasRecord[]> {
     try {
-      return (await FSASync.send<{ items?: FiasRecord[] }>({ url, data }))?.items ?? []
+      const items = (await FSASync.send<{ items?: FiasRecord[] }>({ url, data }))?.items
+      if (!Array.isArray(items)) throw new ItemFailure('ФГИС не выдала список адресов')
+      return items
     } catch (failure) {
       failures.push(failure)
       return []

@@ -3,10 +3,11 @@ import { ask, tell } from '../../../../../lib/dialog/question.ts'
 import { askFields } from '../../../../../lib/form/ask.ts'
 import * as field from '../../../../../lib/form/fields.ts'
 import { parsed } from '../../../../../lib/server/request.ts'
+import { sessionClosed } from '../../../../../lib/session/session.ts'
 import { signal } from '../../../../../lib/signal.ts'
 import { Visit } from '../../../../../lib/visit.ts'
 import { lastKey } from '../../shared/key.ts'
-import { RelayFailure, relayFailure } from './failure.ts'
+import { notConnected, RelayFailure, relayFailure } from './failure.ts'
 import { type Cabinet, readKey } from './key.ts'
 
 export interface RelayRequest {
@@ -23,11 +24,24 @@ export interface LaboratoryAddress {
   full_address: string
 }
 
+type LabInfo = { id: number | string }
+type LabComp = { addresses?: LaboratoryAddress[] }
+
 interface Laboratory {
   /** Its entry among the accredited persons. */
-  labInfo: { id: number | string }
+  labInfo(): Promise<LabInfo>
   /** Its company record. */
-  labComp: { addresses?: LaboratoryAddress[] }
+  labComp(): Promise<LabComp>
+}
+
+/** Loads once, and again after a failure. */
+function untilLoaded<T>(load: () => Promise<T>): () => Promise<T> {
+  let loading: Promise<T> | undefined
+  return () =>
+    (loading ??= load().catch((failure) => {
+      loading = undefined
+      throw failure
+    }))
 }
 
 const usualAddress = 'http://127.0.0.1:8020'
@@ -56,8 +70,8 @@ class FSASyncClass {
   readonly connected = signal()
   /** Lasts from a key's entry to the next key or a disconnect; the timer and late replies end with it. */
   #connection = new Visit()
-  #laboratory: Promise<Laboratory> | undefined
   #report = new Visit()
+  laboratory = this.getAtt()
 
   isConnected(): boolean {
     return this.state === 'connected'
@@ -85,8 +99,8 @@ class FSASyncClass {
     const key = readKey(text)
     if (!key) return void tell('error', 'Ошибка!', 'Не корректный ключ!')
     this.params = { lk: key.lk ?? {}, token: key.key ?? '', lastCheck: 0 }
-    this.#laboratory = undefined
     this.#restart('connecting')
+    this.laboratory = this.getAtt()
     this.#connection.every(keyCheckPeriod, () => this.checkToken(text))
     await this.checkToken(text)
   }
@@ -103,7 +117,7 @@ class FSASyncClass {
     this.changed.tell()
     if (!isFirst) return
     this.connected.tell()
-    await Promise.all([lastKey.set(keyText), this.laboratory()])
+    await Promise.all([lastKey.set(keyText), this.laboratory.labComp()])
   }
 
   disconnect(): void {
@@ -113,7 +127,7 @@ class FSASyncClass {
 
   /** Whether a command may start; tells the user when not. */
   api(): boolean {
-    if (!this.isConnected()) tell('error', 'Ошибка!', 'Соединение не установлено')
+    if (!this.isConnected()) tell('error', 'Ошибка!', notConnected)
     return this.isConnected()
   }
 
@@ -121,30 +135,28 @@ class FSASyncClass {
     return this.isConnected() && Date.now() - this.params.lastCheck < freshFor
   }
 
-  /** The laboratory's records in the registry: loaded once for a key, and again after a failure. */
-  laboratory(): Promise<Laboratory> {
-    this.#laboratory ??= this.getAtt().catch((failure) => {
-      this.#laboratory = undefined
-      throw failure
-    })
-    return this.#laboratory
-  }
-
-  async getAtt(): Promise<Laboratory> {
+  /** The laboratory's records in the registry; a failure of the second leaves the first in use. */
+  getAtt(): Laboratory {
     const connection = this.#connection
-    const found = await this.send<{ items?: Laboratory['labInfo'][] }>({
-      url: 'api/v1/ral/common/showcases/get',
-      data: { columns: [{ name: 'regNumber', search: this.organisation?.documentNumber, type: 0 }] },
+    const labInfo = untilLoaded(async () => {
+      const found = await this.send<{ items?: LabInfo[] }>({
+        url: 'api/v1/ral/common/showcases/get',
+        data: { columns: [{ name: 'regNumber', search: this.organisation?.documentNumber, type: 0 }] },
+      })
+      const entry = found?.items?.[this.att]
+      if (!entry) {
+        if (connection.alive) this.disconnect()
+        throw new RelayFailure('Лаборатория с номером аккредитации из ключа во ФГИС не найдена', true)
+      }
+      this.isLaboratoryFound ||= connection.alive
+      this.changed.tell()
+      return entry
     })
-    const labInfo = found?.items?.[this.att]
-    if (!labInfo) {
-      if (connection.alive) this.disconnect()
-      throw new RelayFailure('Лаборатория с номером аккредитации из ключа во ФГИС не найдена', true)
-    }
-    this.isLaboratoryFound ||= connection.alive
-    this.changed.tell()
-    const url = `api/v1/ral/common/companies/${labInfo.id}`
-    return { labInfo, labComp: (await this.send<Laboratory['labComp']>({ type: 'get', url })) ?? {} }
+    const labComp = untilLoaded(async () => {
+      const url = `api/v1/ral/common/companies/${(await labInfo()).id}`
+      return (await this.send<LabComp>({ type: 'get', url })) ?? {}
+    })
+    return { labInfo, labComp }
   }
 
   /** Gives the registry's reply or throws a `RelayFailure`, which is reported unless it is caught. */
@@ -197,6 +209,9 @@ class FSASyncClass {
 }
 
 export const FSASync = new FSASyncClass()
+
+// The key is personal, and somebody else may sign in next.
+sessionClosed.on(() => FSASync.state === 'new' || FSASync.disconnect())
 
 window.addEventListener('unhandledrejection', (event) => {
   if (!(event.reason instanceof RelayFailure)) return

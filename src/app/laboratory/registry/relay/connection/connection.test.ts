@@ -32,3 +32,11 @@ test('the status of a failed request says what is told and whether the connectio
       disconnects,
     })
 })
+
+test('only a refusal says that the registry has done nothing', () => {
+  const unanswered = [0, 200, 204, 400, 401, 404, 500, 504].filter(
+    (status) => relayFailure(status).isUnanswered,
+  )
+  expect(unanswered).toEqual([0, 200, 204, 500, 504])
+  expect(relayFailure(500, 'Реестр занят').isUnanswered).toBe(false)
+})

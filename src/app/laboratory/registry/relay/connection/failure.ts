@@ -1,14 +1,18 @@
 /** A request that the relay or the registry behind it did not serve. */
 export class RelayFailure extends Error {
   readonly disconnects: boolean
+  /** Nobody said no: the registry may have done what it was asked. */
+  readonly isUnanswered: boolean
 
-  constructor(text: string, disconnects: boolean) {
+  constructor(text: string, disconnects: boolean, isUnanswered = false) {
     super(text)
     this.disconnects = disconnects
+    this.isUnanswered = isUnanswered
   }
 }
 
 export const tryLater = 'Повторите попытку позднее'
+export const notConnected = 'Соединение не установлено'
 
 function meaningOf(status: number): [text: string, disconnects: boolean] {
   if (status > 499) return ['Внутренняя ошибка промежуточного сервера', false]
@@ -23,5 +27,5 @@ function meaningOf(status: number): [text: string, disconnects: boolean] {
 /** Status 0 means that no answer came; the relay's own `mess` goes before our text. */
 export function relayFailure(status: number, mess?: string): RelayFailure {
   const [text, disconnects] = meaningOf(status)
-  return new RelayFailure(mess || text, disconnects)
+  return new RelayFailure(mess || text, disconnects, status < 300 || (status > 499 && !mess))
 }

@@ -1,4 +1,6 @@
-export interface Organisation {
+import { fromBase64 } from '../../../../../lib/text/base64.ts'
+
+interface Organisation {
   id?: number | string
   name: string
   /** The accreditation number. */
@@ -20,8 +22,7 @@ export interface ConnectionKey {
 /** Reads the pasted text: Base64 of a JSON object in UTF-8. */
 export function readKey(text: string): ConnectionKey | undefined {
   try {
-    const bytes = Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
-    const key = JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(bytes))
+    const key = JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(fromBase64(text)))
     return key && typeof key === 'object' ? key : undefined
   } catch {
     return undefined

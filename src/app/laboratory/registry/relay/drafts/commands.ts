@@ -10,8 +10,10 @@ import {
   oneAtATime,
   runThrough,
   serverPath,
+  showCount,
   tellNoneSelected,
   tellOutcome,
+  unlessAnswered,
 } from '../run.ts'
 
 interface DraftsCommand {
@@ -20,6 +22,7 @@ interface DraftsCommand {
   /** Asks the registry; resolves with whether it did it. */
   change(url: string): Promise<unknown>
   refused: string
+  unanswered: string
   /** The action that tells our server, and what the user hears when that fails. */
   record: string
   notRecorded: string
@@ -31,26 +34,23 @@ interface DraftsCommand {
 const alone = oneAtATime()
 
 const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
-  alone(async () => {
+  alone(async (signedIn) => {
     const drafts = list.selected()
     if (!drafts.length) return tellNoneSelected()
-    if (!(await confirmed({ title: `${command.question} (${drafts.length} шт.)` }))) return
+    if (!(await confirmed({ title: `${command.question} (${drafts.length} шт.)`, visit: signedIn }))) return
     const notice = progressNotice(command.progress, { icon: 'fas fa-download' })
-    const outcome = await runThrough({
+    const outcome = await runThrough(signedIn, {
       items: drafts,
       name: ({ prnum }) => `Протокол № ${prnum}`,
-      progress(handled) {
-        notice.counted(handled, drafts.length)
-        notice.percent(Math.min(100, ((handled + 1) * 100) / drafts.length))
-      },
+      progress: (handled) => showCount(notice, handled, drafts.length, handled + 1),
       async each({ id }) {
-        if (!(await command.change(`api/v1/rpi/common/protocols/${id}`)))
-          throw new ItemFailure(command.refused)
+        const change = command.change(`api/v1/rpi/common/protocols/${id}`)
+        if (!(await unlessAnswered(change, command.unanswered))) throw new ItemFailure(command.refused)
         list.remove([id])
         await afterRegistry(postAccepted(`${serverPath}/${command.record}`, { id }), command.notRecorded)
       },
     })
-    if (outcome.failures.length) notice.fail(`Готово ${outcome.done} из ${outcome.total}`)
+    if (outcome.failures.size) notice.fail(`Готово ${outcome.done} из ${outcome.total}.`)
     tellOutcome(outcome, { success: [command.success], counted: command.counted })
   })
 
@@ -59,6 +59,7 @@ export const sendDrafts = draftsCommand({
   progress: 'Подписание черновиков',
   change: async (url) => (await FSASync.send<{ sendDate?: string }>({ url: `${url}/send` }))?.sendDate,
   refused: 'ФГИС не приняла черновик',
+  unanswered: 'публикация могла состояться. Обновите список черновиков',
   record: 'waspublick',
   notRecorded: 'опубликован во ФГИС, но на сервере это не записано',
   success: 'Черновики отправлены',
@@ -71,6 +72,7 @@ export const removeDrafts = draftsCommand({
   change: async (url) =>
     (await FSASync.send<{ ok?: boolean }>({ type: 'delete', url, data: { type: 'delete' } }))?.ok,
   refused: 'ФГИС не удалила черновик',
+  unanswered: 'удаление могло состояться. Обновите список черновиков',
   record: 'wasremove',
   notRecorded: 'удалён из ФГИС, но на сервере это не записано',
   success: 'Черновики удалены',

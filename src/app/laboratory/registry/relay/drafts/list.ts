@@ -15,12 +15,21 @@ function countLoad(change: 1 | -1): void {
   drafts.drawTools()
 }
 
+/** The old rows go first: after a failure nothing is left to sign that may be gone. */
 function rows(): Promise<Draft[]> {
+  if (drafts.rows().length) drafts.setRows([])
   countLoad(1)
   return getFGIS().finally(() => countLoad(-1))
 }
 
 const toolbar = registryButtons<Draft>(FSASync, () => [
+  {
+    name: 'Связать протоколы с ФГИС по номеру и дате',
+    icon: 'fas fa-link',
+    place: 'last',
+    needsConnection: true,
+    action: impfid,
+  },
   {
     id: 'BTNgetFGIS',
     name: 'Обновить данные',
@@ -31,13 +40,6 @@ const toolbar = registryButtons<Draft>(FSASync, () => [
     place: 'last',
     needsConnection: true,
     action: (list) => list.reload(),
-  },
-  {
-    name: 'Связать протоколы с ФГИС по номеру и дате',
-    icon: 'fas fa-link',
-    place: 'last',
-    needsConnection: true,
-    action: (list) => impfid().then(list.reload),
   },
   removeButton(removeDrafts),
   sendButton(sendDrafts),

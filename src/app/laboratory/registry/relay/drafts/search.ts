@@ -1,8 +1,10 @@
 import { progressNotice } from '../../../../../lib/dialog/notice.ts'
+import { confirmed } from '../../../../../lib/dialog/question.ts'
+import type { ListFace } from '../../../../../lib/grid/screen.ts'
 import { post, postAccepted } from '../../../../../lib/server/request.ts'
 import type { Draft } from '../../shared/drafts.ts'
 import { FSASync } from '../connection/client.ts'
-import { RelayFailure, tryLater } from '../connection/failure.ts'
+import { notConnected, RelayFailure, tryLater } from '../connection/failure.ts'
 import { oneAtATime, serverPath } from '../run.ts'
 
 interface RegistryProtocol {
@@ -62,16 +64,17 @@ const numberAndDate = ({ id, protocolNumber, protocolDate }: RegistryProtocol) =
 
 /** The laboratory's drafts: those that our server knows with its own data, then the others. */
 export async function getFGIS(): Promise<Draft[]> {
+  if (!FSASync.isConnected()) throw new RelayFailure(notConnected, false)
   const items = await searchProtocols(draftsSearch)
   if (!items) throw new RelayFailure(tryLater, false)
   if (!items.length) return []
-  const { list = [], nf = [] } = await post<{ list?: Draft[]; nf?: Draft['id'][] }>(
+  const { list, nf } = await post<{ list?: Draft[] | null; nf?: Draft['id'][] | null }>(
     `${serverPath}/getinfobyfid`,
     { list: items.map(({ id }) => id) },
   )
-  const unknown = nf.flatMap((id) => items.find((item) => String(item.id) === String(id)) ?? [])
+  const unknown = (nf ?? []).flatMap((id) => items.find((item) => String(item.id) === String(id)) ?? [])
   return [
-    ...list,
+    ...(list ?? []),
     ...unknown.map((item) => ({ ...numberAndDate(item), cname: item.customerName, addr: '-' })),
   ]
 }
@@ -79,14 +82,17 @@ export async function getFGIS(): Promise<Draft[]> {
 const alone = oneAtATime()
 
 /** Gives our server the registry's protocols page by page, so that it finds their ids by number and date. */
-export const impfid = () =>
-  alone(async () => {
+export const impfid = (drafts: ListFace<Draft>) =>
+  alone(async (signedIn) => {
+    const title = 'Связать протоколы с ФГИС по номеру и дате?'
+    const text = 'Сервер получит список всех протоколов лаборатории во ФГИС и запишет их ID своим протоколам.'
+    if (!(await confirmed({ title, text, visit: signedIn }))) return
     const notice = progressNotice('Связывание протоколов с ФГИС')
     try {
       for (let offset = 0, count = 0; ; offset++) {
         notice.message(`Передано протоколов: ${count}`)
         const items = await searchProtocols({ limit: 200, offset })
-        if (!items?.length) return notice.done()
+        if (!items?.length) break
         await postAccepted(`${serverPath}/impfid`, { list: items.map(numberAndDate) })
         count += items.length
       }
@@ -94,4 +100,6 @@ export const impfid = () =>
       notice.close()
       throw failure
     }
+    notice.done()
+    drafts.reload()
   })
