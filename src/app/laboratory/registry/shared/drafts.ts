@@ -2,6 +2,7 @@ import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen } from '../../../../lib/grid/screen.ts'
 import type { Row } from '../../../../lib/server/request.ts'
 import { registryLink } from './links.ts'
+import { onlyTicking } from './protocols.ts'
 
 /** A protocol that lies in the registry unpublished, under its id there. */
 export interface Draft extends Row {
@@ -14,7 +15,7 @@ export interface Draft extends Row {
 /** Each client adds where the rows come from, and its buttons. */
 export const draftsList = gridScreen<Draft>({
   id: 'FGISdraftList',
-  select: 'add',
+  ...onlyTicking,
   columns: [
     column.position(),
     column.tickBox(),

@@ -59,6 +59,9 @@ const scanStates = codeTable({
   [ScanState.signed]: { label: 'Подписан ЭЦП', icon: 'fas fa-signature', color: 'text-primary' },
 })
 
+/** A click ticks its row and opens nothing; without `open` the list would start in table mode. */
+export const onlyTicking = { select: 'add', open() {} } as const
+
 const path = 'laboratory/fgis/list/protocols'
 const whenOpen = true
 
@@ -141,7 +144,7 @@ export const toPublishMenu = (
 export const toPublishList = gridScreen<ProtocolRow>({
   id: 'FGISProList',
   path,
-  select: 'add',
+  ...onlyTicking,
   selectable: ({ status }) => Number(status) === Status.approved,
   sort: { pdate: 'asc' },
   columns: [
@@ -161,7 +164,7 @@ const publishedList = gridScreen<ProtocolRow>({
   id: 'FGISSendersList',
   path,
   data: () => ({ tp: 'sender' }),
-  select: 'add',
+  ...onlyTicking,
   selectable: ({ can_pub }) => can_pub === '0',
   sort: { fgisid: 'desc' },
   columns: [
