@@ -134,14 +134,19 @@ async function answer(command: Command, firm: Firm, send: Send): Promise<void> {
 function serve(window: WebSocket, firm: Firm): void {
   const send: Send = (message) => window.send(JSON.stringify(message))
   let isConnected = false
+  let token = ''
 
   async function take(command: Command): Promise<void> {
     const { cmd, code = '', head } = command
-    if (cmd === 'connect') isConnected = /^\S+$/.test(code) && uidOfToken(firm, head?.token ?? '') > 0
+    if (cmd === 'connect') {
+      token = head?.token ?? ''
+      isConnected = /^\S+$/.test(code) && uidOfToken(firm, token) > 0
+    }
     if (cmd === 'connect' || cmd === 'getStatus')
       send({ cmd: 'changeStatus', connect: isConnected, ...(isConnected && { info }) })
-    else if (isConnected) await answer(command, firm, send)
-    else send({ cmd: 'error', mess: 'Нет подключения ко ФГИС' })
+    else if (!isConnected) send({ cmd: 'error', mess: 'Нет подключения ко ФГИС' })
+    else if (uidOfToken(firm, token) > 0) await answer(command, firm, send)
+    else send({ cmd: 'error', mess: 'Сеанс работы с сервером завершен' })
   }
 
   window.on('message', async (data, isBinary) => {

@@ -76,7 +76,7 @@ export class Walk {
       await this.#page.screenshot({
         path: join(KORVIM_PICTURES, this.#name, `${view.slice(1).replace(/\W+/g, '_')}.png`),
       })
-    found.push(...(await this.#barriers()))
+    found.push(...(await barriersOf(this.#page)))
     this.faults.push(...found.map((fault) => `${view}: ${fault}`))
   }
 
@@ -129,21 +129,22 @@ export class Walk {
       .filter((address) => !find(address.slice(1).split('?')[0]!))
       .map((address) => `links to ${address}`)
   }
+}
 
-  async #barriers(): Promise<string[]> {
-    if (await this.#page.evaluate(() => !window.axe)) await this.#page.evaluate(`${axeSource};0`)
-    return this.#page.evaluate(async () => {
-      // A list's first rows stand for all of them.
-      const exclude = [...document.querySelectorAll('.ag-row[row-index]')].filter(
-        (row) => Number(row.getAttribute('row-index')) > 3,
+/** What axe-core finds serious on the page, or only within the elements of a selector. */
+export async function barriersOf(page: Page, within = 'html'): Promise<string[]> {
+  if (await page.evaluate(() => !window.axe)) await page.evaluate(`${axeSource};0`)
+  return page.evaluate(async (include) => {
+    // A list's first rows stand for all of them.
+    const exclude = [...document.querySelectorAll('.ag-row[row-index]')].filter(
+      (row) => Number(row.getAttribute('row-index')) > 3,
+    )
+    const { violations } = await window.axe.run({ include, exclude }, { resultTypes: ['violations'] })
+    return violations
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .map(
+        ({ id, nodes }) =>
+          `${id} (${nodes.length}): ${nodes[0]!.html.slice(0, 200)} ${nodes[0]!.any[0]?.message ?? ''}`,
       )
-      const { violations } = await window.axe.run({ exclude }, { resultTypes: ['violations'] })
-      return violations
-        .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-        .map(
-          ({ id, nodes }) =>
-            `${id} (${nodes.length}): ${nodes[0]!.html.slice(0, 200)} ${nodes[0]!.any[0]?.message ?? ''}`,
-        )
-    })
-  }
+  }, within)
 }

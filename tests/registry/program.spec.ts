@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
+import { barriersOf } from '../product/walk.ts'
 import { icon, openConnected, tab, tick, watchProgram } from './program.ts'
 
 const listPath = 'laboratory/fgis/list/protocols'
@@ -103,9 +104,20 @@ test('without the extension the key is asked for, again after a refusal, and kep
   expect(program.sent('connect')[1]).toMatchObject({ code: 'good-key', head: { uid: 1 }, api: /\/api\/$/ })
   expect(await page.evaluate(() => sessionStorage.getItem('fgisKey'))).not.toContain('good-key')
 
-  await icon(page).click()
-  await button(page, 'Отмена').click()
-  await expect(icon(page)).toHaveCSS('color', red)
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const copiedKey = btoa('{"lk":{"id":1}}')
+  for (const [copied, offered] of [
+    ['пароль', 'good-key'],
+    [copiedKey, copiedKey],
+  ] as const) {
+    await page.evaluate((text) => navigator.clipboard.writeText(text), copied)
+    await icon(page).click()
+    await expect(key).toHaveValue(offered)
+    expect(await barriersOf(page, '.modal.show')).toEqual([])
+    await expect(key).toHaveValue(offered)
+    await button(page, 'Отмена').click()
+    await expect(icon(page)).toHaveCSS('color', red)
+  }
   await expect(page.locator('.header .description')).toHaveText('отключен')
 })
 
@@ -131,6 +143,7 @@ test('the program drives notices and rows, and a lost connection is told', async
     { cmd: 'setData', tab: 'FGISProList', id: 6, col: 'prnum', val: 'новый' },
     { cmd: 'error', mess: '<i>сбой</i>' },
     { cmd: 'editMessage', messID, title: '<u>Шаг</u>', mess: '<b onclick="1">один</b>', proc: 40 },
+    { cmd: 'editMessage', messID, title: null, mess: null, proc: null },
   ])
     program.say(message)
   const notice = toast(page, '<u>Шаг</u>')
@@ -147,6 +160,87 @@ test('the program drives notices and rows, and a lost connection is told', async
   await yes(page)
   await expect(question(page)).toContainText('Отсутствует подключение с Korvim Sync')
   await expect(toast(page, 'Обработка данных')).toHaveCount(0)
+  await expect(page.locator('.ag-row [col-id=prnum]'), 'loaded again').toHaveCount(4)
+  await expect(page.locator('.ag-row-selected')).toHaveCount(0)
+})
+
+test('a protocol that is sent leaves the selection, also while a search hides it', async ({ page, door }) => {
+  const program = await watchProgram(page, ['sendProt'])
+  await openConnected(page)
+  const ids: string[] = []
+  for (const place of [0, 1, 2, 3]) {
+    await tick(page, place)
+    ids.push(await cell(page, place, 'id').innerText())
+  }
+  const rows = [
+    { id: ids[2], status: '20' },
+    { id: ids[3], status: '15' },
+  ]
+  await door.reply({ path: listPath, body: { rows, records: 2, recordsFiltered: 2, count: 2 } })
+  await page.getByPlaceholder('Быстрый поиск').first().fill('Митинская')
+  await expect(page.locator('.ag-row [col-id=prnum]')).toHaveCount(2)
+  const sent = { tab: 'FGISProList', col: 'status', val: 20 }
+  program.say({ ...sent, cmd: 'changeIco', id: ids[0] })
+  program.say({ ...sent, cmd: 'setData', id: ids[1] })
+  program.say({ cmd: 'error', mess: 'последнее' })
+  await expect(toast(page, 'последнее')).toBeVisible()
+  await button(page, 'Отправить').click()
+  await yes(page)
+  await expect.poll(() => program.sent('sendProt')).toMatchObject([{ list: [ids[3]] }])
+})
+
+test('a socket that is replaced while closing loses its batches and is heard no more', async ({ page }) => {
+  await watchProgram(page, ['sendProt'])
+  await signIn(page, 'admin', '/laboratory/SyncFSA')
+  const sockets = await page.evaluateHandle(() => {
+    const made: WebSocket[] = []
+    window.WebSocket = class extends WebSocket {
+      constructor(address: string | URL) {
+        super(address)
+        if (new URL(address).href === new URL(window.GConf!.outside!.registryProgram!).href) made.push(this)
+      }
+    }
+    return made
+  })
+  await icon(page).click()
+  await ok(page)
+  await tick(page, 0)
+  await button(page, 'Отправить').click()
+  await yes(page)
+  await sockets.evaluate(([old]) => {
+    Object.defineProperty(old, 'readyState', { value: WebSocket.CLOSING })
+    document.querySelector<HTMLElement>('.korvim-fgis-sync')!.click()
+  })
+  await expect(toast(page, 'Связь с Korvim Sync потеряна')).toBeVisible()
+  await expect(question(page)).toContainText('Подключено!')
+  await ok(page)
+  await sockets.evaluate(([old]) => {
+    old!.dispatchEvent(new MessageEvent('message', { data: '{"cmd":"error"}' }))
+    for (const type of ['error', 'close']) old!.dispatchEvent(new Event(type))
+  })
+  await expect(icon(page)).toHaveCSS('color', green)
+  await expect(question(page).or(toast(page, 'Ошибка работы со ФГИС!'))).toHaveCount(0)
+})
+
+test('an ended session breaks a run off, and the program counts as connected only with the new one', async ({
+  page,
+  door,
+}) => {
+  const program = await watchProgram(page)
+  await openConnected(page)
+  for (const place of [0, 1]) await tick(page, place)
+  await door.reply({ path: `${protocols}/download`, status: 401, body: {} })
+  await prepareScans(page)
+  await yes(page)
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await button(page, 'Войти').click()
+  await expect(page.locator('.header .description')).toHaveText('отключен')
+  await expect(toast(page, 'Прервано')).toContainText('Готово 0 из 2.')
+  await expect(page.locator('.fgisSuccOn')).toHaveCount(0)
+  await button(page, 'Подключить ФГИС').click()
+  await expect(icon(page)).toHaveCSS('color', green)
+  const [before, after] = program.sent('connect')
+  expect(after?.head).not.toEqual(before?.head)
 })
 
 test('the limit of drafts starts at 500 and is remembered', async ({ page }) => {
@@ -239,7 +333,11 @@ test('staff are bound by SNILS or by hand, and opening saves nothing', async ({ 
   await door.reply({ path, body: { error: true, mess: 'Запись занята' } })
   await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
   await expect(engineer).toContainText('Запись занята')
-  expect((await door.requests(path)).slice(saves.length).map(({ fields }) => fields.user_2)).toEqual(['-1'])
+  expect(await barriersOf(page, '.modal.show')).toEqual([])
+  await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
+  await expect(engineer.getByTitle('Записано')).toBeVisible()
+  const later = (await door.requests(path)).slice(saves.length)
+  expect(later.map(({ fields }) => fields.user_2)).toEqual(['-1', '-1'])
 })
 
 test('instruments are imported with a mark for each, and bound', async ({ page, door }) => {
@@ -253,9 +351,14 @@ test('instruments are imported with a mark for each, and bound', async ({ page, 
   const boxes = dialog(page).getByRole('checkbox')
   await boxes.first().check()
   await boxes.last().check()
-  await button(dialog(page), 'Импорт').click()
-  await expect(dialog(page).getByTitle('Успешно импортировано')).toHaveCount(1)
+  await button(dialog(page), 'Импорт').dblclick()
   await expect(dialog(page).getByTitle('Это СИ уже есть в системе')).toHaveCount(1)
+  expect(program.sent('importSI')).toHaveLength(1)
+  program.say({ cmd: 'SIErrorImportFSA', id: 701001 })
+  await boxes.last().press('Enter')
+  await expect.poll(() => program.sent('importSI')).toHaveLength(2)
+  expect(await barriersOf(page, '.modal.show')).toEqual([])
+  await expect(dialog(page).getByTitle('Успешно импортировано')).toHaveCount(1)
   await button(dialog(page), 'Закрыть').last().click()
 
   await page.getByRole('button', { name: 'Средства Измерения синхронизация' }).click()
@@ -265,6 +368,8 @@ test('instruments are imported with a mark for each, and bound', async ({ page, 
   const saved = await lastFields(door, 'laboratory/fgis/si')
   expect(saved).toMatchObject({ 'id_701002[factory_number]': '88213' })
   await expect(imported.getByTitle('Записано')).toBeVisible()
+  await choose(imported.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
+  await expect(imported.getByRole('img', { name: 'Не указан' })).toBeVisible()
   await button(dialog(page), 'Закрыть').last().click()
 
   await page.getByRole('button', { name: 'Сотрудники синхронизация' }).click()

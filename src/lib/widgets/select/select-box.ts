@@ -1,5 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../../assets/styles/select-box.css'
+import { failedFields } from '../../dialog/unsaved.ts'
 import { type Choice, type ChoiceList, choiceList } from '../choice-list.ts'
 import { type Entry, Search, type Source } from './search.ts'
 
@@ -233,7 +234,8 @@ export class SelectBox {
     if (!known) select.append(option)
     option.selected = !select.multiple || !wasChosen
     this.close()
-    if (wasChosen && !select.multiple) return
+    // The same choice again is the way to repeat a save that has failed.
+    if (wasChosen && !select.multiple && !failedFields.has(select)) return
     this.#tellChange()
     entry.picked?.()
   }

@@ -5,16 +5,20 @@ import { KVFS, requireConnection } from './client.ts'
 import { batchNotice } from './notices.ts'
 
 /** Hands a batch to the program, which drives its notice and its rows from here on. */
-export function startBatch(cmd: string, list: unknown[], title = 'Обработка данных'): void {
-  if (requireConnection()) KVFS.send({ cmd, messID: batchNotice(title, list.length), list })
+export function startBatch(cmd: string, list: unknown[], title: string, onLost?: () => void): void {
+  if (requireConnection()) KVFS.send({ cmd, messID: batchNotice(title, list.length, onLost), list })
 }
 
 /** A command over the distinct values of a field in the selected rows; without a question it starts at once. */
 export const process =
   (cmd: string, field: string, question?: string) =>
-  async (list: Pick<ListFace<Row>, 'selected'>): Promise<void> => {
+  async (list: Pick<ListFace<Row>, 'selected' | 'deselect' | 'reload'>): Promise<void> => {
     const values = [...new Set(list.selected().map((row) => row[field]))]
     if (!values.length) return void tell('error', 'Ошибка!', 'Не выбраны протоколы')
     if (question && !(await confirmed({ title: question.replace('_COUNT_', String(values.length)) }))) return
-    startBatch(cmd, values)
+    // Some rows may have gone out unreported: left ticked, they would go with the next batch again.
+    startBatch(cmd, values, 'Обработка данных', () => {
+      list.deselect()
+      list.reload()
+    })
   }

@@ -14,6 +14,7 @@ import { ChangeTitle } from '../../../../lib/page/header.ts'
 import { expose } from '../../../../lib/registry.ts'
 import { extension, toExten } from '../../../../lib/server/push/sync-extension.ts'
 import { connection, headerRecord } from '../../../../lib/server/request.ts'
+import { sessionClosed } from '../../../../lib/session/session.ts'
 import { isConnectionKey, lastKey } from '../shared/key.ts'
 import { abandonBatches, editMessage, showError } from './notices.ts'
 import { changeIco, removeRow, setData } from './rows.ts'
@@ -60,6 +61,8 @@ export const KVFS = expose('KVFS', {
   /** Over an open connection it asks for a key again. */
   connect(): void {
     if (isProgramOpen()) return void changeStatus({})
+    // A socket that is still closing is not heard any more, so its batches end here.
+    abandonBatches()
     enterPhase('connecting')
     connectProgram(events)
   },
@@ -79,6 +82,15 @@ export function requireConnection(): boolean {
   return isReady
 }
 
+/** After a lock the program holds a token that the server refuses; it needs the new one before it can work. */
+let hasEndedSession = false
+
+sessionClosed.on(() => {
+  if (registry.phase() === 'idle') return
+  hasEndedSession = true
+  enterPhase('failed')
+})
+
 function changeStatus({
   connect,
   info,
@@ -86,7 +98,7 @@ function changeStatus({
   connect?: boolean
   info?: { name?: string; number?: string }
 }): void {
-  if (connect) {
+  if (connect && !hasEndedSession) {
     const { name, number } = info ?? {}
     enterPhase('connected')
     ChangeTitle({ d: html`<span class="text-success">${name}: ${number}</span>` })
@@ -129,8 +141,9 @@ async function askForKey(): Promise<void> {
 /** The only message that gives the program the user's session. */
 function sendKey(code: string): void {
   lastKey.set(code)
-  if (!KVFS.send({ cmd: 'connect', code, head: headerRecord(), api: connection.apiurl }))
-    tell('error', noConnection.title, noConnection.mess)
+  if (KVFS.send({ cmd: 'connect', code, head: headerRecord(), api: connection.apiurl }))
+    hasEndedSession = false
+  else tell('error', noConnection.title, noConnection.mess)
 }
 
 extension.FGIS_Key = ({ key }: ExtensionEvent & { key?: string }) => {

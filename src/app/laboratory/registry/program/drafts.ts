@@ -1,3 +1,4 @@
+import { html } from 'lit-html'
 import { askFields } from '../../../../lib/form/ask.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Tab } from '../../../../lib/page/tabs.ts'
@@ -27,6 +28,8 @@ async function changeLimit(): Promise<void> {
   const answer = await askFields({
     title: 'Выводить записей',
     fields: [field.number('limit', 'по:', { value: limit(), min: 1 })],
+    yes: html`<i class="fas fa-check" aria-hidden="true"></i> ОК`,
+    no: html`<i class="fas fa-xmark" aria-hidden="true"></i> Отмена`,
   })
   const typed = Math.floor(Number(answer?.limit))
   if (!(typed >= 1)) return

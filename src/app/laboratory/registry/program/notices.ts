@@ -19,24 +19,27 @@ export function showError({ mess }: { mess?: string }): void {
 export const showCount = (notice: Progress, done: number, total: number, share = (done * 100) / total) =>
   notice.change({ message: `Готово ${done} из ${total}.`, share: Math.round(share), label: undefined })
 
-/** The notices that the program drives, by their `messID`. */
-const batches = new Map<string, { notice: Progress; isFinished: boolean }>()
+export const showBrokenOff = (notice: Progress, title: string) =>
+  notice.change({ title, icon: warningIcon, look: 'danger' })
 
-/** Shows the notice of a batch and gives its `messID`. */
-export function batchNotice(title: string, total: number): string {
-  const notice = progressNotice(title, { onClose: () => batches.delete(notice.id) })
+/** The notices that the program drives, by their `messID`. */
+const batches = new Map<string, { notice: Progress; isFinished: boolean; onLost?: () => void }>()
+
+/** Shows the notice of a batch and gives its `messID`; `onLost` runs when the program goes away before its end. */
+export function batchNotice(title: string, total: number, onLost?: () => void): string {
+  const notice = progressNotice(title)
   showCount(notice, 0, total)
-  batches.set(notice.id, { notice, isFinished: false })
+  batches.set(notice.id, { notice, isFinished: false, onLost })
   return notice.id
 }
 
 interface NoticeChange {
   messID?: string
-  title?: string
-  mess?: string
+  title?: string | null
+  mess?: string | null
   color?: string
   ico?: string
-  proc?: number | string
+  proc?: number | string | null
   /** Milliseconds until it closes. */
   hide?: number | string
 }
@@ -54,19 +57,21 @@ export function editMessage({ messID, title, mess, color, ico, proc, hide }: Not
   const batch = batches.get(String(messID))
   if (!batch) return
   const { notice } = batch
-  if (title !== undefined) notice.title(title)
-  if (mess !== undefined) notice.change({ message: sanitised(mess) })
+  if (typeof title === 'string') notice.title(title)
+  if (typeof mess === 'string') notice.change({ message: sanitised(mess) })
   if (color && colors.includes(color)) notice.change({ look: color })
   if (ico) notice.change({ icon: iconClasses(ico) })
-  if (proc !== undefined) notice.percent(Number(proc) || 0)
+  if (proc !== undefined && proc !== null) notice.percent(Number(proc) || 0)
   if (hide) setTimeout(notice.close, Number(hide))
   batch.isFinished ||= Boolean(hide) || Number(proc) >= 100
 }
 
 /** The program is gone: no batch may go on looking as if it were at work. */
 export function abandonBatches(): void {
-  for (const { notice, isFinished } of batches.values())
-    if (!isFinished)
-      notice.change({ title: 'Связь с Korvim Sync потеряна', icon: warningIcon, look: 'danger' })
+  for (const { notice, isFinished, onLost } of batches.values()) {
+    if (isFinished) continue
+    showBrokenOff(notice, 'Связь с Korvim Sync потеряна')
+    onLost?.()
+  }
   batches.clear()
 }

@@ -17,12 +17,20 @@ const listNamed = (id: string) => faceOf<Row>({ id })
 
 export const removeRow = ({ tab, id }: RowMessage) => listNamed(tab).remove([id])
 
-export const setData = ({ tab, id, col, val }: CellMessage) => listNamed(tab).patch(id, { [col]: val })
+const isProtocolStatus = ({ tab, col }: CellMessage) => tab === 'FGISProList' && col === 'status'
+
+export function setData(message: CellMessage): void {
+  const { tab, id, col, val } = message
+  listNamed(tab).patch(id, { [col]: val })
+  // A ticked row that a search hides is not patched, but must not be sent again either.
+  if (isProtocolStatus(message) && Number(val) !== Status.approved) listNamed(tab).deselect([id])
+}
 
 /** Unlike the others it takes the id only in the row's own type. A protocol that is sent leaves its list. */
 export function changeIco(message: CellMessage): void {
-  const { tab, id, col, val } = message
-  if (listNamed(tab).row(id)?.id !== id) return
-  if (tab === 'FGISProList' && col === 'status' && Number(val) === Status.sent) removeRow(message)
+  const { tab, id, val } = message
+  const loaded = listNamed(tab).row(id)
+  if (loaded && loaded.id !== id) return
+  if (isProtocolStatus(message) && Number(val) === Status.sent) removeRow(message)
   else setData(message)
 }

@@ -1,10 +1,10 @@
-import { progressNotice, toast } from '../../../../lib/dialog/notice.ts'
+import { type Progress, progressNotice, toast } from '../../../../lib/dialog/notice.ts'
 import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/screen.ts'
 import { isSessionEnd, postAccepted } from '../../../../lib/server/request.ts'
 import { protocols } from '../../protocols/record.ts'
 import { type ProtocolRow, ScanState } from '../shared/protocols.ts'
-import { showCount } from './notices.ts'
+import { showBrokenOff, showCount } from './notices.ts'
 
 type List = ListFace<ProtocolRow>
 
@@ -23,14 +23,15 @@ function oneAtATime<Values extends unknown[]>(run: (...values: Values) => Promis
   }
 }
 
-/** Only the end of the session stops a run. */
-async function succeeds(request: Promise<unknown>): Promise<boolean> {
+/** Only the end of the session stops a run; its notice then stays and says how far it came. */
+async function succeeds(request: Promise<unknown>, notice: Progress): Promise<boolean> {
   try {
     await request
     return true
   } catch (failure) {
-    if (isSessionEnd(failure)) throw failure
-    return false
+    if (!isSessionEnd(failure)) return false
+    showBrokenOff(notice, 'Прервано: сеанс завершен')
+    throw failure
   }
 }
 
@@ -53,16 +54,13 @@ export const genProtScan = oneAtATime(async (rows: ProtocolRow[], list: List) =>
   })
   showCount(notice, 0, total)
   let formed = 0
-  try {
-    for (let done = 1; queue.length; done++) {
-      if (await succeeds(postAccepted(`${protocols}/download`, { id: queue.shift(), ...scanFields })))
-        formed++
-      showCount(notice, done, total, (done * 100) / (done + queue.length))
-    }
-  } finally {
-    notice.change({ icon: 'fas fa-flag-checkered' })
-    setTimeout(notice.close, scanNoticeTime)
+  for (let done = 1; queue.length; done++) {
+    const request = postAccepted(`${protocols}/download`, { id: queue.shift(), ...scanFields })
+    if (await succeeds(request, notice)) formed++
+    showCount(notice, done, total, (done * 100) / (done + queue.length))
   }
+  notice.change({ icon: 'fas fa-flag-checkered' })
+  setTimeout(notice.close, scanNoticeTime)
 
   list.reload()
   if (!formed) tell('error', 'Сканы не сформированы', 'Проверьте настройки РК и подгруженные шаблоны')
@@ -84,13 +82,10 @@ export const checkSign = oneAtATime(async (list: List) => {
   const notice = progressNotice('Обработка данных')
   showCount(notice, 0, queue.length)
   let checked = 0
-  try {
-    for (const [place, { id }] of queue.entries()) {
-      if (await succeeds(postAccepted(`${protocols}/info`, { id }))) checked++
-      showCount(notice, place + 1, queue.length)
-    }
-  } finally {
-    setTimeout(notice.close, checkNoticeTime)
+  for (const [place, { id }] of queue.entries()) {
+    if (await succeeds(postAccepted(`${protocols}/info`, { id }), notice)) checked++
+    showCount(notice, place + 1, queue.length)
   }
+  setTimeout(notice.close, checkNoticeTime)
   if (checked < queue.length) toast('warning', `Проверено ${checked} из ${queue.length}`, 'Проверка подписей')
 })

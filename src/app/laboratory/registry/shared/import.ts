@@ -62,6 +62,8 @@ function showProgress({ element }: Dialog, content?: unknown): void {
   render(content ?? nothing, element.querySelector<HTMLElement>('#impsiprogbar')!)
 }
 
+const isSecondClick = ({ detail }: MouseEvent) => detail > 1
+
 export function importInstruments(source: ImportSource): Promise<void> {
   let startImport = () => {}
   return openTableDialog(
@@ -72,7 +74,7 @@ export function importInstruments(source: ImportSource): Promise<void> {
         html`${selectAll(dialog, 'btn-sm mb-2')}<div id="impsiprogbar" class="text-center" role="status"></div>`,
       headings: ['№', html`<span class="visually-hidden">Выбор</span>`, 'Инв.№', 'Зав.№', 'Название'],
       buttons: (dialog) => html`${selectAll(dialog, 'me-auto')}
-        <button type="button" class="btn btn-primary registry-choosing" hidden @click=${() => startImport()}>Импорт</button>`,
+        <button type="button" class="btn btn-primary registry-choosing" hidden @click=${(event: MouseEvent) => isSecondClick(event) || startImport()}>Импорт</button>`,
     },
     async (dialog, showRows) => {
       const { visit } = dialog
@@ -87,7 +89,8 @@ export function importInstruments(source: ImportSource): Promise<void> {
       const results = new Map<string, Result>()
       const draw = () => showRows(list.map((one, place) => row(one, place, results.get(String(one.id)))))
       function mark(id: RegistryId, result: Result) {
-        results.set(String(id), result)
+        // A repeated import fails because the first one has succeeded.
+        if (results.get(String(id)) !== true) results.set(String(id), result)
         draw()
       }
       const view: ImportView = {
@@ -100,6 +103,9 @@ export function importInstruments(source: ImportSource): Promise<void> {
       view.progress()
       source.shown?.(view)
 
+      visit.on<'keydown'>(dialog.element, 'keydown', ({ key, repeat, target }) => {
+        if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) startImport()
+      })
       startImport = () => {
         const ticked = new Set(boxesOf(dialog).flatMap((box) => (box.checked ? box.value : [])))
         if (!ticked.size) return refuse('Вы не выбрали ни одного СИ')

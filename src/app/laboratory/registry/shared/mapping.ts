@@ -1,6 +1,7 @@
-import { html, nothing, type TemplateResult } from 'lit-html'
+import { html, type TemplateResult } from 'lit-html'
+import { assetAddress } from '../../../../lib/config.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
-import { saveEachField } from '../../../../lib/form/save-field.ts'
+import { type FieldSaving, saveEachField } from '../../../../lib/form/save-field.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
 import { post, type Row } from '../../../../lib/server/request.ts'
@@ -49,11 +50,11 @@ const bindingCell = (name: string, label: string, bound?: Option) => html`<td cl
 </td>`
 
 /** From here on each choice is saved at once. */
-function saveBindings({ element }: Dialog, options: Option[], path: string, data: Fields): void {
+function saveBindings({ element }: Dialog, options: Option[], saving: FieldSaving): void {
   const source = searchIn(options)
   for (const select of element.querySelectorAll('select'))
     selectBox(select, source, { placeholder: unbound.text })
-  saveEachField(element, { path, data })
+  saveEachField(element, saving)
 }
 
 const byId = (records: (Fields & { id: RegistryId })[]): Fields =>
@@ -90,7 +91,7 @@ function staffRow(member: StaffMember, place: number, bound?: Option): TemplateR
   const { id, fio, funct, snils, ava } = member
   return html`<tr data-id=${id} data-snils=${snils ?? ''}>
     <td>${place + 1}</td>
-    <td><img class="rounded-circle" src=${userPicture(48, ava ?? '')} width="40" height="40" alt="" /></td>
+    <td><img class="rounded-circle" src=${ava ? userPicture(48, ava) : assetAddress('images/80_ava.png')} width="40" height="40" alt="" /></td>
     <td>${fio}<small>${funct}</small><small>СНИЛС: ${snils || html`<i>не указан</i>`}</small></td>
     ${bindingCell(`user_${id}`, `Сотрудник во ФГИС: ${fio}`, bound)}
   </tr>`
@@ -132,7 +133,7 @@ export function mapStaff({
       }
       showRows(users.map((member, place) => staffRow(member, place, boundTo(member))))
       const entries = list.map((one) => ({ id: one.id, fio: fullName(one), func: one.workplaces?.functions }))
-      saveBindings(dialog, options, 'laboratory/fgis/staff', savedWith(byId(entries), list))
+      saveBindings(dialog, options, { path: 'laboratory/fgis/staff', data: savedWith(byId(entries), list) })
 
       bySNILS = () => {
         for (const { id, snils } of users) {
@@ -152,11 +153,12 @@ interface Instrument extends Row {
   fgisid?: RegistryId
 }
 
-const unboundSign = html`<i class="fas fa-triangle-exclamation text-danger" role="img" title="Не указан" aria-label="Не указан"></i> `
+const unboundSign = (isBound: boolean) =>
+  html`<span class="registry-unbound" ?hidden=${isBound}><i class="fas fa-triangle-exclamation text-danger" role="img" title="Не указан" aria-label="Не указан"></i> </span>`
 
 const instrumentRow = ({ id, name, invn, znum, dbuy }: Instrument, place: number, bound?: Option) => html`<tr>
   <td>${place + 1}</td>
-  <td>${bound ? nothing : unboundSign}${name}<small>Инв.№ ${invn}, Зав.№ ${znum}, куплен: ${fromDB(dbuy)}</small></td>
+  <td>${unboundSign(Boolean(bound))}${name}<small>Инв.№ ${invn}, Зав.№ ${znum}, куплен: ${fromDB(dbuy)}</small></td>
   ${bindingCell(`fgis_${id}`, `Ссылка во ФГИС: ${name}, инв.№ ${invn}`, bound)}
 </tr>`
 
@@ -181,10 +183,18 @@ export const mapInstruments = (instruments: ListReader<RegistryInstrument>): Pro
 
       const options = list.map(({ id, equipment_name, factory_number, inventory_number, dateIn }) => ({
         id,
-        text: `${equipment_name} (${factory_number})`,
-        hint: `${inventory_number}. Дата ввода: ${dateIn}`,
+        text: `${equipment_name} (${factory_number ?? ''})`,
+        hint: `${inventory_number ?? ''}. Дата ввода: ${dateIn ?? ''}`,
       }))
       showRows(rows.map((row, place) => instrumentRow(row, place, boundOption(options, row.fgisid))))
-      saveBindings(dialog, options, 'laboratory/fgis/si', byId(list))
+      saveBindings(dialog, options, {
+        path: 'laboratory/fgis/si',
+        data: byId(list),
+        saved: (select) =>
+          select
+            .closest('tr')
+            ?.querySelector('.registry-unbound')
+            ?.toggleAttribute('hidden', Number(select.value) > 0),
+      })
     },
   )

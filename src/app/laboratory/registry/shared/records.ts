@@ -15,9 +15,9 @@ export type RegistryEmployee = {
 export type RegistryInstrument = {
   id: RegistryId
   equipment_name: string
-  factory_number: string
-  inventory_number: string
-  dateIn: string
+  factory_number: string | null
+  inventory_number: string | null
+  dateIn: string | null
 }
 
 /** Reads a list of the registry for a dialog. A failure closes the dialog and goes on to whoever opened it. */

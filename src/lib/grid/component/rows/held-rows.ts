@@ -82,6 +82,7 @@ export class HeldRows implements GridRows {
   change({ add = [], update = [], remove = [] }: RowChange): void {
     this.#grid.lateChanges.note({ add, update, remove })
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
+    this.#grid.selection.renew(update.flatMap(({ id }) => this.withId(id)))
     this.#tellChanged()
     const gone = new Set(remove.map(({ id }) => String(id)))
     this.#grid.selection.set(remove, false)

@@ -48,9 +48,14 @@ export class Selection {
     this.#draw()
   }
 
-  /** Rows have come anew; those that are selected are held as they are now. */
+  /** Rows have come anew; those that are selected are held as they are now, if they can still be selected. */
   renew(rows: Row[]): void {
-    if (this.#rows.size) for (const row of rows) if (this.has(row)) this.#rows.set(String(row.id), row)
+    const held = this.#rows.size ? rows.filter(this.has) : []
+    for (const row of held) this.#rows.set(String(row.id), row)
+    this.set(
+      held.filter((row) => !this.canHold(row)),
+      false,
+    )
   }
 
   /** These are all rows that there are now: others can't stay selected. */

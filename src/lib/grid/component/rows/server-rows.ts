@@ -129,6 +129,7 @@ export class ServerRows implements GridRows, IDatasource {
   change({ add = [], update = [], remove = [] }: RowChange): void {
     this.#grid.lateChanges.note({ add, update, remove })
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
+    this.#grid.selection.renew(update.flatMap(({ id }) => this.withId(id)))
     const gone = remove.filter(({ id }) => this.#store.remove(id))
     this.#grid.selection.set(remove, false)
     this.#store.add(add)
