@@ -155,16 +155,15 @@ const doneNoticeTime = 3000
 /** The notice of a long job: a title, a message line and a bar; `stop` adds the button that ends the job. */
 export function progressNotice(
   title: string,
-  options: { icon?: string; doneIcon?: string; stop?: () => void; onClose?: () => void } = {},
+  options: { icon?: string; doneIcon?: string; stop?: () => void } = {},
 ): Progress {
-  const { icon = 'fas fa-sync fa-spin', doneIcon = 'fas fa-circle-check', stop, onClose } = options
+  const { icon = 'fas fa-sync fa-spin', doneIcon = 'fas fa-circle-check', stop } = options
   const state: NoticeState = { title, message: '', icon, look: 'info' }
   const content = document.createElement('div')
   const notice = showNotice({
     position: 'bottomLeft',
     className: 'progress-notice',
     div: html`${content}`,
-    onClose,
   })
 
   function draw(change: Partial<NoticeState>) {

@@ -1,6 +1,7 @@
-import { html } from 'lit-html'
+import { html, nothing } from 'lit-html'
 import { lazy } from '../../../../lib/lazy.ts'
 import { addToFrame, redrawFrame } from '../../../../lib/page/frame.ts'
+import type { Visit } from '../../../../lib/visit.ts'
 import { registry } from './state.ts'
 
 const { connectByUser } = lazy(() => import('./client.ts'), 'connectByUser')
@@ -12,9 +13,13 @@ const looks = {
   failed: { color: '#f44336', title: 'ФГИС: нет подключения' },
 }
 
+/** The session that has the button; the next user may lack the right to it. */
+let session: Visit | undefined
+
 addToFrame({
   place: 'tools',
   view() {
+    if (!session?.alive) return nothing
     const { color, title } = looks[registry.phase()]
     return html`<button type="button" class="btn btn-icon hidden-xs korvim-fgis-sync" title=${title} aria-label=${title} @click=${() => connectByUser()}>
       <i class="fas fa-sync" style="color: ${color}" aria-hidden="true"></i>
@@ -22,4 +27,9 @@ addToFrame({
   },
 })
 
-export const start = () => registry.changed.on(redrawFrame)
+export function start(visit: Visit): void {
+  session = visit
+  registry.changed.on(redrawFrame, visit)
+  visit.onEnd(redrawFrame)
+  redrawFrame()
+}
