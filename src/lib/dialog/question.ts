@@ -117,7 +117,8 @@ function show(question: Question): Promise<Answer | undefined> {
     )
     element.addEventListener('mousedown', (event) => {
       const outside = event.target === element || event.target === element.firstElementChild
-      if (outside && question.outside !== false) dismiss()
+      // The second half of a double click on its opener lands here.
+      if (outside && event.detail < 2 && question.outside !== false) dismiss()
     })
     openLayer(element, dismiss, question.focus)
     if (question.focus !== false) element.querySelector<HTMLElement>('[type=submit]')?.focus()

@@ -32,12 +32,13 @@ export function suggested<Data = Suggestion['data']>(
     ...part,
     start(form, context) {
       part.start?.(form, context)
-      const { kind, count, bounds, preselects, picked, dropped, within } = options
+      const { kind, count, bounds, preselects, takesMatch, picked, dropped, within } = options
       suggestFromService(form.field<HTMLInputElement>(name)!, {
         kind,
         count,
         bounds,
         preselects,
+        takesMatch,
         within: within && (() => within(form)),
         picked: (suggestion) => picked?.(form, suggestion as Suggestion<Data>),
         dropped: () => dropped?.(form),

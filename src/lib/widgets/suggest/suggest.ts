@@ -1,9 +1,11 @@
 import { choiceList } from '../choice-list.ts'
-import { Search, type Source } from '../select/search.ts'
+import { type Entry, Search, type Source } from '../select/search.ts'
 
 export interface SuggestOptions {
   /** Enter takes the first suggestion without a move of the arrows. */
   preselects?: boolean
+  /** Leaving the input takes the first suggestion, if that is just what the input holds. */
+  takesMatch?: boolean
   /** The text was changed after a pick, which so no longer holds. */
   dropped?: () => void
   /** What the list says when nothing was found; without it the list closes. */
@@ -15,7 +17,7 @@ export interface SuggestOptions {
  * there. Without an answer the input is an ordinary one.
  */
 export function suggest(input: HTMLInputElement, source: Source, options: SuggestOptions = {}): void {
-  const { preselects = false, dropped, none } = options
+  const { preselects = false, takesMatch, dropped, none } = options
   const list = choiceList(input, input)
   const search = new Search(source, show)
   let isPicked = false
@@ -23,6 +25,21 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
   function close() {
     search.stop()
     list.hide()
+  }
+
+  function pick(entry: Entry) {
+    close()
+    input.value = entry.value
+    isPicked = true
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+    entry.picked?.()
+  }
+
+  function leave() {
+    const [first] = search.entries
+    if (takesMatch && list.isOpen && first?.value.toLowerCase() === input.value.trim().toLowerCase())
+      pick(first)
+    else close()
   }
 
   function show() {
@@ -33,13 +50,7 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
       active: preselects ? 0 : -1,
       choices: search.entries.map((entry) => ({
         look: entry.look ?? entry.title,
-        pick() {
-          close()
-          input.value = entry.value
-          isPicked = true
-          input.dispatchEvent(new Event('change', { bubbles: true }))
-          entry.picked?.()
-        },
+        pick: () => pick(entry),
       })),
     })
   }
@@ -53,5 +64,5 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
   })
   input.addEventListener('focus', () => source.minimum === 0 && search.ask(input.value.trim()))
   input.addEventListener('keydown', (event) => list.take(event))
-  input.addEventListener('blur', close)
+  input.addEventListener('blur', leave)
 }
