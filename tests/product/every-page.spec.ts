@@ -1,3 +1,4 @@
+import { publicAddress } from '../../server/modules/getinfo/codes.ts'
 import { expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { routesOf, Walk } from './walk.ts'
 
@@ -9,6 +10,8 @@ const addresses: Record<string, string[]> = {
   '/maintenance/contract/:cid/:action/:aid/:to': ['/maintenance/contract/1/add/0/in'],
   // The page of `/maintenance/addresses` under a second name.
   '/maintenance/address': [],
+  '/gi/pr/:qr': [publicAddress('', 'pr', 6).slice('/#'.length)],
+  '/gi/si/:qr': [publicAddress('', 'si', 1).slice('/#'.length)],
   // These end the session; the session's own tests go there.
   '/auth': [],
   '/auth/login': [],

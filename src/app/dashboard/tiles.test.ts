@@ -7,6 +7,8 @@ test('the tiles show what the indicators hold, and say so where they hold nothin
     [{ today: 5, month: 112 }, 'indicators_today', '5 / 112'],
     [{ today: 5 }, 'indicators_today', '5'],
     [{ month: 112 }, 'indicators_today', '- / - / 112'],
+    [{ today: 5, month: null, weather: null }, 'indicators_today', '5'],
+    [{ weather: { temp: null } }, 'indicators_weather', '-'],
     [{ for_sign: 0 }, 'indicators_forSign', '0'],
     [{ for_sign: 3 }, 'indicators_forSign', '3'],
     [{ weather: { temp: 21, hum: 40, wmain: 'clear' } }, 'indicators_weather', '21°C, 40%'],

@@ -4,7 +4,7 @@ import { skies } from '../../lib/data/weather.ts'
 
 export interface Weather {
   /** Degrees Celsius, and relative humidity in percent. */
-  temp?: number
+  temp?: number | null
   hum?: number
   /** The place's name. */
   dd?: string
@@ -13,12 +13,12 @@ export interface Weather {
 
 export interface StartIndicators extends Indicators {
   today?: number | string
-  month?: number | string
+  month?: number | string | null
   work?: number | string
   /** Protocols without an act. */
   debt?: number | string
   dashboard_message?: string
-  weather?: Weather
+  weather?: Weather | null
   nullplan?: number
   for_sign?: number
 }
@@ -35,14 +35,14 @@ export interface Tile {
 
 const unknownSky: Code = { label: '', icon: 'fas fa-sun' }
 
-function weatherTile({ temp, hum, dd, wmain }: Weather = {}): Tile {
+function weatherTile({ temp, hum, dd, wmain }: Weather): Tile {
   const tile = {
     ids: { tile: 'indicators_weather', icon: 'indicators_wi' },
     caption: 'Погода',
     value: '-',
     icon: 'fas fa-umbrella',
   }
-  if (temp === undefined) return tile
+  if (temp === undefined || temp === null) return tile
   const { label, icon = '' } = skies.get(wmain) ?? unknownSky
   return { ...tile, caption: `Погода в ${dd ?? ''}`, value: `${temp}°C, ${hum ?? '-'}%`, icon, hint: label }
 }
@@ -96,7 +96,7 @@ export function tilesOf({ today, month, work, debt, for_sign = 0, weather }: Sta
     {
       ids: { value: 'indicators_today' },
       caption: 'Сегодня',
-      value: shown(today, '- / -') + (month === undefined ? '' : ` / ${month}`),
+      value: [shown(today, '- / -'), month ?? []].flat().join(' / '),
       icon: 'fas fa-calendar-day',
     },
     {
@@ -112,6 +112,6 @@ export function tilesOf({ today, month, work, debt, for_sign = 0, weather }: Sta
       icon: 'fas fa-file-circle-exclamation',
       opens: '#/laboratory/protocols?action=noAct',
     },
-    weatherTile(weather),
+    weatherTile(weather ?? {}),
   ]
 }

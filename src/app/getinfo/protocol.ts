@@ -22,5 +22,6 @@ export default publicPage<ProtocolInfo>({
       ${line('Адрес: ', address)} ${line('Статус: ', status_txt)}`
   },
   // Replaced, or Back would lead here and straight on again.
-  drawn: ({ ok, pid }) => ok && pid && isSignedIn() && location.replace(`#/laboratory/protocols/${pid}`),
+  drawn: ({ ok, pid }) =>
+    ok && Number(pid) > 0 && isSignedIn() && location.replace(`#/laboratory/protocols/${pid}`),
 })

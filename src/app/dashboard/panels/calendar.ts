@@ -9,6 +9,7 @@ import type { ListPanel, PanelState } from '../../../lib/widgets/list-panel/list
 import { localSelect } from '../../../lib/widgets/select/local-select.ts'
 import { serverSelect } from '../../../lib/widgets/select/server-select.ts'
 import { startPanel } from './common.ts'
+import { dateAt } from './month.ts'
 import { askPeriod, type Plan } from './plan.ts'
 
 interface Day {
@@ -33,7 +34,7 @@ interface Month extends Reply {
   dates?: Day[]
   /** The specialist whom the counts are about. */
   sip?: number
-  count?: number
+  count?: number | null
   notAllocated?: number
   notPlanned?: number
   /** How many vacations there are. */
@@ -65,15 +66,15 @@ export function reqCalendar(plan: Plan): ListPanel {
     document.getElementById(plan.id)?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
   }
 
-  function dayCell(day: Day) {
-    const date = `${chosen.data}-${String(day.d).padStart(2, '0')}`
+  function dayCell(day: Day, place: number, days: Day[]) {
+    const date = dateAt(chosen.data, days, place)
     const classes = classesOf(day, Number(chosen.uid) > 0)
-    if (!day.on) return html`<span class=${classes}>${day.d}</span>`
     const count = Number(day.c)
+    if (!day.on && !count) return html`<span class=${classes}>${day.d}</span>`
     const hint = [fromDB(date), count && `заявок: ${count}`, day.v && 'отпуск'].filter(Boolean).join(', ')
-    return html`<button type="button" class=${classes} data-date=${date} title=${hint} aria-label=${hint}
+    return html`<button type="button" class=${classes} data-date=${date} title=${hint}
       aria-pressed=${live(String(date === plan.day()))} @click=${() => openDay(date)}
-    >${day.d}${count ? html`<b>${count}</b>` : nothing}</button>`
+    >${day.d}${count ? html`<span class="visually-hidden">, заявок: </span><b>${count}</b>` : nothing}</button>`
   }
 
   const body = ({ status, rows: [month], visit }: PanelState<Month>) =>
@@ -128,8 +129,8 @@ const classesOf = ({ on, w, t, v, c }: Day, isOnePerson: boolean) =>
     w && 'weekend',
     t && 'active',
     v && 'vacationX',
-    v && isOnePerson && 'vacation',
-    Number(c) && 'orange',
+    v && isOnePerson && 'circle vacation',
+    Number(c) && 'circle orange clickable',
   ]
     .filter(Boolean)
     .join(' ')
@@ -142,7 +143,9 @@ function summary(
   const tasks = '#/laboratory/tasks?action=filter'
   const ofMonth = `${tasks}&mtn=${month}${Number(sip) ? `&sip=${sip}` : ''}`
   const lines = [
-    count !== undefined && html`<a class="text-success" href=${ofMonth}>В плане или работе: ${count}</a>`,
+    count !== undefined &&
+      count !== null &&
+      html`<a class="text-success" href=${ofMonth}>В плане или работе: ${count}</a>`,
     Number(notAllocated) &&
       html`<a class="text-danger" href="${tasks}&sip=null&mtn=${month}">Не распределено: ${notAllocated}</a>`,
     Number(notPlanned) && html`<a href=${ofMonth}>Не запланировано: ${notPlanned}</a>`,

@@ -70,7 +70,7 @@ export const measverif = (employee: number, isAsked = false) =>
 
 function downloadsOf({ id, files, vfile, vid }: Instrument) {
   const listed = parsed(files ?? '')
-  const entries: InstrumentFile[] = Array.isArray(listed) ? listed : []
+  const entries: InstrumentFile[] = Array.isArray(listed) ? listed.filter((entry) => entry?.file) : []
   const shared = entries
     .filter(({ share }) => Number(share) >= 1)
     .map(({ name, file }) => ({ name, file, path: withQuery('laboratory/measuring/download', { id, file }) }))
