@@ -131,3 +131,37 @@ test('a proposal that did not load cannot be saved', async ({ page, door }) => {
   await button(page, 'Повторить').click()
   await expect(page.getByLabel('Номер')).toHaveValue('1')
 })
+
+test('an INN typed over a picked firm goes without that firm, and a save keeps the cursor', async ({
+  page,
+  door,
+}) => {
+  const { value, data } = parties()[0]!
+  await signIn(page, 'admin', '/registers/offers/5')
+  await expect(button(page, 'Добавить договор')).toBeVisible()
+  await pick(page.getByLabel('Кому'), data.inn, value)
+  await expect(page.locator('#cust_inn_view')).toHaveText(data.inn)
+  await page.getByLabel('ИНН').fill('7700000000')
+  await page.getByLabel('Кому').fill('Совет дома')
+  await page.getByLabel('Цена').press('Enter')
+  const saved = await lastFields(door, 'registers/offers/edit')
+  expect(saved).toMatchObject({ inn: '7700000000' })
+  expect(saved).not.toHaveProperty(['dd-compinf[inn]'])
+  await expect(page.locator('.header')).toContainText('Совет дома')
+  await expect(page.getByLabel('Цена')).toBeFocused()
+})
+
+test('an entry opened right after its save is the saved one', async ({ page, door }) => {
+  await signIn(page, 'admin', '/registers/offers')
+  await tab(page, 'Справочники').click()
+  await button(page, 'Отказ').click()
+  await input(page, 'iname').fill('Отклонено')
+  await door.reply({
+    path: 'registers/offers/get',
+    body: { status: { 4: { id: 4, iname: 'Отклонено' } } },
+    delay: 1500,
+  })
+  await submit(page)
+  await button(page, 'Отказ').click()
+  await expect(input(page, 'iname')).toHaveValue('Отклонено')
+})

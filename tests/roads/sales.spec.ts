@@ -15,7 +15,8 @@ test('a proposal becomes a document, a counterparty and a contract', async ({ pa
   await pick(page.getByLabel('Кому'), party.inn, name)
   await expect(page.locator('.CustInf')).toContainText(party.ogrn)
   await expect(page.getByLabel('ФИО')).toHaveValue(head)
-  await page.getByRole('option', { name: head }).first().click()
+  await expect(page.getByRole('option', { name: head }).first()).toBeVisible()
+  await page.keyboard.press('Tab')
   await expect(page.getByLabel('Фамилия')).toHaveValue(head.split(' ')[0]!)
   await choose(page.getByLabel('Услуга'), 'Обследование лифтов')
   await page.getByLabel('Количество').fill('3')
@@ -37,7 +38,7 @@ test('a proposal becomes a document, a counterparty and a contract', async ({ pa
   expect(document.suggestedFilename()).toBe(`КП ${id}.pdf`)
   expect(pagesOf(readFileSync(await document.path())).join()).toContain('4501.5 руб.')
 
-  await button(page, 'Добавить договор').click()
+  await button(page, 'Добавить договор').dblclick()
   await expect(question(page)).toContainText('Добавляем договор?')
   await button(question(page), 'Да').click()
   await expect(page).toHaveURL(

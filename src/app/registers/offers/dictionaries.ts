@@ -1,5 +1,5 @@
 import type { Choice } from '../../../lib/data/settings.ts'
-import { post } from '../../../lib/server/request.ts'
+import { post, quietly } from '../../../lib/server/request.ts'
 import { signal } from '../../../lib/signal.ts'
 import { offersPath } from './offer.ts'
 
@@ -26,14 +26,27 @@ export const dictionaries: Dictionaries = {}
 
 export const dictionariesLoaded = signal()
 
-let latestRequest: unknown
+let requested = 0
+let taken = 0
+let latestLoad: Promise<unknown> = Promise.resolve()
+
+export function loadSetts(): Promise<void> {
+  const loading = load(++requested)
+  latestLoad = quietly(loading)
+  return loading
+}
+
+/** Waits for a load under way: an editor filled from the older entry would undo the last save. */
+export async function entryOf(kind: Kind, id: number): Promise<Entry | undefined> {
+  await latestLoad
+  return dictionaries[kind]?.[id]
+}
 
 /** A part that the reply lacks stays as it was. */
-export async function loadSetts(): Promise<void> {
-  const request = post<Dictionaries>(`${offersPath}/get`)
-  latestRequest = request
-  const reply = await request
-  if (latestRequest !== request && isComplete()) return
+async function load(turn: number): Promise<void> {
+  const reply = await post<Dictionaries>(`${offersPath}/get`)
+  if (turn < taken) return
+  taken = turn
   for (const part of [...kinds, 'smtp'] as const)
     if (reply?.[part]) Object.assign(dictionaries, { [part]: reply[part] })
   dictionariesLoaded.tell()

@@ -16,6 +16,7 @@ import {
   dictionariesLoaded,
   type Entry,
   entriesOf,
+  entryOf,
   type Kind,
   loadSetts,
   noChoice,
@@ -143,7 +144,7 @@ function renderTable({ id, kind, title, addHint, editor, opening, columns }: Tab
       open: (entry) =>
         editor.open(entry.id, {
           ...opening?.(false),
-          loads: async () => dictionaries[kind]?.[entry.id] ?? {},
+          loads: async () => (await entryOf(kind, entry.id)) ?? {},
         }),
     },
     entriesOf(kind),

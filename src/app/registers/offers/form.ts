@@ -43,7 +43,7 @@ export const offerForm: DialogForm<Offer> = {
       required: true,
       placeholder: 'Название или ИНН',
       picked: (form, { data }) => takeParty(form, data),
-      dropped: dropParty,
+      dropped: (form) => forgetParty(form) && form.set('inn', ''),
     }),
     field.text('inn', 'ИНН', { id: 'cust_inn_in', width: 3 }),
     { draw: () => html`<div class="col-12 CustInf" hidden></div>` },
@@ -55,6 +55,7 @@ export const offerForm: DialogForm<Offer> = {
           kind: 'name',
           count: 5,
           preselects: true,
+          takesMatch: true,
           width: 6,
           picked: (form, { data }) => takeName(form, data),
         }),
@@ -103,6 +104,7 @@ export const offerForm: DialogForm<Offer> = {
     }
     showSum()
     for (const name of ['quan', 'uprice']) form.visit.on(form.field(name)!, 'input', showSum)
+    form.visit.on(form.field('inn')!, 'input', () => forgetParty(form))
     form.visit.on(form.field('rep_fio')!, 'input', () => takeName(form, {}))
   },
   saved: { stays: true },
@@ -125,10 +127,14 @@ function takeParty(form: Form, party: Party): void {
   form.field('rep_fio')!.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-function dropParty(form: Form): void {
-  Object.assign(carriedBy(form.element), { 'dd-compinf': {}, 'dd-address': {} })
+/** Another name or INN must not be saved with the picked firm's record. False when none was picked. */
+function forgetParty(form: Form): boolean {
+  const carried = carriedBy(form.element)
+  const wasPicked = 'dd-compinf' in carried
+  delete carried['dd-compinf']
+  delete carried['dd-address']
   showParty(form)
-  form.set('inn', '')
+  return wasPicked
 }
 
 function showParty({ element }: Form, party?: Party): void {
@@ -137,13 +143,22 @@ function showParty({ element }: Form, party?: Party): void {
   render(party ? partyBlock(party) : nothing, place)
 }
 
+const partyIds = {
+  ogrn: 'cust_ogrn',
+  inn: 'cust_inn_view',
+  kpp: 'cust_',
+  address: 'cust_address',
+  state: 'cust_status',
+  check: 'ZCBLink',
+}
+
 const partyBlock = (party: Party) =>
   html`<div id="cust_fullcname" class="fw-semibold">${party.name?.full_with_opf}</div>
     <div class="mb-2">
       <span id="cust_post">${postText(party.management?.post ?? '')}</span>
       <span id="cust_ceo">${party.management?.name}</span>
     </div>
-    ${partySummary(party)}`
+    ${partySummary(party, { ids: partyIds })}`
 
 function takeName(form: Form, name: PersonName): void {
   carriedBy(form.element)['dd-fio'] = name

@@ -37,7 +37,7 @@ export default {
   },
 } satisfies Page
 
-async function openOffer(visit: Visit, page: HTMLElement): Promise<void> {
+async function openOffer(visit: Visit, page: HTMLElement, focusedId = ''): Promise<void> {
   const { id = 0 } = visit.params
   const state = page.querySelector<HTMLElement>('.offer-state')!
   const element = page.querySelector<HTMLElement>('.form-place')!
@@ -51,8 +51,9 @@ async function openOffer(visit: Visit, page: HTMLElement): Promise<void> {
   // A saved proposal is read again: its files are stored by now, and its service may have another template.
   const onSaved = (reply: Reply) => {
     if (!visit.alive || !(id || Number(reply.id) > 0)) return
+    const focused = document.activeElement?.id
     form.close()
-    return id ? openOffer(visit, page) : location.replace(offerPage(Number(reply.id)))
+    return id ? openOffer(visit, page, focused) : location.replace(offerPage(Number(reply.id)))
   }
   render(nothing, state)
   const form = await openFor({ ...offerForm, failed: showFailure }, id, { page: { element, visit }, onSaved })
@@ -61,6 +62,8 @@ async function openOffer(visit: Visit, page: HTMLElement): Promise<void> {
   const t = record.onum ? `КП № ${record.onum}` : 'Коммерческое предложение'
   ChangeTitle({ t, d: record.cname, actions: actions(record, visit) }, visit)
   render(contractLinks(record), state)
+  if (document.activeElement === document.body)
+    document.getElementById(focusedId)?.focus({ preventScroll: true })
 }
 
 const contractLinks = ({ contracts }: Offer) =>

@@ -66,7 +66,7 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
       })
       sendAddress(form, 'address', data.address?.data)
       setFields(form, values)
-      render(partySummary(data, values.address ?? ''), summaryPlace(form))
+      render(partySummary(data, { address: values.address ?? '' }), summaryPlace(form))
       offerSuggestions(form, 'ceo')
     },
     dropped(form) {
