@@ -56,3 +56,12 @@ for (const { who, width, theme } of walkers)
         for (const address of addresses[route] ?? [route.replace(/:\w+/g, '1')]) await walk.visit(address)
       expect(walk.faults).toEqual([])
     })
+
+test('the public pages are sound for a stranger with a phone', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  const walk = new Walk(page, 'stranger', false)
+  await page.goto('/')
+  await expect(page).toHaveURL(/auth\/login/)
+  for (const address of [...addresses['/gi/pr/:qr']!, ...addresses['/gi/si/:qr']!]) await walk.visit(address)
+  expect(walk.faults).toEqual([])
+})
