@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, type SampleUser, signIn } from '../korvim.ts'
-import { button, question, row } from '../locators.ts'
+import { button, dialog, question, row } from '../locators.ts'
 
 export const journal = '/laboratory/protocols'
 
@@ -60,4 +60,12 @@ export async function answerLater(
     ({ pathname }) => pathname.endsWith(path),
     (request) => (count++ === passed ? request.fulfill(reply) : request.fallback()),
   )
+}
+
+/** Signs everything in the open signing dialog with the first certificate. */
+export async function startRun(page: Page) {
+  await button(dialog(page), 'Выбрать все').click()
+  await page.getByLabel('Подтверждаю').check()
+  await button(dialog(page), 'Подписать').click()
+  await page.locator('.certificate-choice').first().click()
 }

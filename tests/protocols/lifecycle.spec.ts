@@ -1,7 +1,7 @@
-import type { Page } from '@playwright/test'
 import { today } from '../../server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
+import { told } from './journal-helpers.ts'
 import {
   edit,
   input,
@@ -13,24 +13,10 @@ import {
   sample,
   saves,
   settled,
+  step,
+  type,
   withRecord,
 } from './page-helpers.ts'
-
-async function step(page: Page, yes = 'Да') {
-  await page.locator('#NextStatus').click()
-  await button(prompt(page), yes).click()
-}
-
-async function told(page: Page, text: string | RegExp) {
-  await expect(question(page)).toContainText(text)
-  await button(question(page), 'ОК').click()
-}
-
-async function type(page: Page, caption: string, value: string) {
-  await expect(prompt(page)).toContainText(caption)
-  await page.locator('#LabProtInpVal').fill(value)
-  await page.keyboard.press('Enter')
-}
 
 test('a protocol goes from its creation to its publication', async ({ page, door }) => {
   await signIn(page, 'admin', route(sample.none))

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect } from '../korvim.ts'
+import { button } from '../locators.ts'
 
 export const protocols = 'laboratory/requests/protocols'
 export const edit = `${protocols}/edit`
@@ -50,3 +51,14 @@ export const withRecord = (page: Page, fields: object) =>
     },
     { times: 1 },
   )
+
+export async function step(page: Page, yes = 'Да') {
+  await page.locator('#NextStatus').click()
+  await button(prompt(page), yes).click()
+}
+
+export async function type(page: Page, caption: string, value: string) {
+  await expect(prompt(page)).toContainText(caption)
+  await page.locator('#LabProtInpVal').fill(value)
+  await page.keyboard.press('Enter')
+}

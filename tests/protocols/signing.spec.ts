@@ -1,18 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, question, toast } from '../locators.ts'
-import { answerLater, downloaded, fromMenu, item, tickFirst, told } from './journal-helpers.ts'
+import { answerLater, downloaded, fromMenu, item, startRun, tickFirst, told } from './journal-helpers.ts'
 import { edit, openTab, protocols, route, sample, saves } from './page-helpers.ts'
 
 const sign = `${protocols}/sign`
 const entries = (page: Page) => page.locator('#ESignForm li')
-
-async function startRun(page: Page) {
-  await button(dialog(page), 'Выбрать все').click()
-  await page.getByLabel('Подтверждаю').check()
-  await button(dialog(page), 'Подписать').click()
-  await page.locator('.certificate-choice').first().click()
-}
 
 test('three are signed from the last; a refused one stays for another run', async ({ page, door }) => {
   const ids = await tickFirst(page, 3, 'К публикации')

@@ -4,6 +4,7 @@ import {
   demandRight,
   type Endpoint,
   entity,
+  type Firm,
   list,
   listEndpoint,
   now,
@@ -66,6 +67,10 @@ const numbers = entity({
     },
   ],
 })
+
+/** The buttons that the settings give to calls over a line, named by its trunk or its own name. */
+export const callButtons = (firm: Firm, line: string) =>
+  [...firm.table(numbers)].find(({ trunk, name }) => line && [trunk, name].includes(line))?.btn ?? []
 
 /** Telephone numbers that are not put through. */
 const blackList = entity({

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { AddressInfo } from 'node:net'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { Firm } from '../../engine/firm.ts'
+import { callButtons } from '../../modules/company/telephony.ts'
 import { accountWith, exchangePorts } from '../../modules/staff/telephony.ts'
 import type { PushChannel } from '../../push.ts'
 import type { OutsidePiece } from '../pieces.ts'
@@ -14,7 +15,8 @@ export async function exchange(firm: Firm, push: PushChannel['send']): Promise<O
   await new Promise((resolve) => server.once('listening', resolve))
   const { port } = server.address() as AddressInfo
   exchangePorts.set(firm, port)
-  const phones = new Map<string, WebSocket>()
+  /** Every window registers; the last one of a number that is still open rings. */
+  const phones = new Map<WebSocket, string>()
   const calls = new Map<string, Call>()
 
   server.on('connection', (socket, { url }) => (url === '/ws' ? servePhone(socket) : serveCaller(socket)))
@@ -27,7 +29,7 @@ export async function exchange(firm: Firm, push: PushChannel['send']): Promise<O
       else calls.get(message.header('Call-ID'))?.take(message)
     })
     phone.on('close', () => {
-      for (const [number, socket] of phones) if (socket === phone) phones.delete(number)
+      phones.delete(phone)
       for (const [id, call] of calls) {
         if (call.phone !== phone) continue
         call.end({ cmd: 'ended' })
@@ -43,8 +45,8 @@ export async function exchange(firm: Firm, push: PushChannel['send']): Promise<O
       })
     const account = accountWith(firm, userIn(request.header('To')))
     if (!account || !proves(request, account.secret, nonce)) return replyTo(request, '403 Forbidden')
-    if (request.header('Expires') === '0') phones.delete(account.phone)
-    else phones.set(account.phone, phone)
+    if (request.header('Expires') === '0') phones.delete(phone)
+    else phones.set(phone, account.phone)
     return replyTo(request, '200 OK', { Contact: request.header('Contact') })
   }
 
@@ -61,11 +63,13 @@ export async function exchange(firm: Firm, push: PushChannel['send']): Promise<O
 
   function dial(caller: WebSocket, dialled: Dialled, isAnnounced: boolean): Call | undefined {
     const { from, to, trunk } = dialled
-    const [phone, account] = [phones.get(to), accountWith(firm, to)]
+    const [phone] = [...phones].findLast(([, number]) => number === to) ?? []
+    const account = accountWith(firm, to)
     if (!phone || !account) return void caller.send(JSON.stringify({ cmd: 'unreachable' }))
+    const btn = callButtons(firm, trunk)
     const announce = (action: string) =>
       isAnnounced &&
-      push({ cmd: 'atsAction', action, id: call.id, phone: to, from, cid: from, trunk }, account.id)
+      push({ cmd: 'atsAction', action, id: call.id, phone: to, from, cid: from, trunk, btn }, account.id)
     const call: Call = new Call(caller, phone, dialled, () => announce('end_call'))
     calls.set(call.id, call)
     announce('incoming_call')

@@ -1,0 +1,45 @@
+import type { Locator, Page } from '@playwright/test'
+import { today } from '../../server/authoring.ts'
+import { expect } from '../korvim.ts'
+import { button } from '../locators.ts'
+import { told } from '../protocols/journal-helpers.ts'
+import { line, prompt, step, type } from '../protocols/page-helpers.ts'
+
+/** Opens a page from the side bar, unfolding its section first. */
+export async function goTo(page: Page, section: string, entry: string) {
+  const named = (name: string) => page.locator('.menu-name').getByText(name, { exact: true })
+  const head = page.locator('.nav-sidebar > li > a', { has: named(section) })
+  if ((await head.getAttribute('aria-expanded')) !== 'true') await head.click()
+  await head.locator('+ .children a', { has: named(entry) }).click()
+}
+
+/** The quick search of the list on screen. */
+export const search = (page: Page, text: string) =>
+  page.locator('.list:visible').getByRole('searchbox').fill(text)
+
+/** Follows the link of a task that has no protocol yet, and creates one for today. */
+export async function createProtocol(link: Locator) {
+  const page = link.page()
+  await link.click()
+  await prompt(page).getByLabel('Дата проведения измерений:').fill(today())
+  await button(prompt(page), 'Создать').click()
+  await expect(line(page, 'pstat')).toHaveText('Новый')
+}
+
+/** Types the conditions of the tests and what else a new protocol asks for, and saves it as a draft. */
+export async function makeDraft(page: Page) {
+  await line(page, 'temp').click()
+  await type(page, 'Температура', '18')
+  await type(page, 'Влажность', '45')
+  for (const [name, caption, value] of [
+    ['pressure', 'Давление', '101'],
+    ['ex_date', 'Срок эксплуатации до', '2099-01-01'],
+  ] as const) {
+    await step(page, 'Сохранить')
+    await told(page, caption)
+    await line(page, name).click()
+    await type(page, caption, value)
+  }
+  await step(page, 'Сохранить')
+  await expect(line(page, 'pstat')).toHaveText('Черновик')
+}
