@@ -1,17 +1,10 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
 import { input, submit, tab } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, question, toast } from '../locators.ts'
-import { openList } from './steps.ts'
+import { importFile, openList } from './steps.ts'
 
 const path = 'customers/invoice/importBank'
-
-async function importFile(page: Page, file: string) {
-  const choosing = page.waitForEvent('filechooser')
-  await page.locator('#importFromBank1C').click()
-  await (await choosing).setFiles(file)
-}
 
 test('the sample statement settles invoices, and the rest is matched by hand', async ({ page, door }) => {
   await openList(page, 'invoices')

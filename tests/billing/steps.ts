@@ -28,3 +28,9 @@ export async function typeInto(cell: Locator, text: string) {
   await cell.dblclick()
   await cell.locator('input').fill(text)
 }
+
+export async function importFile(page: Page, file: string) {
+  const choosing = page.waitForEvent('filechooser')
+  await page.locator('#importFromBank1C').click()
+  await (await choosing).setFiles(file)
+}

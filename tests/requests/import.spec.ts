@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test'
 import { sheet } from '../../server/authoring.ts'
 import { type Door, expect, signIn, test } from '../korvim.ts'
 import { button, choose, lastFields, open, question, row, toast } from '../locators.ts'
+import { chooseFile, tab, upload } from './wizard.ts'
 
 const path = 'laboratory/requests/import'
 const sample = readFileSync('server/samples/lifts-to-import.xlsx')
@@ -13,20 +14,8 @@ const small = sheet([
   ['', 2, 100],
 ])
 
-const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const field = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
 const check = (page: Page) => button(page, 'Продолжить').first().click()
-
-async function chooseFile(page: Page, opener: string, buffer: Buffer, name = 'Лифты.xlsx') {
-  const choosing = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: opener }).click()
-  await (await choosing).setFiles({ name, mimeType: 'application/octet-stream', buffer })
-}
-
-async function upload(page: Page, buffer: Buffer) {
-  await tab(page, 'загрузка файла').click()
-  await chooseFile(page, 'Переместите файл сюда', buffer)
-}
 
 async function reachPreview(page: Page, door: Door) {
   await signIn(page, 'admin', '/laboratory/list/import/1')

@@ -4,7 +4,7 @@ import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, question, row } from '../locators.ts'
 import { downloaded } from '../protocols/journal-helpers.ts'
 import { card as callCard, connect, dial, withMicrophone } from '../staff/telephone.ts'
-import { goTo } from './steps.ts'
+import { goTo, roadTime } from './steps.ts'
 
 test.use(withMicrophone)
 
@@ -12,7 +12,7 @@ const callerNumber = '79161234567'
 const trouble = 'Застрял курьер между этажами'
 
 test('a call about a stuck passenger ends in the problems report', async ({ page, context }) => {
-  test.slow()
+  test.setTimeout(roadTime)
   const form = dialog(page)
   const other = await context.newPage()
   const alarms = other.locator('.alarm-bar .alarm-row')

@@ -3,7 +3,7 @@ import { menuItem } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, question, row } from '../locators.ts'
 import { line, route, sample, settled } from '../protocols/page-helpers.ts'
-import { createProtocol, goTo, makeDraft, search } from './steps.ts'
+import { createProtocol, goTo, makeDraft, roadTime, search } from './steps.ts'
 
 const name = 'Щукин Пётр'
 const task = 'Проверить люксметр'
@@ -11,7 +11,7 @@ const task = 'Проверить люксметр'
 const status = (page: Page) => page.locator('.status-badge').first()
 
 test('a new employee gets rights, an instrument and a task', async ({ page, browser, baseURL }) => {
-  test.slow()
+  test.setTimeout(roadTime)
   const his = await browser.newPage({ baseURL })
   const input = (name: string) => page.locator(`[name="${name}"]`)
   const right = (path: string) => page.locator(`#AccessList [name="${path}"]`)

@@ -5,6 +5,9 @@ import { button } from '../locators.ts'
 import { told } from '../protocols/journal-helpers.ts'
 import { line, prompt, step, type } from '../protocols/page-helpers.ts'
 
+/** A road is as long as a dozen other tests. */
+export const roadTime = 300_000
+
 /** Opens a page from the side bar, unfolding its section first. */
 export async function goTo(page: Page, section: string, entry: string) {
   const named = (name: string) => page.locator('.menu-name').getByText(name, { exact: true })

@@ -27,6 +27,11 @@ const hears = (page: Page) =>
 
 test('a call has sound both ways, is muted, held and transferred', async ({ page }) => {
   await connect(page)
+  // A window that has come and gone leaves the number with this one.
+  const passing = await page.context().newPage()
+  await passing.goto('/')
+  await expect(button(passing, 'Телефон на связи')).toBeVisible()
+  await passing.close()
   const caller = await dial(page)
   await button(card(page), 'Ответить').click()
   await expect(card(page)).toContainText('Звонок на 100')

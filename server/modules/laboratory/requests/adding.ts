@@ -23,10 +23,24 @@ const picked = (lift: Values, keys: Key[]) => Object.fromEntries(keys.map((key) 
 
 export const liftsIn = (firm: Firm, zid: number) => firm.table(lifts).pointingAt('zid', zid)
 
-/** Puts lifts without protocols at the end of a request. */
+/** What a lift costs under the request's agreement or, without one, its contract. */
+function agreedPrice(firm: Firm, zid: number): number {
+  const { tp, aid, agrid }: Values = firm.table('laboratory/requests').find(zid) ?? {}
+  const { price_per, price_cht, price_full, price_sur }: Values =
+    firm.table('customers/contracts/agreement').find(Number(agrid)) ??
+    firm.table('customers/contracts').find(Number(aid)) ??
+    {}
+  return Number([price_per, price_cht, price_full, price_sur][Number(tp) - 1] ?? 0)
+}
+
+/** Puts lifts without protocols at the end of a request; one that brings no price gets the agreed one. */
 export function appendLifts(firm: Firm, zid: number, added: Values[]): number[] {
   const last = Math.max(0, ...liftsIn(firm, zid).map(({ pnum }) => pnum))
-  return added.map((lift, place) => firm.table(lifts).add({ ...lift, zid, pnum: last + place + 1 }).id)
+  const price = agreedPrice(firm, zid)
+  return added.map(
+    (lift, place) =>
+      firm.table(lifts).add({ ...lift, price: Number(lift.price) || price, zid, pnum: last + place + 1 }).id,
+  )
 }
 
 const wrong = (field: string, mess: string) => new Refusal(400, { title: 'Ошибка', mess, field })
