@@ -3,6 +3,7 @@ import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/screen.ts'
 import { isSessionEnd, postAccepted } from '../../../../lib/server/request.ts'
 import { protocols } from '../../protocols/record.ts'
+import { oneAtATime } from '../shared/one-at-a-time.ts'
 import { type ProtocolRow, ScanState } from '../shared/protocols.ts'
 import { showBrokenOff, showCount } from './notices.ts'
 
@@ -11,17 +12,9 @@ type List = ListFace<ProtocolRow>
 const scanNoticeTime = 1500
 const checkNoticeTime = 2000
 
-/** A run lasts from its question to its last reply, also when the page is left; a second one is refused meanwhile. */
-function oneAtATime<Values extends unknown[]>(run: (...values: Values) => Promise<void>) {
-  let isUnderWay = false
-  return async (...values: Values): Promise<void> => {
-    if (isUnderWay) return void tell('error', 'Ошибка', 'Дождитесь завершения предыдущей операции')
-    isUnderWay = true
-    await run(...values).finally(() => {
-      isUnderWay = false
-    })
-  }
-}
+const tellBusy = () => void tell('error', 'Ошибка', 'Дождитесь завершения предыдущей операции')
+const scanning = oneAtATime(tellBusy)
+const checking = oneAtATime(tellBusy)
 
 /** Only the end of the session stops a run; its notice then stays and says how far it came. */
 async function succeeds(request: Promise<unknown>, notice: Progress): Promise<boolean> {
@@ -38,54 +31,57 @@ async function succeeds(request: Promise<unknown>, notice: Progress): Promise<bo
 const scanFields = { type: 'pdf', file: 'prot', gen: true, remake: true, sign: true }
 
 /** Has the server make the signed scans of these protocols anew, one after another. */
-export const genProtScan = oneAtATime(async (rows: ProtocolRow[], list: List) => {
-  const total = rows.length
-  if (!total) return void tell('error', 'Ошибка!', 'Не выбраны протоколы')
-  if (!(await confirmed({ title: `Запускаем процесс формирования сканов протоколов? (${total} шт.)` })))
-    return
+export const genProtScan = (rows: ProtocolRow[], list: List) =>
+  scanning(async () => {
+    const total = rows.length
+    if (!total) return void tell('error', 'Ошибка!', 'Не выбраны протоколы')
+    if (!(await confirmed({ title: `Запускаем процесс формирования сканов протоколов? (${total} шт.)` })))
+      return
 
-  const queue = rows.map(({ id }) => id)
-  const notice = progressNotice('Формирование сканов', {
-    icon: 'fas fa-print',
-    stop() {
-      queue.length = 0
-      notice.change({ icon: 'fas fa-hourglass-half', share: 100, label: 'Операция перывается...' })
-    },
+    const queue = rows.map(({ id }) => id)
+    const notice = progressNotice('Формирование сканов', {
+      icon: 'fas fa-print',
+      stop() {
+        queue.length = 0
+        notice.change({ icon: 'fas fa-hourglass-half', share: 100, label: 'Операция перывается...' })
+      },
+    })
+    showCount(notice, 0, total)
+    let formed = 0
+    for (let done = 1; queue.length; done++) {
+      const request = postAccepted(`${protocols}/download`, { id: queue.shift(), ...scanFields })
+      if (await succeeds(request, notice)) formed++
+      showCount(notice, done, total, (done * 100) / (done + queue.length))
+    }
+    notice.change({ icon: 'fas fa-flag-checkered' })
+    setTimeout(notice.close, scanNoticeTime)
+
+    list.reload()
+    if (!formed) tell('error', 'Сканы не сформированы', 'Проверьте настройки РК и подгруженные шаблоны')
+    else if (formed === total) tell('success', 'Сканы сформированы', `Все ${total} шт.`)
+    else tell('warning', 'Сканы частично сформированы', `${formed} из ${total} шт.`)
   })
-  showCount(notice, 0, total)
-  let formed = 0
-  for (let done = 1; queue.length; done++) {
-    const request = postAccepted(`${protocols}/download`, { id: queue.shift(), ...scanFields })
-    if (await succeeds(request, notice)) formed++
-    showCount(notice, done, total, (done * 100) / (done + queue.length))
-  }
-  notice.change({ icon: 'fas fa-flag-checkered' })
-  setTimeout(notice.close, scanNoticeTime)
-
-  list.reload()
-  if (!formed) tell('error', 'Сканы не сформированы', 'Проверьте настройки РК и подгруженные шаблоны')
-  else if (formed === total) tell('success', 'Сканы сформированы', `Все ${total} шт.`)
-  else tell('warning', 'Сканы частично сформированы', `${formed} из ${total} шт.`)
-})
 
 const tellNothingToCheck = () => void tell('error', 'Ошибка!', 'Не выбраны протоколы для проверки')
 
 /** The server looks at a protocol's signatures whenever its record is read. The list shows that at its next load. */
-export const checkSign = oneAtATime(async (list: List) => {
-  const selected = list.selected()
-  if (!selected.length) return tellNothingToCheck()
-  const question = { title: 'Проверить наличие подписей?', text: `Всего ${selected.length} шт.` }
-  if (!(await confirmed({ ...question, no: 'Отмена', outside: false }))) return
-  const queue = selected.filter(({ has_prot }) => Number(has_prot) !== ScanState.signed).reverse()
-  if (!queue.length) return tellNothingToCheck()
+export const checkSign = (list: List) =>
+  checking(async () => {
+    const selected = list.selected()
+    if (!selected.length) return tellNothingToCheck()
+    const question = { title: 'Проверить наличие подписей?', text: `Всего ${selected.length} шт.` }
+    if (!(await confirmed({ ...question, no: 'Отмена', outside: false }))) return
+    const queue = selected.filter(({ has_prot }) => Number(has_prot) !== ScanState.signed).reverse()
+    if (!queue.length) return tellNothingToCheck()
 
-  const notice = progressNotice('Обработка данных')
-  showCount(notice, 0, queue.length)
-  let checked = 0
-  for (const [place, { id }] of queue.entries()) {
-    if (await succeeds(postAccepted(`${protocols}/info`, { id }), notice)) checked++
-    showCount(notice, place + 1, queue.length)
-  }
-  setTimeout(notice.close, checkNoticeTime)
-  if (checked < queue.length) toast('warning', `Проверено ${checked} из ${queue.length}`, 'Проверка подписей')
-})
+    const notice = progressNotice('Обработка данных')
+    showCount(notice, 0, queue.length)
+    let checked = 0
+    for (const [place, { id }] of queue.entries()) {
+      if (await succeeds(postAccepted(`${protocols}/info`, { id }), notice)) checked++
+      showCount(notice, place + 1, queue.length)
+    }
+    setTimeout(notice.close, checkNoticeTime)
+    if (checked < queue.length)
+      toast('warning', `Проверено ${checked} из ${queue.length}`, 'Проверка подписей')
+  })

@@ -10,7 +10,7 @@ import type { RegistryEmployee, RegistryInstrument } from '../shared/records.ts'
 import { closeWithError } from '../shared/registry-dialog.ts'
 import { FSASync } from './connection/client.ts'
 import { tryLater } from './connection/failure.ts'
-import { ItemFailure, oneAtATime, reasonOf, runThrough, serverPath, tellOutcome } from './run.ts'
+import { ItemFailure, reasonOf, relayRuns, runThrough, serverPath, tellOutcome } from './run.ts'
 
 const laboratoryId = async () => (await FSASync.laboratory.labInfo()).id
 
@@ -42,7 +42,7 @@ export const SIImpList = opening(() =>
   importInstruments({ instruments, start: SIGoImpStart, refuse: ErrModal }),
 )
 
-const alone = oneAtATime(() => toast('info', 'Дождитесь окончания начатого импорта'))
+const alone = relayRuns(() => toast('info', 'Дождитесь окончания начатого импорта'))
 
 const SIGoImpStart = (list: RegistryInstrument[], view: ImportView) =>
   alone(async (signedIn) => {

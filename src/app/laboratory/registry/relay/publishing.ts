@@ -12,7 +12,7 @@ import {
   countLine,
   InRegistry,
   ItemFailure,
-  oneAtATime,
+  relayRuns,
   runThrough,
   serverPath,
   showCount,
@@ -25,7 +25,7 @@ type Created = { id?: number | string }
 
 const noticeStays = 1500
 
-const alone = oneAtATime(() => tell('error', 'Ошибка!', 'Процедура публикации запущена'))
+const alone = relayRuns(() => tell('error', 'Ошибка!', 'Процедура публикации запущена'))
 
 /** Protocols that are in the registry, or may be, though our server still lists them as unsent. */
 const unrecorded = new Set<string>()

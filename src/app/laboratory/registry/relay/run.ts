@@ -3,8 +3,8 @@ import type { Progress } from '../../../../lib/dialog/notice.ts'
 import { type Content, tell } from '../../../../lib/dialog/question.ts'
 import { ajaxError, failureText } from '../../../../lib/server/failure.ts'
 import { isSessionEnd, RequestFailure } from '../../../../lib/server/request.ts'
-import { sessionClosed } from '../../../../lib/session/session.ts'
-import { Visit } from '../../../../lib/visit.ts'
+import type { Visit } from '../../../../lib/visit.ts'
+import { type Command, oneAtATime } from '../shared/one-at-a-time.ts'
 import { FSASync } from './connection/client.ts'
 import { RelayFailure } from './connection/failure.ts'
 
@@ -32,28 +32,10 @@ interface Run<T> {
   progress(handled: number): void
 }
 
-/**
- * A command of which one runs at a time, from its question to its last reply. It is given a visit that ends
- * with the session.
- */
-export function oneAtATime(whenBusy?: () => void) {
-  let isBusy = false
-  const holdWindow = (event: Event) => event.preventDefault()
-  return async (command: (signedIn: Visit) => Promise<unknown>): Promise<void> => {
-    if (isBusy) return whenBusy?.()
-    if (!FSASync.api()) return
-    isBusy = true
-    const signedIn = new Visit()
-    sessionClosed.on(() => signedIn.end(), signedIn)
-    window.addEventListener('beforeunload', holdWindow)
-    try {
-      await command(signedIn)
-    } finally {
-      isBusy = false
-      signedIn.end()
-      window.removeEventListener('beforeunload', holdWindow)
-    }
-  }
+/** Runs one command at a time, and none without the connection. */
+export function relayRuns(whenBusy?: () => void) {
+  const alone = oneAtATime(whenBusy)
+  return (command: Command) => alone((signedIn) => FSASync.api() && command(signedIn))
 }
 
 /**

@@ -8,7 +8,7 @@ import type { ProtocolRow } from '../../shared/protocols.ts'
 import { FSASync } from '../connection/client.ts'
 import {
   ItemFailure,
-  oneAtATime,
+  relayRuns,
   runThrough,
   serverPath,
   showCount,
@@ -23,7 +23,7 @@ import {
   savedFields,
 } from './match.ts'
 
-const alone = oneAtATime()
+const alone = relayRuns()
 
 /** Looks up the addresses of the selected protocols in the registry and saves what it finds. */
 export const updateAddress = (list: ListFace<ProtocolRow>) =>

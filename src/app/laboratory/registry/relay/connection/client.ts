@@ -6,9 +6,8 @@ import { parsed } from '../../../../../lib/server/request.ts'
 import { sessionClosed } from '../../../../../lib/session/session.ts'
 import { signal } from '../../../../../lib/signal.ts'
 import { Visit } from '../../../../../lib/visit.ts'
-import { lastKey } from '../../shared/key.ts'
+import { type Cabinet, lastKey, readKey } from '../../shared/key.ts'
 import { notConnected, RelayFailure, relayFailure } from './failure.ts'
-import { type Cabinet, readKey } from './key.ts'
 
 export interface RelayRequest {
   type?: 'post' | 'get' | 'delete' | 'ScanProt' | 'CHECK_KEY'

@@ -7,7 +7,7 @@ import { FSASync } from '../connection/client.ts'
 import {
   afterRegistry,
   ItemFailure,
-  oneAtATime,
+  relayRuns,
   runThrough,
   serverPath,
   showCount,
@@ -31,7 +31,7 @@ interface DraftsCommand {
 }
 
 /** Sending and removing wait for each other. */
-const alone = oneAtATime()
+const alone = relayRuns()
 
 const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
   alone(async (signedIn) => {

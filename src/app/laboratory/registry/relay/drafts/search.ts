@@ -5,7 +5,7 @@ import { post, postAccepted } from '../../../../../lib/server/request.ts'
 import type { Draft } from '../../shared/drafts.ts'
 import { FSASync } from '../connection/client.ts'
 import { notConnected, RelayFailure, tryLater } from '../connection/failure.ts'
-import { oneAtATime, serverPath } from '../run.ts'
+import { relayRuns, serverPath } from '../run.ts'
 
 interface RegistryProtocol {
   id: number | string
@@ -79,7 +79,7 @@ export async function getFGIS(): Promise<Draft[]> {
   ]
 }
 
-const alone = oneAtATime()
+const alone = relayRuns()
 
 /** Gives our server the registry's protocols page by page, so that it finds their ids by number and date. */
 export const impfid = (drafts: ListFace<Draft>) =>

@@ -1,18 +1,5 @@
 import { expect, test } from '@playwright/test'
 import { relayFailure } from './failure.ts'
-import { readKey } from './key.ts'
-
-const base64 = (text: string) => Buffer.from(text).toString('base64')
-
-test('a key is Base64 of a JSON object in UTF-8', () => {
-  const key = {
-    lk: { id: 1, orgs: [{ id: 2, name: 'ИЛ «Лифт»', documentNumber: 'RA.RU.21ЛЭ01' }] },
-    key: 't',
-  }
-  expect(readKey(base64(JSON.stringify(key)))).toEqual(key)
-  for (const text of ['не ключ', base64('not json'), base64('null'), base64('5')])
-    expect(readKey(text), text).toBeUndefined()
-})
 
 test('the status of a failed request says what is told and whether the connection ends', () => {
   const cases: [status: number, mess: string | undefined, text: string, disconnects: boolean][] = [

@@ -1,0 +1,25 @@
+import { sessionClosed } from '../../../../lib/session/session.ts'
+import { Visit } from '../../../../lib/visit.ts'
+
+/** Its visit ends with the session. */
+export type Command = (signedIn: Visit) => unknown
+
+/** Runs one command at a time, from its question to its last reply, also when the page is left. */
+export function oneAtATime(whenBusy?: () => void) {
+  let isBusy = false
+  const holdWindow = (event: Event) => event.preventDefault()
+  return async (command: Command): Promise<void> => {
+    if (isBusy) return whenBusy?.()
+    isBusy = true
+    const signedIn = new Visit()
+    sessionClosed.on(() => signedIn.end(), signedIn)
+    window.addEventListener('beforeunload', holdWindow)
+    try {
+      await command(signedIn)
+    } finally {
+      isBusy = false
+      signedIn.end()
+      window.removeEventListener('beforeunload', holdWindow)
+    }
+  }
+}
