@@ -31,6 +31,7 @@ const waiting = {
 }
 
 test('two protocols become drafts; one is published, the other deleted and waits again', async ({ page }) => {
+  const program = await watchProgram(page)
   await openConnected(page)
   await expect(icon(page)).toHaveCSS('color', green)
   await expect(page.locator('.header .description')).toContainText('RA.RU.21ЛЭ01')
@@ -58,8 +59,9 @@ test('two protocols become drafts; one is published, the other deleted and waits
   await yes(page)
   await expect(first).toHaveCount(0)
   await second.getByRole('checkbox').check()
-  await button(page, 'Удалить').click()
+  await button(page, 'Удалить').dblclick()
   await expect(second).toHaveCount(0)
+  expect(program.sent('removeProt')).toHaveLength(1)
 
   await tab(page, 'Опубликованные')
   await expect(row(page, 0).getByRole('link', { name: 'Просмотр' })).toHaveAttribute('href', link!)

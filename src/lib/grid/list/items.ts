@@ -52,6 +52,8 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
   if (subMenu) return menuButton({ id: button.id, label, title: tooltip, icon, look }, subMenu)
   const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>` : nothing}`
   const isDisabled = disabled || !covers(access)
+  // A button that destroys something takes a double click for one.
+  const act = ({ detail }: MouseEvent) => (detail > 1 && button.look === 'danger') || button.action?.(list)
   if (href && !isDisabled)
     return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${spokenName(name, label)}>${content}</a>`
   return html`<button
@@ -63,6 +65,6 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
     aria-pressed=${pressed ?? nothing}
     gac=${access ?? nothing}
     ?disabled=${isDisabled}
-    @click=${() => button.action?.(list)}
+    @click=${act}
   >${content}</button>`
 }

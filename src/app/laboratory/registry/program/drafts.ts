@@ -38,9 +38,16 @@ async function changeLimit(): Promise<void> {
   requestDrafts()
 }
 
+/** An empty list must not be taken for a registry without drafts. */
+function whyUnknown(): string {
+  if (!KVFS.status) return 'Нет подключения ко ФГИС'
+  return isLoading ? 'Загрузка...' : ''
+}
+
 const drafts = draftsList.within({
   stateName: draftsList.id,
   without: ['reload'],
+  tools: { last: () => html`<span class="ms-2 text-body-secondary" role="status">${whyUnknown()}</span>` },
   ...registryButtons<Draft>(registry, () => [
     {
       name: `Загружать строк: ${limit()}`,
