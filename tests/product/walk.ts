@@ -58,9 +58,7 @@ export class Walk {
 
   /** A tab may bring tabs of its own; they come before its neighbours. */
   async #openTabs(address: string, within: Locator, seen: Set<string>): Promise<void> {
-    const unopened = within.locator(
-      ':not([aria-disabled]) > [role=tab][data-id][aria-selected=false]:visible',
-    )
+    const unopened = within.locator('[role=tab][data-id][aria-selected=false]:not([aria-disabled]):visible')
     const ids = await unopened.evaluateAll((tabs) => tabs.map((tab) => tab.dataset.id!))
     const fresh = ids.filter((id) => !seen.has(id)).reverse()
     for (const id of fresh) seen.add(id)

@@ -41,8 +41,8 @@ export function tabStrip(tabs: Tab[], visit: Visit): TemplateResult {
     tab.show(visit, pane)
   }
   const link = ({ id, title, icon, access, param, atEnd, tip, clicked, hovered }: Tab) =>
-    html`<li class=${atEnd ? 'at-end' : ''} role="presentation" gac=${access ?? nothing}>
-      <a href="#" role="tab" data-id=${id} data-param=${param ?? id} aria-selected="false" title=${tip ?? nothing} @click=${clicked} @pointerenter=${hovered}>
+    html`<li class=${atEnd ? 'at-end' : ''} role="presentation">
+      <a href="#" role="tab" gac=${access ?? nothing} data-id=${id} data-param=${param ?? id} aria-selected="false" title=${tip ?? nothing} @click=${clicked} @pointerenter=${hovered}>
         ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
       </a>
     </li>`

@@ -5,8 +5,8 @@ const leastHeight = 300
 /** The element of a list that is its page, or all that a tab or a record page holds. */
 const wholePage = `:is(
   .page > .list:nth-child(1 of :not(.header)):last-child,
-  .page .tab-pane > .list:only-child,
-  .page :is(.tab-pane, .record) > .embedded:only-child > .list
+  .page .tab-pane > .list:nth-child(1 of :not(h3)):last-child,
+  .page :is(.tab-pane, .record) > .embedded:nth-child(1 of :not(h3)):last-child > .list
 ) > .grid`
 
 const pixels = (...lengths: string[]) => lengths.reduce((sum, length) => sum + Number.parseFloat(length), 0)

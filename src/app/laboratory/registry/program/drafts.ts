@@ -47,7 +47,10 @@ function whyUnknown(): string {
 const drafts = draftsList.within({
   stateName: draftsList.id,
   without: ['reload'],
-  tools: { last: () => html`<span class="ms-2 text-body-secondary" role="status">${whyUnknown()}</span>` },
+  tools: {
+    last: () =>
+      html`<span class="ms-2 align-self-center text-body-secondary" role="status">${whyUnknown()}</span>`,
+  },
   ...registryButtons<Draft>(registry, () => [
     {
       name: `Загружать строк: ${limit()}`,
