@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import '../assets/styles/landing.css'
 import { ChangeTitle } from '../lib/page/header.ts'
 import type { Page } from '../lib/page/page.ts'
+import { emptyState } from '../lib/page/states.ts'
 import { randomBelow } from '../lib/text/random.ts'
 
 const backgrounds =
@@ -25,6 +26,9 @@ export default {
     const section = await visit.element(`.nav-sidebar > li[data-link="${key}"]`)
     const links = section.querySelectorAll<HTMLAnchorElement>('.children > li:not(.nonUAccess) > a')
     ChangeTitle({ t: section.querySelector('.menu-name')?.textContent ?? '' }, visit)
-    render([...links].map(tile), page.querySelector<HTMLElement>('.widget-infobox')!)
+    const tiles = links.length
+      ? [...links].map(tile)
+      : emptyState('У Вас нет доступа к страницам этого раздела')
+    render(tiles, page.querySelector<HTMLElement>('.widget-infobox')!)
   },
 } satisfies Page

@@ -26,13 +26,13 @@ test('the fill tools add an employee, a request and counterparties', async ({ pa
   await page.evaluate('newReq.start = newReq.end = 1; newReq.run()')
   expect(await lastFields(door, 'laboratory/requests/add')).toMatchObject({ aid: '1' })
 
-  await door.reply({ path: 'customers/import', body: { ok: true } })
-  await page.evaluate(`chunks = [['7701000001']]; xxs()`)
-  expect(await lastFields(door, 'customers/import')).toEqual({
-    tp_zk: '1',
-    tp_ow: '1',
-    'inns[]': '7701000001',
-  })
+  await door.reply({ path: 'customers/import', body: { ok: true }, times: 0 })
+  // Started twice, it still sends every chunk once.
+  await page.evaluate(`chunks = [['7701000001'], ['7701000002']]; Promise.all([xxs(), xxs()])`)
+  const sent = (await door.requests('customers/import')).map(({ fields }) => fields)
+  expect(sent).toHaveLength(2)
+  for (const inn of ['7701000001', '7701000002'])
+    expect(sent).toContainEqual({ tp_zk: '1', tp_ow: '1', 'inns[]': inn })
 })
 
 test('the fill tools add addresses and collect active companies', async ({ page, door }) => {

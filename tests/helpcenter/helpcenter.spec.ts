@@ -72,6 +72,23 @@ test('a saved category reloads its tree, and only a tree that loaded posts its o
   expect(await door.requests('helpcenter/faq/cat/order')).toHaveLength(1)
 })
 
+test('an order leaves a category under a parent that was not listed', async ({ page, door }) => {
+  const res = [
+    { id: 1, title: 'Первая', parent: 0 },
+    { id: 3, title: 'Вложенная', parent: 2 },
+    { id: 5, title: 'Последняя', parent: '' },
+  ]
+  await door.reply({ path: 'helpcenter/knowbase/cat/list', body: { res } })
+  await signIn(page, 'admin', '/helpcenter/knowbase')
+  await handle(page, 'Последняя').press('ArrowUp')
+  await page.keyboard.press('ArrowUp')
+  await button(page, 'Запомнить положение').click()
+  expect(await lastFields(door, 'helpcenter/knowbase/cat/order')).toEqual({
+    'p[0][id]': '5',
+    'p[1][id]': '1',
+  })
+})
+
 test('only the pages of the category chosen last are shown', async ({ page }) => {
   await signIn(page, 'admin', '/helpcenter/knowbase')
   let release = () => {}
@@ -122,33 +139,89 @@ test('a question is written, found in its category and changed', async ({ page, 
   await expect(body).toBeVisible()
   await page.locator('.jodit-toolbar-button_source button').click()
   await page.locator('.jodit-source__mirror').fill('<p>Картой</p>')
-  await saveButtons(page).first().click()
+  await page.locator('.jodit-toolbar-button_save button').click()
   expect(await lastFields(door, 'helpcenter/faq/page/edit', 2)).toMatchObject({ html: '<p>Картой</p>' })
 
   await door.reply({ path: 'helpcenter/faq/page/info', body: { ok: true } })
   await open(page, '/helpcenter/faq/page/1')
   await expect(question(page)).toContainText('Запись не найдена')
   await expect(saveButtons(page)).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await open(page, '/helpcenter/faq/page/none')
+  await expect(question(page)).toBeVisible()
+  await expect(saveButtons(page)).toHaveCount(0)
 })
 
-test('an article takes an uploaded picture, which the file browser then offers', async ({ page, door }) => {
+test('an article waits for its picture and tells of a refused one; file names bring no markup', async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
   const pictures = page.locator('.jodit-wysiwyg img')
   const pictureButton = page.locator('.jodit-toolbar-button_image button').first()
-  await pictureButton.click()
   const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } })
-  await page
-    .locator('.jodit-popup [type=file]')
-    .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer })
-  await expect(pictures).toHaveJSProperty('naturalWidth', 40)
-  const [upload] = await door.requests('helpcenter/files')
-  expect(upload).toMatchObject({ query: { action: 'fileUpload' }, headers: { uid: '1' } })
+  const upload = async () => {
+    await pictureButton.click()
+    await page
+      .locator('.jodit-popup [type=file]')
+      .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer })
+  }
+  const browse = async () => {
+    await pictureButton.click()
+    await page.locator('.jodit-popup .jodit-tabs__button').nth(1).click()
+  }
 
-  await pictureButton.click()
-  await page.locator('.jodit-popup .jodit-tabs__button').nth(1).click()
-  await page.locator('.jodit-file-browser-files__item').dblclick()
+  await door.reply({ path: 'helpcenter/files', body: { error: 1, mess: 'Файл слишком велик' } })
+  await upload()
+  await expect(question(page)).toContainText('Файл слишком велик')
+  await button(question(page), 'ОК').click()
+
+  const saving = page.locator('#EditHCPage.is-waiting')
+  await page.route(/fileUpload/, (route) => saving.waitFor().then(() => route.continue()), { times: 1 })
+  await upload()
+  await saveButtons(page).last().click()
+  expect((await lastFields(door, 'helpcenter/knowbase/page/edit')).html).toMatch(/<img.*логин|логин.*<img/s)
+  await expect(pictures).toHaveJSProperty('naturalWidth', 40)
+  const [request] = await door.requests('helpcenter/files')
+  expect(request).toMatchObject({ query: { action: 'fileUpload' }, headers: { uid: '1' } })
+
+  const listed = page.locator('.jodit-file-browser-files__item')
+  await browse()
+  await listed.dblclick()
   await expect(pictures).toHaveCount(2)
   await expect(pictures.last()).toHaveJSProperty('naturalWidth', 40)
+
+  const markup = '"><b class="injected">x</b>'
+  const files = [{ file: `${markup}.pdf` }, { file: 'plain.pdf' }]
+  const sources = [{ name: 'default', baseurl: '/', path: '', folders: [markup, 'Акты'], files }]
+  await door.reply({ path: 'helpcenter/files', body: { success: true, data: { sources } }, times: 0 })
+  await page.locator('.jodit-toolbar-button_file button').first().click()
+  await page.locator('.jodit-popup .jodit-tabs__button').nth(1).click()
+  await expect(listed).toContainText(['plain.pdf'])
+  await expect(page.getByText('Акты', { exact: true })).toBeVisible()
+  await expect(page.locator('.injected')).toHaveCount(0)
+})
+
+test('a long article keeps its toolbars in sight, and a refused field is unfolded', async ({
+  page,
+  door,
+}) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  const res = { id: 1, title: 'Длинная', html: '<p>Строка</p>'.repeat(80) }
+  await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res } })
+  await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
+  await page.getByText('Параметры страницы').click()
+  await page.locator('.jodit-wysiwyg p').nth(50).click()
+  const save = page.locator('.jodit-toolbar-button_save button')
+  await expect(save).toBeInViewport()
+  await page.keyboard.press('Shift+Home')
+  await page.locator('.jodit-popup .jodit-toolbar-button_bold button').click()
+  await expect(page.locator('.jodit-wysiwyg strong')).toHaveText('Строка')
+
+  const refusal = { error: 1, item: { id: 'EditHCPage-url', mess: 'Адрес занят' } }
+  await door.reply({ path: 'helpcenter/knowbase/page/edit', body: refusal })
+  await save.click()
+  await expect(page.getByText('Адрес занят')).toBeVisible()
 })
 
 test('a device keeps its status until its box is touched', async ({ page, door }) => {

@@ -103,11 +103,15 @@ function addressFiller(hands: Hands) {
   }
 }
 
-/** A chunk leaves the work list only once it is imported. */
+/** A chunk that was not imported goes back onto the work list. */
 async function importChunks(hands: Hands): Promise<void> {
-  while (window.chunks?.length) {
-    await postAccepted('customers/import', { tp_zk: 1, tp_ow: 1, inns: window.chunks[0] })
-    window.chunks.shift()
+  for (let inns = window.chunks?.shift(); inns; inns = window.chunks?.shift()) {
+    try {
+      await postAccepted('customers/import', { tp_zk: 1, tp_ow: 1, inns })
+    } catch (failure) {
+      window.chunks?.unshift(inns)
+      throw failure
+    }
     await hands.pause(1000)
   }
 }

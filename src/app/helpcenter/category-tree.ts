@@ -31,17 +31,21 @@ const positionsIn = (list?: Element | null): Position[] =>
 export class CategoryTree {
   readonly element = document.createElement('div')
   readonly #actions: TreeActions
+  /** Shown at the top only because their parents didn't come: an order that named them there would move them. */
+  readonly #orphans: string[]
 
   /** It is rendered once: a template can't follow elements that were moved. */
   constructor(categories: Category[], actions: TreeActions, visit: Visit) {
     this.#actions = actions
     this.element.className = 'help-tree'
-    render(this.#list(branchesOf(categories)), this.element)
+    const branches = branchesOf(categories)
+    this.#orphans = branches.filter(({ parent }) => Number(parent)).map(({ id }) => String(id))
+    render(this.#list(branches), this.element)
     for (const list of this.element.querySelectorAll('ul')) this.#makeSortable(list, visit)
   }
 
   get order(): Position[] {
-    return positionsIn(childList(this.element))
+    return positionsIn(childList(this.element)).filter(({ id }) => !this.#orphans.includes(id))
   }
 
   highlight(id?: number): void {

@@ -12,8 +12,9 @@ import { categorySelect, foldable, onlyStored, visibility } from './fields.ts'
 import { type SectionKey, sections, supportCrumb } from './sections.ts'
 
 const buttons = [
-  ...['paragraph', 'bold', 'italic', 'underline', 'brush', '|'],
-  ...['ul', 'ol', 'align', '|', 'link', 'image', 'file', 'table', '|', 'undo', 'redo', 'source'],
+  ...['paragraph', 'bold', 'italic', 'underline', 'strikethrough', 'superscript', 'subscript', 'eraser'],
+  ...['|', 'font', 'fontsize', 'brush', 'lineHeight'],
+  ...['|', 'ul', 'ol', 'align', '|', 'link', 'image', 'file', 'table', '|', 'undo', 'redo', 'source'],
 ]
 
 const saveLabel = html`<i class="fas fa-save" aria-hidden="true"></i> Сохранить`
@@ -88,7 +89,11 @@ async function chooseCategory(dialog: Dialog, path: string): Promise<void> {
   if (res && !dialog.text('parent')) dialog.set('parent', res.id, res.title)
 }
 
-export const storedPage = (key: SectionKey): Page => formPage(pageForm(key), heading(key))
+/** An address without a number must not open the form of a new page. */
+const noSuchPage = -1
+
+export const storedPage = (key: SectionKey): Page =>
+  formPage(pageForm(key), { ...heading(key), opens: ({ id }) => ({ id: id || noSuchPage }) })
 
 export function newPage(key: SectionKey): Page {
   const { path } = sections[key]

@@ -17,12 +17,20 @@ function errorLine(reason: Node): HTMLElement {
   return line
 }
 
+function unfoldAround(element: Element): void {
+  const folded = element.closest<HTMLDetailsElement>('details:not([open])')
+  if (!folded) return
+  folded.open = true
+  unfoldAround(folded)
+}
+
 /** Marks a rejected field, shows the reason below it and scrolls to it. */
 export function markField(field: HTMLElement, reason?: Node): void {
   const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
   for (const marked of [field, drawnAs(field), labelOf(field, block), block])
     marked?.classList.add('has-error')
   if (reason) block?.append(errorLine(reason))
+  unfoldAround(field)
   field.style.scrollMarginTop = `${sparedAboveField}px`
   ;(field.checkVisibility() ? field : block)?.scrollIntoView({ behavior: 'smooth', block: 'start' })
 }

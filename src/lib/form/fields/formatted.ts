@@ -1,5 +1,6 @@
 import { sanitisedSource } from '../../text/sanitised.ts'
 import { type RichTextOptions, richText } from '../../widgets/rich-text/rich-text.ts'
+import { holdForm } from '../sending/pending.ts'
 import { area } from './inputs.ts'
 import type { FieldOptions, Part } from './part.ts'
 
@@ -12,7 +13,8 @@ export function formatted(name: string, label: string, options: FieldOptions & R
     async start(form, context) {
       part.start?.(form, context)
       const field = form.field<HTMLTextAreaElement>(name)!
-      const editor = await richText(field, form.visit, options)
+      const onUpload = (upload: Promise<void>) => field.form && holdForm(field.form, upload)
+      const editor = await richText(field, form.visit, { ...options, onUpload })
       form.visit.on(form.element, 'filled', () => {
         if (editor.value !== field.value) editor.value = sanitisedSource(field.value)
       })

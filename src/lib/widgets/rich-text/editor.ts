@@ -10,9 +10,11 @@ import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/paste-from-word/paste-from-word.js'
 import 'jodit/esm/plugins/paste-storage/paste-storage.js'
 import 'jodit/esm/plugins/resize-cells/resize-cells.js'
+// Neither the toolbar at a selection nor the choice of cells starts without it.
+import 'jodit/esm/plugins/select/select.js'
 import 'jodit/esm/plugins/select-cells/select-cells.js'
 import 'jodit/esm/plugins/source/source.js'
 import 'jodit/esm/plugins/spellcheck/spellcheck.js'
-import 'jodit/esm/plugins/sticky/sticky.js'
 
 export { Jodit } from 'jodit/esm/index.js'
+export { fileSettings } from './files.ts'

@@ -1,5 +1,4 @@
-import type { IJodit } from 'jodit/esm/types/index.js'
-import { connection, header } from '../../server/request.ts'
+import type { IJodit, Modes } from 'jodit/esm/types/index.js'
 import { sanitisedSource } from '../../text/sanitised.ts'
 import type { Visit } from '../../visit.ts'
 
@@ -17,22 +16,17 @@ export interface RichTextOptions {
   saves?: boolean
   /** The server path that lists and takes the pictures and files of the text. */
   files?: string
+  /** Hears of each upload, which lasts until its files stand in the text. */
+  onUpload?: (upload: Promise<void>) => void
 }
 
-const saveButton = (area: HTMLTextAreaElement) => ({
+const saveButton = (area: HTMLTextAreaElement, mode: Modes) => ({
   name: 'save',
   icon: 'save',
-  text: 'Сохранить',
   tooltip: 'Сохранить',
+  mode,
   exec: () => area.form?.requestSubmit(),
 })
-
-function fileSettings(path: string) {
-  const url = connection.apiurl + path
-  // Read at each request: the editor outlives a lock, and the session's headers don't.
-  const headers = () => ({ ...header })
-  return { uploader: { url: `${url}?action=fileUpload`, headers }, filebrowser: { ajax: { url, headers } } }
-}
 
 const plainButtons = [
   'bold',
@@ -53,21 +47,22 @@ const plainButtons = [
  */
 export async function richText(area: HTMLTextAreaElement, visit: Visit, options: RichTextOptions = {}) {
   const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false, long = false } = options
-  const { Jodit } = await visit.keep(import('./editor.ts'))
+  const { Jodit, fileSettings } = await visit.keep(import('./editor.ts'))
   area.value = sanitisedSource(area.value)
-  const editor = Jodit.make(area, {
+  const followUpload = (upload: Promise<unknown>) => options.onUpload?.(takeUpload(editor, upload))
+  const inBothViews: Modes = Jodit.constants.MODE_SPLIT
+  const editor: IJodit = Jodit.make(area, {
     language: 'ru',
-    buttons: options.saves ? [saveButton(area), '|', ...buttons] : buttons,
-    ...(options.files && fileSettings(options.files)),
+    buttons: options.saves ? [saveButton(area, inBothViews), '|', ...buttons] : buttons,
+    ...(options.files && fileSettings(options.files, followUpload)),
     placeholder,
     inline: true,
     autofocus: focus,
     toolbarInline: long,
     toolbarInlineForSelection: long,
+    toolbarInlineDisabledButtons: ['source', 'cut', 'indent', 'outdent', 'dots', 'pencil'],
     toolbarAdaptive: false,
     toolbarButtonSize: 'small',
-    toolbarSticky: long,
-    toolbarStickyOffset: 50,
     // The other source views and the beautifier would come from outside.
     sourceEditor: 'area',
     beautifyHTML: false,
@@ -83,6 +78,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     defaultActionOnPasteFromWord: 'insert_clear_html',
   })
   editor.container.style.setProperty('--writing-height', `${minHeight}px`)
+  editor.container.classList.toggle('long-text', long)
   reportEdits(editor, area)
   keepLastEdit(area, visit)
   // The editor fills the text area with a delay, in which a button would read it without the last letters.
@@ -94,6 +90,13 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   })
   visit.onEnd(() => editor.destruct())
   return editor
+}
+
+/** The editor inserts the files right after their upload has ended. */
+async function takeUpload(editor: IJodit, upload: Promise<unknown>): Promise<void> {
+  await upload
+  await new Promise((resolve) => setTimeout(resolve))
+  if (!editor.isInDestruct) editor.setEditorValue()
 }
 
 /** The editor reports changes late, and also when it has only tidied a stored text. The form hears of edits, at once. */
@@ -110,6 +113,11 @@ function reportEdits(editor: IJodit, area: HTMLTextAreaElement): void {
     if (isEdited) area.dispatchEvent(new Event('input', { bubbles: true }))
   })
   area.addEventListener('change', (event) => isEdited || event.stopPropagation())
+  // A quick save overtakes the late report, which would make the form look unsaved again.
+  area.form?.addEventListener('saved', () => {
+    isInUse = false
+    isEdited = false
+  })
 }
 
 /** `change` comes after a pause in typing, which may outlast the page; a field that saves itself needs it. */
