@@ -244,3 +244,10 @@ test('a device keeps its status until its box is touched', async ({ page, door }
   await page.getByRole('tab', { name: 'Сертификаты соответствия' }).click()
   await expect(row(page, 0)).toContainText('ЕАЭС')
 })
+
+test('an article says what its editor cannot keep', async ({ page, door }) => {
+  const res = { id: 1, title: 'С видео', html: '<p>Смотрите</p><iframe src="/film"></iframe>' }
+  await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res } })
+  await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
+  await expect(page.getByRole('alert')).toContainText('Если сохранить текст, они пропадут')
+})

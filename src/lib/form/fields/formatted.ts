@@ -14,10 +14,26 @@ export function formatted(name: string, label: string, options: FieldOptions & R
       part.start?.(form, context)
       const field = form.field<HTMLTextAreaElement>(name)!
       const onUpload = (upload: Promise<void>) => field.form && holdForm(field.form, upload)
+      warnOfEmbeds(field)
       const editor = await richText(field, form.visit, { ...options, onUpload })
       form.visit.on(form.element, 'filled', () => {
-        if (editor.value !== field.value) editor.value = sanitisedSource(field.value)
+        if (editor.value === field.value) return
+        warnOfEmbeds(field)
+        editor.value = sanitisedSource(field.value)
       })
     },
   }
+}
+
+/** The editor gets only cleaned markup, so a save would drop these without a word. */
+function warnOfEmbeds(field: HTMLTextAreaElement): void {
+  const group = field.closest('.form-group')!
+  if (!/<(iframe|video|audio|object|embed|svg)\b/i.test(field.value) || group.querySelector('.alert')) return
+  const warning = Object.assign(document.createElement('div'), {
+    className: 'alert alert-warning',
+    role: 'alert',
+  })
+  warning.textContent =
+    'В тексте есть видео или другие вставки, которых редактор не поддерживает. Если сохранить текст, они пропадут.'
+  group.prepend(warning)
 }
