@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import '../assets/styles/landing.css'
+import '../assets/styles/pages/landing.css'
 import { ChangeTitle } from '../lib/page/header.ts'
 import type { Page } from '../lib/page/page.ts'
 import { emptyState } from '../lib/page/states.ts'

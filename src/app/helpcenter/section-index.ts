@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/panel.css'
+import '../../assets/styles/pages/panel.css'
 import { tell } from '../../lib/dialog/question.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { failedState, loadingState } from '../../lib/page/states.ts'

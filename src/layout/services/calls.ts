@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/call-card.css'
+import '../../assets/styles/frame/call-card.css'
 import { movable } from '../../lib/dialog/drag.ts'
 import { type Notice, showNotice } from '../../lib/dialog/notice.ts'
 import { openLinkFunc } from '../../lib/routes.ts'

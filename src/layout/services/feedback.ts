@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import '../../assets/styles/version.css'
+import '../../assets/styles/frame/version.css'
 import { assetAddress } from '../../lib/config.ts'
 import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../lib/form/fields.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/search.css'
+import '../../assets/styles/frame/search.css'
 import { addToFrame } from '../../lib/page/frame.ts'
 import { userPicture } from '../../lib/server/files/picture.ts'
 import { post } from '../../lib/server/request.ts'

@@ -1,4 +1,4 @@
-import '../../assets/styles/save-mark.css'
+import '../../assets/styles/forms/save-mark.css'
 import { failedFields } from '../dialog/unsaved.ts'
 import { failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import '../../assets/styles/form.css'
+import '../../assets/styles/forms/form.css'
 import { pageInit } from '../marked.ts'
 import type { Embeddable } from '../page/embed.ts'
 import { failedState } from '../page/states.ts'

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import '../../assets/styles/facts.css'
-import '../../assets/styles/record.css'
+import '../../assets/styles/pages/facts.css'
+import '../../assets/styles/pages/record.css'
 import type { Code } from '../data/codes.ts'
 
 export type FactValue = string | number | TemplateResult | false | null | undefined

@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/record.css'
+import '../../assets/styles/pages/record.css'
 import type { Code } from '../data/codes.ts'
 import { settingsTaken } from '../data/settings.ts'
 import { tell } from '../dialog/question.ts'

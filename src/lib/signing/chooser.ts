@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/certificates.css'
+import '../../assets/styles/forms/certificates.css'
 import '../../assets/styles/icons.css'
 import { outside } from '../config.ts'
 import { blockUI } from '../dialog/overlay.ts'

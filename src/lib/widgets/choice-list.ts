@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/choice-list.css'
+import '../../assets/styles/forms/choice-list.css'
 
 export interface Choice {
   /** How it is drawn. */

@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../assets/styles/popup-menu.css'
+import '../../assets/styles/layers/popup-menu.css'
 import { covers } from '../session/session.ts'
 import { ownMarkup } from '../text/sanitised.ts'
 

@@ -1,4 +1,4 @@
-import '../../assets/styles/tooltip.css'
+import '../../assets/styles/layers/tooltip.css'
 
 const withTooltip = '[data-toggle="tooltip"], .ttt, [placeholder]:not(.select-field), .select-box'
 const popped = '[rel="popover"], [rel="popover_dark"]'

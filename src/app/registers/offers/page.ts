@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import '../../../assets/styles/panel.css'
+import '../../../assets/styles/pages/panel.css'
 import { blockUI } from '../../../lib/dialog/overlay.ts'
 import { confirmed, tell } from '../../../lib/dialog/question.ts'
 import { hasUnsaved } from '../../../lib/dialog/unsaved.ts'

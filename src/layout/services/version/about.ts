@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../../assets/styles/facts.css'
-import '../../../assets/styles/version.css'
+import '../../../assets/styles/pages/facts.css'
+import '../../../assets/styles/frame/version.css'
 import { assetAddress, GConf, outside } from '../../../lib/config.ts'
 import type { Settings } from '../../../lib/data/settings.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html'
-import '../../../assets/styles/version.css'
+import '../../../assets/styles/frame/version.css'
 import { GConf, outside } from '../../../lib/config.ts'
 import { ask, isAsking, type Question, tell } from '../../../lib/dialog/question.ts'
 import { addToFrame, redrawFrame } from '../../../lib/page/frame.ts'

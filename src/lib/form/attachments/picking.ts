@@ -1,4 +1,4 @@
-import '../../../assets/styles/attachments.css'
+import '../../../assets/styles/forms/attachments.css'
 
 type Take = (files: File[]) => void
 

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import '../../../assets/styles/panel.css'
+import '../../../assets/styles/pages/panel.css'
 import { ChangeTitle } from '../../page/header.ts'
 import type { Page } from '../../page/page.ts'
 import type { Parameters } from '../../visit.ts'

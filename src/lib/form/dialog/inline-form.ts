@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import '../../../assets/styles/panel.css'
+import '../../../assets/styles/pages/panel.css'
 import type { Embeddable } from '../../page/embed.ts'
 import type { DialogForm, Opening } from './definition.ts'
 import { openFor } from './dialog-form.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import '../../../assets/styles/form.css'
+import '../../../assets/styles/forms/form.css'
 import type { Form } from '../form.ts'
 import { isLocked } from '../lock.ts'
 

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import '../../../assets/styles/select-box.css'
+import '../../../assets/styles/forms/select-box.css'
 import type { Form } from '../form.ts'
 import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
 

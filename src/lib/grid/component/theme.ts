@@ -1,6 +1,6 @@
 import 'ag-grid-community/styles/ag-grid.min.css'
 import 'ag-grid-community/styles/ag-theme-balham.min.css'
-import '../../../assets/styles/grid.css'
+import '../../../assets/styles/lists/grid.css'
 
 const usual = 'ag-theme-balham'
 const key = 'icrm_tableTheme'

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import '../../../assets/styles/list-panel.css'
+import '../../../assets/styles/lists/list-panel.css'
 import { iconButton, panelHeader, renderBlock } from '../../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../../page/states.ts'
 import type { Visit } from '../../visit.ts'

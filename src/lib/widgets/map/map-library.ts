@@ -2,7 +2,7 @@ import * as Leaflet from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import 'leaflet.markercluster/dist/MarkerCluster.Default.css'
 import { MarkerClusterGroup } from 'leaflet.markercluster'
-import '../../../assets/styles/map.css'
+import '../../../assets/styles/pages/map.css'
 
 /** The sign of a place: its point stands on the place itself. */
 export const pin = (look = 'primary') =>

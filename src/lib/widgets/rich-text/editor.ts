@@ -1,5 +1,5 @@
 import 'jodit/es2021/jodit.min.css'
-import '../../../assets/styles/rich-text.css'
+import '../../../assets/styles/forms/rich-text.css'
 import 'jodit/esm/plugins/clean-html/clean-html.js'
 import 'jodit/esm/plugins/clipboard/clipboard.js'
 import 'jodit/esm/plugins/file/file.js'

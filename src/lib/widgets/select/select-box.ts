@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../../assets/styles/select-box.css'
+import '../../../assets/styles/forms/select-box.css'
 import { failedFields } from '../../dialog/unsaved.ts'
 import { type Choice, type ChoiceList, choiceList } from '../choice-list.ts'
 import { type Entry, Search, type Source } from './search.ts'

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html'
-import '../../../../assets/styles/record.css'
+import '../../../../assets/styles/pages/record.css'
 import { outside } from '../../../../lib/config.ts'
 import { data, isOn } from '../../../../lib/data/settings.ts'
 import { type Block, renderBlock } from '../../../../lib/page/panel.ts'

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import '../../../../assets/styles/facts.css'
+import '../../../../assets/styles/pages/facts.css'
 import { askAndSend } from '../../../../lib/form/ask.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import '../../../../assets/styles/record.css'
+import '../../../../assets/styles/pages/record.css'
 import { codeTable } from '../../../../lib/data/codes.ts'
 import { scannerOpen } from '../../../../lib/device/counterparty-check.ts'
 import { statusBadge } from '../../../../lib/record/fact-list.ts'

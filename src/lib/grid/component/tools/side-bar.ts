@@ -1,6 +1,6 @@
 import type { Column } from 'ag-grid-community'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import '../../../../assets/styles/grid-side.css'
+import '../../../../assets/styles/lists/grid-side.css'
 import { comparable } from '../../../text/comparable.ts'
 import { headingOf } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'

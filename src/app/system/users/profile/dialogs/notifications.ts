@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import '../../../../../assets/styles/form.css'
+import '../../../../../assets/styles/forms/form.css'
 import { saveEachField } from '../../../../../lib/form/save-field.ts'
 import { post } from '../../../../../lib/server/request.ts'
 import { session } from '../../../../../lib/session/session.ts'

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { expect, signIn, test } from './korvim.ts'
-import { connected, question } from './locators.ts'
+import { visitGallery } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { connected, question } from '../locators.ts'
 
 test('the search asks once for a typed text, and the latest answer stays', async ({ page, door }) => {
   await signIn(page)

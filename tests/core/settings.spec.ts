@@ -1,5 +1,5 @@
-import { place, visitGallery } from './gallery.ts'
-import { expect, signIn, test } from './korvim.ts'
+import { place, visitGallery } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
 
 test('settings are filled silently and saved one by one', async ({ page, door }) => {
   const path = 'gallery/settings'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test } from './korvim.ts'
+import { type Door, expect, signIn, test } from '../korvim.ts'
 
 async function showMessage(page: Page, door: Door, mess: string) {
   await signIn(page)

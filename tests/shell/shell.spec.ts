@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { expect, signIn, test } from './korvim.ts'
+import { visitGallery } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
 
 const sections = ['alpha', 'beta', 'gamma'].map((parent) => ({
   parent,

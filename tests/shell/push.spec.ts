@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { type Door, expect, test } from './korvim.ts'
-import { connected } from './locators.ts'
+import { visitGallery } from '../gallery.ts'
+import { type Door, expect, test } from '../korvim.ts'
+import { connected } from '../locators.ts'
 
 const moduleLog = (page: Page) => page.evaluate(() => window.moduleLog)
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './korvim.ts'
+import { expect, signIn, test } from '../korvim.ts'
 
 type Shown = { title: string; body?: string }
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { expect, test } from './korvim.ts'
+import { visitGallery } from '../gallery.ts'
+import { expect, test } from '../korvim.ts'
 
 const control = (page: Page, panel: string, name: string) =>
   page.locator(`#${panel} .control-btn`).getByRole('button', { name })

@@ -1,5 +1,5 @@
-import { visitGallery } from './gallery.ts'
-import { expect, test } from './korvim.ts'
+import { visitGallery } from '../gallery.ts'
+import { expect, test } from '../korvim.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { addGalleryPage, visitGallery } from './gallery.ts'
-import { expect, signIn, test } from './korvim.ts'
-import { open } from './locators.ts'
+import { addGalleryPage, visitGallery } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { open } from '../locators.ts'
 
 async function unlock(page: Page) {
   await expect(page).toHaveURL(/#\/auth\/lock/)

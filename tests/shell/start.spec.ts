@@ -1,5 +1,5 @@
-import { addGalleryPage, place } from './gallery.ts'
-import { expect, signIn, test } from './korvim.ts'
+import { addGalleryPage, place } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
 
 test.beforeEach(({ page }) => addGalleryPage(page, 'plain'))
 

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { inflateRawSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
-import { addGalleryPage, visitGallery } from './gallery.ts'
-import { type Door, expect, test } from './korvim.ts'
-import { cell } from './locators.ts'
+import { addGalleryPage, visitGallery } from '../gallery.ts'
+import { type Door, expect, test } from '../korvim.ts'
+import { cell } from '../locators.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')

@@ -1,6 +1,6 @@
-import { place, visitGallery } from './gallery.ts'
-import { expect, test } from './korvim.ts'
-import { question } from './locators.ts'
+import { place, visitGallery } from '../gallery.ts'
+import { expect, test } from '../korvim.ts'
+import { question } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 

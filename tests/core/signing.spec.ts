@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './korvim.ts'
-import { question } from './locators.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { question } from '../locators.ts'
 
 const chooser = (page: Page) => page.getByRole('dialog', { name: 'Выбор ЭЦП' })
 

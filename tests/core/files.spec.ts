@@ -1,5 +1,5 @@
-import { place, visitGallery } from './gallery.ts'
-import { expect, test } from './korvim.ts'
+import { place, visitGallery } from '../gallery.ts'
+import { expect, test } from '../korvim.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 

@@ -1,5 +1,5 @@
-import { addGalleryPage, visitGallery } from './gallery.ts'
-import { expect, signIn, test } from './korvim.ts'
+import { addGalleryPage, visitGallery } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
 
 const dialog = '.question'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './korvim.ts'
-import { cell, dialog, open } from './locators.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { cell, dialog, open } from '../locators.ts'
 
 const save = (page: Page, button: 'Добавить' | 'Сохранить') =>
   dialog(page).getByRole('button', { name: button, exact: true }).click()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { addGalleryPage } from './gallery.ts'
-import { type Door, expect, signIn, test } from './korvim.ts'
+import { addGalleryPage } from '../gallery.ts'
+import { type Door, expect, signIn, test } from '../korvim.ts'
 
 const instrument = {
   id: 7,

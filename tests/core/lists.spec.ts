@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { type Door, expect, test } from './korvim.ts'
-import { button, dialog, question } from './locators.ts'
+import { visitGallery } from '../gallery.ts'
+import { type Door, expect, test } from '../korvim.ts'
+import { button, dialog, question } from '../locators.ts'
 
 const list = 'samples/lifts/list'
 const edit = 'samples/lifts/edit'

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { visitGallery } from './gallery.ts'
-import { type Door, expect, signIn, test } from './korvim.ts'
+import { visitGallery } from '../gallery.ts'
+import { type Door, expect, signIn, test } from '../korvim.ts'
 
 const cookie = async (page: Page, name: string) =>
   (await page.context().cookies()).find((one) => one.name === name)?.value
