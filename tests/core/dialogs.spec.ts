@@ -141,3 +141,23 @@ test('a held Enter saves one record, and an empty one is not sent', async ({ pag
   expect(await door.requests('registers/qmsdocs/add')).toHaveLength(1)
   expect(await door.requests('registers/decree/add')).toHaveLength(0)
 })
+
+test('a dialog starts at its top, and the focus follows it and comes back', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 200 })
+  const main = page.locator('#MWindow')
+  const opener = page.locator('.header-back')
+  // As a button does that is switched off while its request is under way.
+  await opener.focus()
+  await opener.blur()
+  await page.evaluate(`ZURizi.modal('system', 'FormAddComment')`)
+  await expect(main.locator('#FormAddComment')).toBeVisible()
+  await main.evaluate((container) => container.scrollTo(0, 40))
+  await expect(main).toHaveJSProperty('scrollTop', 40)
+
+  await page.evaluate(`ZURizi.modal('system', 'FormAboutKorvim')`)
+  await expect(main.locator('#FormAboutKorvim')).toBeVisible()
+  await expect(main).toHaveJSProperty('scrollTop', 0)
+  await expect(main).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(opener).toBeFocused()
+})

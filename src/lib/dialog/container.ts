@@ -15,6 +15,7 @@ interface Opened {
   /** False leaves the focus where it is. */
   focus?: boolean
   focusBefore?: HTMLElement
+  scrollBefore?: number
 }
 
 /** The dialogs of each container; the last one is on screen. */
@@ -30,11 +31,11 @@ const containerNamed = (name: ContainerName) => document.getElementById(name)!
 export function openDialog(
   name: ContainerName,
   element: HTMLElement,
-  options: Omit<Opened, 'element' | 'focusBefore'> = {},
+  options: Omit<Opened, 'element' | 'focusBefore' | 'scrollBefore'> = {},
 ): () => void {
   const dialog: Opened = { element, ...options }
   const before = opened[name].at(-1)
-  if (before?.waits?.(element)) rememberFocus(before)
+  if (before?.waits?.(element)) rememberPlace(name, before)
   else if (before) takeOut(name, before)
   opened[name].push(dialog)
   show(name)
@@ -51,9 +52,13 @@ function show(name: ContainerName): void {
     container.replaceChildren()
     return
   }
+  const hadFocus = container.contains(document.activeElement)
   container.replaceChildren(dialog.element)
   nameAfterHeading(container, dialog.element)
   if (!isOpen(container)) openLayer(container, () => opened[name].at(-1)?.onEscape?.(), dialog.focus)
+  else if (hadFocus) container.focus({ preventScroll: true })
+  // The container would keep the place to which the dialog before was scrolled.
+  container.scrollTop = dialog.scrollBefore ?? 0
   dialog.focusBefore?.focus({ preventScroll: true })
 }
 
@@ -63,7 +68,8 @@ function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
   container.setAttribute('aria-labelledby', heading?.id ?? '')
 }
 
-function rememberFocus(dialog: Opened): void {
+function rememberPlace(name: ContainerName, dialog: Opened): void {
+  if (dialog.element.isConnected) dialog.scrollBefore = containerNamed(name).scrollTop
   const focused = document.activeElement
   if (focused instanceof HTMLElement && dialog.element.contains(focused)) dialog.focusBefore = focused
 }
@@ -110,7 +116,7 @@ export function closerOfOpen(): () => void {
 export function putDialogsAside(): void {
   for (const name of names) {
     for (const dialog of opened[name])
-      if (dialog.waits?.()) rememberFocus(dialog)
+      if (dialog.waits?.()) rememberPlace(name, dialog)
       else takeOut(name, dialog)
     closeLayer(containerNamed(name))
     containerNamed(name).replaceChildren()

@@ -7,7 +7,7 @@ import { signal } from '../signal.ts'
 interface Layer {
   element: HTMLElement
   onEscape?: () => void
-  focusBefore: Element | null
+  focusBefore?: Element | null
   takesFocus: boolean
 }
 
@@ -19,6 +19,12 @@ const focusable =
 
 const visible = (elements: NodeListOf<HTMLElement>) => [...elements].filter((one) => one.checkVisibility())
 
+/** What had the focus before it was switched off or covered for a wait, which leaves the focus with the body. */
+let lastFocused: WeakRef<Element> | undefined
+
+const focused = () =>
+  document.activeElement === document.body ? lastFocused?.deref() : document.activeElement
+
 export const isOpen = (element: Element) => layers.some((layer) => layer.element === element)
 
 export const anyOpen = () => layers.length > 0
@@ -27,7 +33,7 @@ export const layerClosed = signal()
 
 export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocus = true): void {
   if (isOpen(element)) closeLayer(element)
-  layers.push({ element, onEscape, focusBefore: document.activeElement, takesFocus })
+  layers.push({ element, onEscape, focusBefore: focused(), takesFocus })
   element.style.zIndex = String(firstLevel + layers.length * 10)
   element.classList.add('show')
   element.setAttribute('aria-modal', 'true')
@@ -69,4 +75,13 @@ function onKey(event: KeyboardEvent): void {
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }
 
-if (typeof document !== 'undefined') document.addEventListener('keydown', onKey)
+function rememberFocus({ type, target }: Event): void {
+  lastFocused = type === 'focusin' && target instanceof Element ? new WeakRef(target) : undefined
+}
+
+if (typeof document !== 'undefined') {
+  document.addEventListener('keydown', onKey)
+  document.addEventListener('focusin', rememberFocus)
+  // A press beside the controls gives up the focus on purpose.
+  document.addEventListener('pointerdown', rememberFocus)
+}
