@@ -43,6 +43,9 @@ const validated = (name: string, { most }: InputOptions, part: Part): Part => ({
 const beside = (part: InputOptions['after']) =>
   typeof part === 'string' ? html`<span class="input-group-text">${part}</span>` : (part ?? nothing)
 
+/** A field without a label is named by its tip. */
+const nameWithout = (label: string, { tip }: InputOptions) => (!label && tip) || nothing
+
 /** Without a step of their own they take every value: a stored 10:15:37 must not keep a form from being sent. */
 const hasSteps = ['time', 'datetime-local']
 
@@ -61,6 +64,7 @@ const input =
         step=${options.step ?? (hasSteps.includes(type) ? 'any' : nothing)}
         placeholder=${options.placeholder ?? nothing}
         title=${options.tip ?? nothing}
+        aria-label=${nameWithout(label, options)}
         ?readonly=${options.readonly}
         autocomplete=${type === 'password' ? 'new-password' : 'off'}
       />`
@@ -112,6 +116,7 @@ export function area(name: string, label: string, options: InputOptions & { rows
       rows=${options.rows ?? 2}
       placeholder=${options.placeholder ?? nothing}
       title=${options.tip ?? nothing}
+      aria-label=${nameWithout(label, options)}
       ?readonly=${options.readonly}
       .value=${startValue(options, context)}
     ></textarea>`,

@@ -130,7 +130,9 @@ export class SelectBox {
     if (!isOpen) field.value = text
     field.placeholder = (isOpen && text) || (select.multiple && chosen.length ? '' : hint)
     render(select.multiple ? chosen.map((option) => this.#tag(option)) : nothing, this.#tags)
-    render(this.#toolButtons(!isDisabled && chosen.length > 0, isOpen), this.#tools)
+    // A reference to nothing is stored as 0, and the box looks empty then.
+    const hasChoice = chosen.some(({ value, text }) => value !== '0' || text.trim())
+    render(this.#toolButtons(!isDisabled && hasChoice, isOpen), this.#tools)
   }
 
   #tag(option: HTMLOptionElement): TemplateResult {
