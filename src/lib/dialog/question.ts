@@ -58,11 +58,18 @@ export function ask(question: Question): Promise<Answer | undefined> {
 
 export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, title, text })
 
+interface Confirmation extends Omit<Question, 'buttons'> {
+  yes?: string
+  no?: string
+  /** The confirming button destroys something. */
+  danger?: boolean
+}
+
 /** True only when the user chose the confirming button. */
-export async function confirmed(question: Omit<Question, 'buttons'> & { yes?: string; no?: string }) {
-  const { yes = 'Да', no = 'Нет', ...rest } = question
+export async function confirmed(question: Confirmation) {
+  const { yes = 'Да', no = 'Нет', danger, ...rest } = question
   const buttons: Button[] = [
-    { id: 'yes', label: yes, look: 'primary' },
+    { id: 'yes', label: yes, look: danger ? 'danger' : 'primary' },
     { id: 'no', label: no, look: 'secondary' },
   ]
   return (await ask({ icon: 'warning', ...rest, buttons }))?.button === 'yes'

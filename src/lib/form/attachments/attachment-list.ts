@@ -33,7 +33,7 @@ const mostAtOnce = 3
 
 /** No form's cancel brings such a file back, so the user is asked first. */
 async function removedFromServer(name: string, path: string): Promise<boolean> {
-  if (!(await confirmed({ title: 'Удалить файл?', text: name }))) return false
+  if (!(await confirmed({ title: 'Удалить файл?', text: name, danger: true }))) return false
   const reply = await get(path)
   if (reply && isRefusal(reply)) throw new RequestFailure(200, '', reply)
   return true

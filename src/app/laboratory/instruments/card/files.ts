@@ -60,6 +60,7 @@ export function files({ id, files: stored }: Instrument, card: Card<Instrument>)
       title: 'Удалить этот файл?',
       text: 'После удаления файл не возможно будет восстановить',
       yes: 'Да, удалить',
+      danger: true,
       no: 'Отмена',
     })
     if (isConfirmed) onSaved(await post(path, { id, file: String(file), do: 'remove' }))

@@ -34,6 +34,7 @@ const entryForm = (take: (entry: PlanEntry) => unknown): DialogForm => ({
   area,
   id: 'FormMaintenanceSI',
   title: 'Требование к обслуживанию',
+  icon: 'fas fa-plus',
   fields: [
     field.text('plane', 'Действие', { required: 'checked' }),
     field.area('fact', 'Описание работ'),
@@ -104,7 +105,13 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
 
   async function remove(key: string): Promise<void> {
     if (
-      !(await confirmed({ title: 'Удалить запись?', text: plan[key]?.plane, no: 'Отмена', outside: false }))
+      !(await confirmed({
+        title: 'Удалить запись?',
+        text: plan[key]?.plane,
+        danger: true,
+        no: 'Отмена',
+        outside: false,
+      }))
     )
       return
     const { [key]: _removed, ...others } = plan

@@ -57,6 +57,7 @@ async function removeSigns(protocol: OpenProtocol): Promise<void> {
     title: 'Удалить все подписи?',
     text: 'После удаления подписи не возможно будет восстановить',
     yes: 'Да, удалить',
+    danger: true,
     no: 'Отмена',
   })
   if (!(await visit.keep(question))) return

@@ -90,6 +90,7 @@ const mayRemove = () =>
     title: 'Удалить запись?',
     text: 'Рекомендуем сначала скачать копию документа',
     yes: 'Удалить',
+    danger: true,
     no: 'Отмена',
     outside: false,
   })

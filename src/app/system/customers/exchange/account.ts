@@ -51,7 +51,7 @@ const settingsForm = ({ login, account }: Account): DialogForm => ({
     }),
   buttons: ({ close }) =>
     html`<button type="button" class="btn btn-outline-danger me-auto" @click=${() => disconnect(close)}>Отключить</button>`,
-  submit: html`<i class="fas fa-save" aria-hidden="true"></i> Сохранить`,
+  submit: 'Сохранить',
 })
 
 /** The dialog that connects the operator's account or, once it is connected, sets it up. */
@@ -83,6 +83,7 @@ async function disconnect(closeDialog: () => void): Promise<void> {
     icon: 'question',
     title: 'Отключиться от Сбис?',
     text: 'Все данные учетной записи будут удалены!',
+    danger: true,
     outside: false,
   })
   if (!isSure) return

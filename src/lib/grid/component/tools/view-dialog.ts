@@ -70,6 +70,7 @@ export async function removed(id: number): Promise<boolean> {
   const isSure = await confirmed({
     title: 'Вы действительно хотите удалить этот список?',
     yes: 'Да, удалить',
+    danger: true,
     no: 'Нет, отменить',
   })
   if (isSure) await post('system/myTables/delete', { id })

@@ -16,6 +16,7 @@ export async function newtdate(page: ProtocolPage): Promise<void> {
     title: 'Сменить дату?',
     text: 'После смены даты все ранее записанные данные будут УДАЛЕНЫ',
     yes: 'Да, сменить!',
+    danger: true,
     no: 'Отмена',
   }
   if (!(await visit.keep(confirmed(question)))) return

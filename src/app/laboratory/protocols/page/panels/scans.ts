@@ -80,7 +80,7 @@ function failed(failure: unknown): void {
 async function remove(protocol: OpenProtocol, { tp, of }: Scan): Promise<void> {
   const { id, visit } = protocol
   const title = `Вы действительно хотите удалить скан ${of}?`
-  if (!(await visit.keep(confirmed({ title, yes: 'Да, Удалить', no: 'Отмена' })))) return
+  if (!(await visit.keep(confirmed({ title, yes: 'Да, Удалить', danger: true, no: 'Отмена' })))) return
   await post(`${protocols}/removefile`, { id, tp: `scan_${tp}` }, { visit })
   protocol.take({ [`scan_${tp}`]: null })
 }

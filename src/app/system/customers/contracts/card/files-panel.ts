@@ -75,6 +75,7 @@ async function removeScan(id: number, card: Card<Contract>): Promise<void> {
       icon: 'question',
       title: 'Удалить скан договора?',
       yes: 'Да, удалить',
+      danger: true,
       no: 'Отмена',
     }))
   )

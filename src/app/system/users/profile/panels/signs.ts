@@ -50,6 +50,7 @@ async function remove(file: string, ...afterwards: (() => void)[]): Promise<void
     title: 'Вы действительно хотите удалить файл?',
     text: 'После удаления файл будет невозможно восстановить',
     yes: 'Удалить',
+    danger: true,
     no: 'Отмена',
   }
   if (!(await confirmed(question))) return
