@@ -23,7 +23,6 @@ const editor = dialogForm({
   area: 'LicenseView',
   id: 'AddLaboratory',
   title: { add: 'Отправка приглашения', edit: 'Редактирование контакта' },
-  submit: { add: 'Добавить', edit: 'Сохранить' },
   size: 'lg',
   path,
   fields: [

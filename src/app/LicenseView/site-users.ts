@@ -42,7 +42,6 @@ const editor = dialogForm<SiteUser>({
   area: 'LicenseView',
   id: 'FormUserEdit',
   title: { add: 'Добавление пользователя', edit: 'Редактирование пользователя' },
-  submit: { add: 'Добавить', edit: 'Сохранить' },
   size: 'lg',
   path,
   fields: [

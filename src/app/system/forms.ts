@@ -8,6 +8,7 @@ dialogForm({
   area: 'system',
   id: 'FormAddComment',
   title: 'Новый комментарий',
+  icon: 'fas fa-plus',
   add: 'system/comments/add',
   fields: [field.hidden('id'), field.area('text', 'Комментарий', { rows: 4, focus: true })],
 })

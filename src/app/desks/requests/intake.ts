@@ -56,7 +56,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
               ${icon(handOff.icon)} ${handOff.label}
             </button>`
         : html``,
-    submit: { add: html`${icon('fas fa-plus')} Добавить`, edit: html`${icon('fas fa-save')} Сохранить` },
+    submit: { add: html`${icon('fas fa-plus')} Добавить`, edit: 'Сохранить' },
     more: { name: 'add_more', clears: clearForNext },
     saved: {
       after({ was }) {

@@ -26,6 +26,7 @@ const addForm = dialogForm({
   area,
   id: 'FormAddSI',
   title: 'Новое средство измерения',
+  icon: 'fas fa-plus',
   path: measuring,
   helper: hint,
   fields: [

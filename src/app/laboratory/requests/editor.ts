@@ -1,4 +1,3 @@
-import { html } from 'lit-html'
 import { chain } from '../../../lib/form/chain.ts'
 import type { Opening } from '../../../lib/form/dialog/definition.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
@@ -46,7 +45,7 @@ const editor = dialogForm({
     field.number('cnt', 'Кол-во лифтов:', { width: 4, min: 0 }),
     field.text('comment', 'Комментарий:', { width: 8, most: 255 }),
   ],
-  submit: html`<i class="fas fa-floppy-disk" aria-hidden="true"></i> Сохранить`,
+  submit: 'Сохранить',
   ready(dialog) {
     if (isFree('aid')(dialog))
       chain(dialog, ['dsing', 'tp', 'cid', 'aid', 'agrid'], {

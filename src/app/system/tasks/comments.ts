@@ -58,6 +58,7 @@ const writing = (tid: number, card: Card<DiscussedTask>) =>
     area: 'system/tasks',
     id: 'newComment',
     title: 'Новый комментарий',
+    icon: 'fas fa-plus',
     add: 'system/tasks/comment_add',
     submit: 'Отправить',
     view: () => html`<p class="post-row fw-semibold">

@@ -10,7 +10,13 @@ const isPair = <T>(choice: ByRecord<T>): choice is { add: T; edit: T } =>
 
 const usualIcons = { add: 'fas fa-plus', edit: 'fas fa-pen' }
 
-const usualSubmit = { add: 'Добавить', edit: html`<i class="fas fa-save" aria-hidden="true"></i> Сохранить` }
+const usualSubmit = { add: 'Добавить', edit: 'Сохранить' }
+
+/** "Save" has its icon in every form. */
+function submitLabel({ form, opening, isNew }: AnyDialog) {
+  const label = opening.submit ?? ownOf(form.submit || usualSubmit, isNew)
+  return label === usualSubmit.edit ? html`<i class="fas fa-save" aria-hidden="true"></i> ${label}` : label
+}
 
 export const anotherBox = ({ name = 'addmore' }: AddAnother<object>) => name
 
@@ -63,8 +69,10 @@ const content = (dialog: AnyDialog, context: FormContext) => {
 const buttons = (dialog: AnyDialog, context: FormContext, cancel: () => void) => {
   const { form, isNew } = dialog
   return html`${form.more && isNew ? anotherLine(form.more, context) : nothing} ${form.buttons?.(dialog)}
-    <button type="button" class="btn btn-secondary" @click=${cancel}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
-    ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${dialog.opening.submit ?? ownOf(form.submit ?? usualSubmit, isNew)}</button>`}`
+    <div class="form-answers">
+      <button type="button" class="btn btn-secondary" @click=${cancel}>${form.cancel ?? (form.submit === false ? 'Закрыть' : 'Отменить')}</button>
+      ${form.submit === false ? nothing : html`<button type="submit" class="btn btn-primary">${submitLabel(dialog)}</button>`}
+    </div>`
 }
 
 const anotherLine = (

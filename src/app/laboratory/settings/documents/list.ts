@@ -12,6 +12,7 @@ const addForm = dialogForm({
   area,
   id: 'FormAddND',
   title: 'Новый нормативный документ',
+  icon: 'fas fa-plus',
   path: 'laboratory/nd',
   fields: documentFields,
   saved: { onlyWithId: true, reload: () => documents, goes: ({ id }) => cardOf(id) },

@@ -16,6 +16,7 @@ const addForm = dialogForm({
   area,
   id: 'FormAddRK',
   title: 'Новые параметры протоколов (РК)',
+  icon: 'fas fa-plus',
   path: 'laboratory/rk',
   fields: regulationFields,
   saved: { onlyWithId: true, goes: ({ id }) => cardOf(id) },

@@ -53,7 +53,9 @@ const editor = dialogForm<Entry>({
     field.text('inn', 'ИНН', { width: 3, only: 'new' }),
     field.text('kpp', 'КПП', { width: 3 }),
     field.text('ogrn', 'ОГРН', { width: 3, only: 'new' }),
-    ...Object.entries(codeLabels).map(([name, label]) => field.text(name, label, { width: 2 })),
+    field.section('ChangedCodes', {
+      parts: Object.entries(codeLabels).map(([name, label]) => field.text(name, label, { width: 2 })),
+    }),
     fullNameInput('Руководитель', { width: 6, only: 'new' }),
     field.lookup('ceo', 'Руководитель', {
       width: 6,

@@ -19,6 +19,7 @@ const stampForm = dialogForm({
   area: 'system/settings',
   id: 'FormEditStampFile',
   title: 'Новый оттиск',
+  icon: 'fas fa-plus',
   container: 'MDWindow',
   add: `${path}/add`,
   fields: [

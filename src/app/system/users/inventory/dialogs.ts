@@ -62,7 +62,7 @@ export const itemForm = dialogForm({
         organisation('compbuy', 'Компания', 8),
         field.date('dbuy', 'Дата покупки', { width: 4 }),
         field.text('fshop', 'Поставщик', { width: 8 }),
-        field.number('fprice', 'Цена', { width: 4, after: '₽', ...prices }),
+        field.number('fprice', 'Цена', { width: 4, after: 'руб.', ...prices }),
       ],
     }),
     field.section('FundHolder', {
