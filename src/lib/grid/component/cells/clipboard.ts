@@ -35,7 +35,10 @@ export async function copy(grid: Grid, withHeadings: boolean): Promise<void> {
 
 /** The first cell of the selection goes into the cells below it. */
 export function copyDown(grid: Grid): void {
-  for (const { columns, rows } of grid.ranges.rectangles())
+  const ranges = grid.ranges.rectangles()
+  if (!ranges.some(({ columns, rows }) => rows.length > 1 && columns.some(isEditable)))
+    toast('info', 'Выделите несколько строк в столбце, который можно изменять')
+  for (const { columns, rows } of ranges)
     for (const column of columns.filter(isEditable)) {
       const [first, ...below] = rows.filter((row) => !grid.groups.isGroup(row))
       if (first)

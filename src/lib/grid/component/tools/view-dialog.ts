@@ -5,34 +5,34 @@ import { dialogForm } from '../../../form/dialog/dialog-form.ts'
 import * as field from '../../../form/fields.ts'
 import { post } from '../../../server/request.ts'
 
-const icons = [
-  'fas fa-caret-right',
-  'fas fa-circle',
-  'far fa-dot-circle',
-  'fas fa-user',
-  'fas fa-user-friends',
-  'fas fa-ruble-sign',
-  'fas fa-bug',
-  'fas fa-calendar-alt',
-  'fas fa-chart-line',
-  'fas fa-clipboard-check',
-  'fas fa-exclamation-circle',
-  'far fa-grin',
-  'far fa-frown',
-  'far fa-gem',
-  'fas fa-history',
-  'far fa-lightbulb',
-  'fas fa-retweet',
-  'far fa-bell',
-  'fas fa-times-circle',
-  'fas fa-question',
-]
+const icons = {
+  'fas fa-caret-right': 'Стрелка',
+  'fas fa-circle': 'Круг',
+  'far fa-dot-circle': 'Точка',
+  'fas fa-user': 'Человек',
+  'fas fa-user-friends': 'Люди',
+  'fas fa-ruble-sign': 'Рубль',
+  'fas fa-bug': 'Жук',
+  'fas fa-calendar-alt': 'Календарь',
+  'fas fa-chart-line': 'График',
+  'fas fa-clipboard-check': 'Список с отметкой',
+  'fas fa-exclamation-circle': 'Внимание',
+  'far fa-grin': 'Улыбка',
+  'far fa-frown': 'Грусть',
+  'far fa-gem': 'Алмаз',
+  'fas fa-history': 'История',
+  'far fa-lightbulb': 'Лампочка',
+  'fas fa-retweet': 'Повтор',
+  'far fa-bell': 'Колокольчик',
+  'fas fa-times-circle': 'Крестик',
+  'fas fa-question': 'Вопрос',
+}
 
 const iconChooser = html`<fieldset class="grid-view-icons" id="SelectIcoForListAdd">
   <legend class="form-label">Значок</legend>
-  ${icons.map(
-    (icon, place) => html`<label title=${icon}>
-      <input type="radio" name="ico" value=${icon} ?checked=${place === 0} /><i class="fa-fw ${icon}" aria-hidden="true"></i>
+  ${Object.entries(icons).map(
+    ([icon, name], place) => html`<label title=${name}>
+      <input type="radio" name="ico" value=${icon} aria-label=${name} ?checked=${place === 0} /><i class="fa-fw ${icon}" aria-hidden="true"></i>
     </label>`,
   )}
 </fieldset>`
