@@ -159,5 +159,8 @@ test('a dialog starts at its top, and the focus follows it and comes back', asyn
   await expect(main).toHaveJSProperty('scrollTop', 0)
   await expect(main).toBeFocused()
   await page.keyboard.press('Escape')
+  await expect(main.locator('#FormAddComment')).toBeVisible()
+  await expect(main).toHaveJSProperty('scrollTop', 40)
+  await page.keyboard.press('Escape')
   await expect(opener).toBeFocused()
 })
