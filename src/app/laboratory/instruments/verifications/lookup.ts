@@ -109,7 +109,7 @@ const headings = ['№', 'Дата поверки', 'Поверитель', 'С�
 
 const resultTable = (rows: unknown) =>
   rows
-    ? html`<div class="table-responsive"><table class="table table-hover mb-0">
+    ? html`<div class="table-responsive"><table class="table table-hover table-stacked mb-0 found-verifications">
         <thead><tr>${headings.map((heading) => html`<th>${heading}</th>`)}</tr></thead>
         <tbody aria-live="polite">${rows}</tbody>
       </table></div>`

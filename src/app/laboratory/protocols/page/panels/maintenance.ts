@@ -45,7 +45,7 @@ export async function showMaintenance({ id }: OpenProtocol, type: keyof typeof t
 const historyView = ({ month, from, to, list }: History) =>
   html`<p class="info">За последние 30 дней: <b>${month}</b><br />За период с ${from} по ${to}</p>
     <div class="force-table-responsive">
-      <table class="table mb-0 lift-history">
+      <table class="table table-stacked mb-0 lift-history">
         <thead><tr><th>№</th><th>Начало</th><th>Окончание</th><th>Жалоба</th><th>Ответ</th></tr></thead>
         <tbody>
           ${
