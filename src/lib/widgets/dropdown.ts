@@ -35,6 +35,12 @@ function onClick(event: MouseEvent): void {
   if (menu !== open || wasHovered) show(menu, true)
 }
 
+/** A chosen entry is about to be hidden: the dialog that it opens gives the focus back to the menu's button. */
+function focusToggle({ target }: MouseEvent): void {
+  const menu = target instanceof Element && target.closest('.dropdown-item')?.closest('.dropdown-menu.show')
+  if (menu && !target.closest('form')) toggleOf(menu)?.focus({ preventScroll: true })
+}
+
 /** A `pointerenter` listener for a `.dropdown`: its menu opens while the mouse rests there, and a click keeps it. */
 export function opensOnHover({ currentTarget: dropdown, pointerType }: PointerEvent): void {
   if (pointerType !== 'mouse' || !(dropdown instanceof HTMLElement)) return
@@ -75,6 +81,7 @@ function onKey(event: KeyboardEvent): void {
 
 /** Every drop-down menu of the client, in Bootstrap's markup; a click into a form inside leaves it open. */
 export function followDropdowns(): void {
+  document.addEventListener('click', focusToggle, { capture: true })
   document.addEventListener('click', onClick)
   document.addEventListener('keydown', onKey)
 }
