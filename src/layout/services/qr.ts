@@ -49,8 +49,9 @@ async function offerCameras(
 export async function scan(): Promise<void> {
   const visit = new Visit()
   const dialog = document.createElement('div')
+  // Drawn first: the dialog is named after its heading as it opens.
+  draw(dialog, () => close())
   const close = openDialog('MWindow', dialog, { onClosed: () => visit.end(), onEscape: () => close() })
-  draw(dialog, close)
   const { default: Scanner } = await visit.keep(import('qr-scanner'))
 
   let isChecking = false

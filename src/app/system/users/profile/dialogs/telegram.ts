@@ -20,7 +20,7 @@ const form = dialogForm({
   add: path,
   submit: 'Сохранить',
   view: () => html`<p>
-    Откройте робота <a id="TgRobotHref" target="_blank" rel="noopener">${ownRobot()}</a> и нажмите «Старт»: привязка
+    Откройте робота <a id="TgRobotHref" class="text-decoration-underline" target="_blank" rel="noopener">${ownRobot()}</a> и нажмите «Старт»: привязка
     завершится сама. Или введите свой Telegram ID.
   </p>`,
   fields: [field.text('tgid', 'Telegram ID')],
