@@ -76,7 +76,7 @@ const messages: List<Feedback> = gridScreen<Feedback>({
       text: (message) => plainText(message.html?.replace(/<(?=br|\/(?:p|div|li|td)\b)/gi, ' <')),
     }),
     column.group('Контакты', [
-      column.phone('phone', 'Телефон'),
+      column.text('phone', 'Телефон', { width: 120 }),
       column.text('email', 'Email', { width: 150 }),
     ]),
     column.group('Доп.информация', [

@@ -80,7 +80,7 @@ const invitations: List = gridScreen({
       column.text('headmen', 'ФИО', { width: 150 }),
     ]),
     column.group('Контакты', [
-      column.phone('phone', 'Телефон'),
+      column.text('phone', 'Телефон', { width: 120 }),
       column.text('email', 'Email', { width: 150 }),
       column.text('site', 'Сайт', { width: 150 }),
     ]),

@@ -102,7 +102,7 @@ const users: List<SiteUser> = gridScreen<SiteUser>({
     column.number('id', 'id', { hidden: true, width: 70 }),
     column.text('user_txt', 'ФИО', { width: 200, grows: true }),
     column.group('Email', [column.text('email', 'Email', { width: 200 }), verified('v_email')]),
-    column.group('Телефон', [column.phone('phone', 'Телефон'), verified('v_phone')]),
+    column.group('Телефон', [column.text('phone', 'Телефон', { width: 150 }), verified('v_phone')]),
     column.reference('company', 'Компания', { width: 200 }),
     column.date('datreg', 'Дата регистрации', { width: 120 }),
     column.text('ranum', '№ Аккредитации', { width: 150 }),
