@@ -48,7 +48,10 @@ export function officeRegister(desk: DeskName, ids: { list: string; form: string
         'Адрес',
         addressColumns().map((one) => ownFields[one.field]?.(one) ?? one),
       ),
-      column.group('Телефон', [column.phone('phone', 'Основной'), column.phone('phone2', 'Дополнительный')]),
+      column.group('Телефон', [
+        column.text('phone', 'Основной', { width: 150 }),
+        column.text('phone2', 'Дополнительный', { width: 150 }),
+      ]),
       comment,
     ],
     open: ({ id }) => open(id),

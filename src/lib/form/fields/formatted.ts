@@ -14,12 +14,10 @@ export function formatted(name: string, label: string, options: FieldOptions & R
       part.start?.(form, context)
       const field = form.field<HTMLTextAreaElement>(name)!
       const onUpload = (upload: Promise<void>) => field.form && holdForm(field.form, upload)
-      warnOfEmbeds(field)
+      form.visit.on(form.element, 'filled', () => warnOfEmbeds(field))
       const editor = await richText(field, form.visit, { ...options, onUpload })
       form.visit.on(form.element, 'filled', () => {
-        if (editor.value === field.value) return
-        warnOfEmbeds(field)
-        editor.value = sanitisedSource(field.value)
+        if (editor.value !== field.value) editor.value = sanitisedSource(field.value)
       })
     },
   }

@@ -3,7 +3,6 @@ import { type Code, type CodeTable, codeIcon } from '../../data/codes.ts'
 import { data, ownOrganisations } from '../../data/settings.ts'
 import type { Content } from '../../dialog/question.ts'
 import type { Row } from '../../server/request.ts'
-import { formatPhone } from '../../text/contacts.ts'
 import { fromDB } from '../../text/dates.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import type { Column, ColumnOptions, FilterChoice } from './column.ts'
@@ -32,9 +31,6 @@ export const money = <R extends Row>(field: string, heading: string, options: Co
   }
   return quantity(field, heading, { text: digits, ...options })
 }
-
-export const phone = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
-  text(field, heading, { text: (row: R) => formatPhone(textOf(row[field])), width: 135, ...options })
 
 /** A date of the server; `form` shows a time too, such as `H:i d.m.Y`. */
 export const date = <R extends Row>(

@@ -1,4 +1,4 @@
-import { type CodeTable, codeIcon } from '../../../../lib/data/codes.ts'
+import { codeIcon } from '../../../../lib/data/codes.ts'
 import { contractKinds } from '../../../../lib/data/contracts.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type ListItem } from '../../../../lib/grid/screen.ts'
@@ -6,14 +6,8 @@ import { post, type Row } from '../../../../lib/server/request.ts'
 import { followInRows } from '../exchange/state.ts'
 import { flagColumn } from '../flags.ts'
 import { contractPage } from '../links.ts'
-import { contractsPath, flags, offeredKinds, statuses } from './contract.ts'
+import { contractsPath, flags, statuses } from './contract.ts'
 import { addContract, editContract } from './editor.ts'
-
-/** The editor offers kinds that the core's list doesn't name. */
-const kinds: CodeTable = {
-  ...contractKinds,
-  get: (code) => contractKinds.get(code) ?? offeredKinds.get(code),
-}
 
 const unknownStatus = { label: 'Не известный статус', icon: 'fas fa-question', color: 'text-danger' }
 
@@ -35,7 +29,7 @@ const numberAndDates = [
 const details = [
   flagColumn('scan', 'Скан', { width: 60 }),
   column.group('Информация', [
-    column.coded('tp', 'Тип', kinds, { width: 180 }),
+    column.coded('tp', 'Тип', contractKinds, { width: 180 }),
     column.quantity('quan', 'Кол-во', { width: 70 }),
     column.money('price', 'Цена за ед.', { whenOpen: true }),
     column.organisation('mc', 'Агент', { whenOpen: true }),

@@ -107,7 +107,7 @@ export const history: List = datedEntries({
     column.group('Руководитель', [column.text('funct', 'Должность'), column.text('fname', 'ФИО')]),
     column.group('Контакты', [
       column.text('address', 'Юр.Адрес', { width: 200 }),
-      column.phone('phone', 'Телефон'),
+      column.text('phone', 'Телефон', { width: 150 }),
       column.text('email', 'Email', { width: 200 }),
     ]),
     column.text('comment', 'Комментарий', { width: 200 }),

@@ -20,7 +20,7 @@ export const counterparties: List = gridScreen({
       column.text('fname', 'ФИО', { width: 220 }),
     ]),
     column.text('address', 'Юр.Адрес', { hidden: true, width: 200 }),
-    column.phone('phone', 'Телефон', { hidden: true }),
+    column.text('phone', 'Телефон', { hidden: true, width: 150 }),
     column.text('email', 'Email', { hidden: true, width: 200 }),
     column.group(
       'Статус',

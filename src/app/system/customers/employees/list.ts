@@ -25,7 +25,7 @@ export const employees: List = gridScreen({
     column.text('funct', 'Должность', { width: 200 }),
     column.text('fullname', 'Фамилия Имя Отчество', { width: 200, grows: true }),
     column.text('login', 'Логин', { hidden: true }),
-    column.phone('phone', 'Телефон'),
+    column.text('phone', 'Телефон', { width: 150 }),
     column.text('email', 'Email', { width: 200 }),
     column.text('branch', 'Филиал', { width: 150 }),
     column.text('comment', 'Комментарий', { width: 200 }),

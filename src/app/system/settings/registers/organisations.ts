@@ -46,7 +46,7 @@ export const organisations = heldRegister({
     column.reference('idc', 'Название', { width: 200 }),
     column.text('inn', 'ИНН', { width: 110 }),
     column.text('ogrn', 'ОГРН', { width: 130 }),
-    column.phone('phone', 'Телефон'),
+    column.text('phone', 'Телефон', { width: 130 }),
     column.text('email', 'Email', { width: 100 }),
     column.text('site', 'Сайт', { width: 100 }),
     column.text('comments', 'Комментарий', { width: 130 }),

@@ -42,7 +42,7 @@ export const numbers = heldRegister({
   path: 'system/ats',
   columns: [
     column.text('name', 'Вн.Название', { width: 150, grows: true }),
-    column.phone('phone', 'Номер телефона', { width: 160 }),
+    column.text('phone', 'Номер телефона', { width: 160 }),
     column.text('provider', 'Поставщик', { width: 110 }),
     column.text('groups', 'Группы', { width: 170 }),
     column.text('users', 'Пользователи', { width: 170 }),
@@ -80,7 +80,7 @@ export const blackList = gridScreen({
   columns: [
     column.id(),
     column.text('status', 'Статус', { width: 90 }),
-    column.phone('phone', 'Телефон', { width: 120, grows: true }),
+    column.text('phone', 'Телефон', { width: 120, grows: true }),
     column.dateTime('when_add', 'Дата добавления', { width: 200 }),
   ],
   sort: { id: 'desc' },

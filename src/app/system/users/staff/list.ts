@@ -90,7 +90,7 @@ export const staff: List<StaffRow> = gridScreen<StaffRow>({
     }),
     column.text('fio', 'Фамилия ИО', { hidden: true }),
     column.group('Контакты', [
-      column.phone('phone', 'Телефон'),
+      column.text('phone', 'Телефон', { width: 105 }),
       column.text('internum', 'Внут.№', { width: 100 }),
       column.text('email', 'Email', { width: 110 }),
       column.text('whatsapp', 'whatsapp', { whenOpen: true }),
