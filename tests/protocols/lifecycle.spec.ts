@@ -32,19 +32,13 @@ test('a protocol goes from its creation to its publication', async ({ page, door
   await line(page, 'hum').click()
   await type(page, 'Влажность', '45,5')
   await type(page, 'Температура', '0')
+  await type(page, 'Давление', '101')
   await expect(line(page, 'temp')).toHaveText('Температура: 0 °C')
   await expect(line(page, 'hum')).toHaveText('Влажность: 45.5 %')
-  for (const [name, caption, value] of [
-    ['pressure', 'Давление', '101'],
-    ['ex_date', 'Срок эксплуатации до', '2040-01-01'],
-  ] as const) {
-    await expect(line(page, name)).toBeHidden()
-    await step(page, 'Сохранить')
-    await told(page, caption)
-    await line(page, name).click()
-    await type(page, caption, value)
-    await expect(prompt(page)).toBeHidden()
-  }
+  await expect(line(page, 'ex_date').locator('.is-missing')).toBeVisible()
+  await line(page, 'ex_date').click()
+  await type(page, 'Срок эксплуатации до', '2040-01-01')
+  await expect(prompt(page)).toBeHidden()
   await step(page, 'Сохранить')
   await expect(line(page, 'pstat')).toHaveText('Черновик')
   await openTab(page, 'ТЗ')

@@ -2,7 +2,6 @@ import type { Locator, Page } from '@playwright/test'
 import { today } from '../../server/authoring.ts'
 import { expect } from '../korvim.ts'
 import { button } from '../locators.ts'
-import { told } from '../protocols/journal-helpers.ts'
 import { line, prompt, step, type } from '../protocols/page-helpers.ts'
 
 /** A road is as long as a dozen other tests. */
@@ -13,7 +12,12 @@ export async function goTo(page: Page, section: string, entry: string) {
   const named = (name: string) => page.locator('.menu-name').getByText(name, { exact: true })
   const head = page.locator('.nav-sidebar > li > a', { has: named(section) })
   if ((await head.getAttribute('aria-expanded')) !== 'true') await head.click()
-  await head.locator('+ .children a', { has: named(entry) }).click()
+  const link = head.locator('+ .children a', { has: named(entry) })
+  const isThere = await link.evaluate(({ href }: HTMLAnchorElement) => href === location.href)
+  const left = await page.locator('.page-content > .page').elementHandle()
+  await link.click()
+  // The page before it stays for a moment, and may have a list too.
+  if (!isThere) await page.waitForFunction((old) => !old?.isConnected, left)
 }
 
 /** The quick search of the list on screen. */
@@ -34,15 +38,9 @@ export async function makeDraft(page: Page) {
   await line(page, 'temp').click()
   await type(page, 'Температура', '18')
   await type(page, 'Влажность', '45')
-  for (const [name, caption, value] of [
-    ['pressure', 'Давление', '101'],
-    ['ex_date', 'Срок эксплуатации до', '2099-01-01'],
-  ] as const) {
-    await step(page, 'Сохранить')
-    await told(page, caption)
-    await line(page, name).click()
-    await type(page, caption, value)
-  }
+  await type(page, 'Давление', '101')
+  await line(page, 'ex_date').click()
+  await type(page, 'Срок эксплуатации до', '2099-01-01')
   await step(page, 'Сохранить')
   await expect(line(page, 'pstat')).toHaveText('Черновик')
 }

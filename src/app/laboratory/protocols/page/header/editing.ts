@@ -58,7 +58,9 @@ function success(page: ProtocolPage, edited: FieldName, reply: EditReply): void 
 function findNext(page: ProtocolPage, name: FieldName, edited: FieldName): FieldName | undefined {
   const { record, kind } = page.protocol
   const ofKind = kind?.main() ?? {}
-  const isWanted = (one: FieldName) => one !== edited && !headerFields[one].optional && !textOf(record, one)
+  const passedOver = [edited, 'ex_date']
+  const isWanted = (one: FieldName) =>
+    !passedOver.includes(one) && !headerFields[one].optional && !textOf(record, one)
   return panels
     .find(({ names }) => names.includes(name))
     ?.names.find((one) => isWanted(one) && isShown(page, one, ofKind) && isEditable(page, one))

@@ -43,6 +43,9 @@ const amount = { type: 'number', min: 0 } as const
 const beforeApproval = ({ status }: ProtocolRecord) => status < Status.approved
 const always = () => true
 
+/** A draft needs the pressure and the service life, also where its kind doesn't show them later. */
+const isNew = ({ status }: ProtocolRecord) => status === Status.new
+
 const tester = (id: string, prefix: string, optional: boolean): HeaderField => ({
   id,
   prefix,
@@ -120,7 +123,7 @@ const fields = {
     prefix: 'Давление: ',
     icon: 'fa-gauge',
     editor: amount,
-    shown: (_, { showsPressure }) => showsPressure,
+    shown: (record, { showsPressure }) => showsPressure || isNew(record),
   },
 
   address: { prefix: 'Адрес: ', icon: 'fa-location-dot' },
@@ -162,8 +165,7 @@ const fields = {
     icon: 'fa-hourglass-end',
     text: ({ ex_date }) => fromDB(ex_date),
     editor: { type: 'date' },
-    shown: (_, { showsServiceLife }) => showsServiceLife,
-    optional: true,
+    shown: (record, { showsServiceLife }) => showsServiceLife || isNew(record),
   },
 
   scid: { prefix: 'Спец.Организация: ', icon: 'fa-helmet-safety', editor: ofLifts },

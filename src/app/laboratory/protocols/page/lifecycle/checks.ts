@@ -36,14 +36,9 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   return true
 }
 
-export function isHeaderComplete({ protocol, revealed }: ProtocolPage): boolean {
-  const { record } = protocol
+export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {
   const empty = firstEmptyField(record)
-  if (empty) {
-    revealed.add(empty)
-    protocol.redraw()
-    return stop('Не заполнено поле: ', captionOf(empty))
-  }
+  if (empty) return stop('Не заполнено поле: ', captionOf(empty))
   if (record.ptp === Assessment.partial && !record.wparams.length)
     return stop('Не все поля заполнены!', 'Не указан замененный в лифте элемент')
   return true
