@@ -26,6 +26,12 @@ function namedAssets(): Plugin {
   }
 }
 
+/** A version's folder holds its own start page, so that it still opens after a newer one has replaced the root's. */
+const ownStartPage: Plugin = {
+  name: 'korvim-own-start-page',
+  writeBundle: ({ dir = 'dist' }) => cpSync(join(dir, 'index.html'), join(dir, version, 'index.html')),
+}
+
 /** Pages that only tests visit; they join the client as a deployment's own pages do. */
 const gallery = process.env.KORVIM_GALLERY ? ['tests/gallery-entry.ts'] : []
 
@@ -73,5 +79,5 @@ export default defineConfig({
       },
     },
   },
-  plugins: [namedAssets()],
+  plugins: [namedAssets(), ownStartPage],
 })

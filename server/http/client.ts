@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { extname, join } from 'node:path'
+import { extname, join, posix } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 import { version } from '../../version.ts'
@@ -34,7 +34,8 @@ export interface ClientFile {
   bytes: Buffer
 }
 
-const startPages = ['/', `/${version}`, `/${version}/`]
+/** The root and the version's folder. */
+const folders = ['/', `/${version}`, `/${version}/`]
 
 /** The built client: its files by address, each compressed once. */
 export function clientFiles(folder: string) {
@@ -43,7 +44,7 @@ export function clientFiles(folder: string) {
   const made = new Map<string, Promise<ClientFile>>()
 
   return (address: string, acceptedEncodings: string): Promise<ClientFile> | undefined => {
-    const file = startPages.includes(address) ? '/index.html' : address
+    const file = folders.includes(address) ? posix.join(address, 'index.html') : address
     if (!addresses.has(file) || !extname(file)) return undefined
     const encoding = acceptedEncodings.includes('br')
       ? 'br'
