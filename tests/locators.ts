@@ -1,4 +1,3 @@
-import { join } from 'node:path'
 import { expect, type Locator, type Page } from '@playwright/test'
 import type { Door } from './korvim.ts'
 
@@ -44,26 +43,4 @@ export async function lastFields(door: Door, path: string, count = 1) {
     .poll(async () => (await door.requests(path)).length, { message: `requests to ${path}` })
     .toBeGreaterThanOrEqual(count)
   return (await door.requests(path)).at(-1)!.fields
-}
-
-const windows = [
-  { width: 1280, height: 800 },
-  { width: 390, height: 800 },
-]
-
-/** Writes `<name>-light-1280.png` and so on: both themes, at a desk's and a phone's width. */
-export async function screenshots(page: Page, folder: string, name: string) {
-  const before = page.viewportSize()!
-  const switchTheme = () => page.locator('#nightmodeCtrlBtn').dispatchEvent('click')
-  for (const size of windows) {
-    await page.setViewportSize(size)
-    for (const theme of ['light', 'dark']) {
-      await page.screenshot({
-        path: join(folder, `${name}-${theme}-${size.width}.png`),
-        animations: 'disabled',
-      })
-      await switchTheme()
-    }
-  }
-  await page.setViewportSize(before)
 }

@@ -39,7 +39,7 @@ test('a reload redraws header, facts and tabs, and leaves the open list running'
   const heading = page.locator('.page h2')
   await expect(heading).toHaveText(/Прибор СИ-7\s*Действующее/)
   await expect(fact(page, 'weight')).toHaveText('0 кг')
-  await expect(fact(page, 'price')).toHaveText('12 500,00 руб.')
+  await expect(fact(page, 'price')).toHaveText('12 500 руб.')
   await expect(page.getByText('Не указан телефон')).toBeVisible()
   const firstRow = page.locator('#Orders [row-index="0"] [col-id=num]')
   await expect(firstRow).not.toBeEmpty()

@@ -77,7 +77,7 @@ export default recordPage<Instrument>({
     fact.reference('cid', 'Владелец', { link: '#/gallery/record/' }),
     fact.phone('phone', 'Телефон'),
     fact.date('dbuy', 'Дата приемки'),
-    fact.money('price', 'Стоимость'),
+    fact.number('price', 'Стоимость', { unit: 'руб.' }),
     fact.number('weight', 'Масса', { unit: 'кг', optional: true }),
     fact.code('status', 'Статус', statuses),
   ],

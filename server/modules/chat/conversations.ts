@@ -1,7 +1,7 @@
 import { entity, type Firm, number, reference, text, type Values } from '../../authoring.ts'
 import { users } from '../staff/users.ts'
 
-export const MessageType = { visitor: 0, staff: 1, system: 3 }
+const MessageType = { visitor: 0, staff: 1, system: 3 }
 
 const seconds = () => Math.floor(Date.now() / 1000)
 

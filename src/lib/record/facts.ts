@@ -29,18 +29,16 @@ const kind =
       options,
     )
 
-const grouped = (text: string, format: Intl.NumberFormatOptions) =>
-  Number.isNaN(Number(text)) ? text : Number(text).toLocaleString('ru', format)
+const grouped = (text: string) =>
+  Number.isNaN(Number(text)) ? text : Number(text).toLocaleString('ru', { maximumFractionDigits: 20 })
 
 const dateAs = (format: string) => kind((text) => !text.startsWith('0000') && fromDB(text, format))
 
 export const text = kind((value) => html`<span class="fact-text">${value}</span>`)
 
 export const number = kind<{ unit: string }>((value, { unit = '' }) =>
-  `${grouped(value, { maximumFractionDigits: 20 })}\u00a0${unit}`.trim(),
+  `${grouped(value)}\u00a0${unit}`.trim(),
 )
-
-export const money = kind((value) => `${grouped(value, { minimumFractionDigits: 2 })}\u00a0руб.`)
 
 export const date = dateAs('d.m.Y')
 
