@@ -41,7 +41,6 @@ export async function connect(page: Page) {
 export async function dial(page: Page, { trunk = 'Диспетчерская', announced = true } = {}) {
   const caller = await page.context().newPage()
   await caller.goto('/outside/telephone.html')
-  await caller.getByLabel('Кому').fill('100')
   await caller.getByLabel('Линия').fill(trunk)
   await caller.getByLabel('Сервер тоже').setChecked(announced)
   await button(caller, 'Позвонить').click()
