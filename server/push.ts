@@ -13,15 +13,23 @@ export interface PushChannel {
 
 interface Sender {
   uidOf(token: string): number
+  mayHear(uid: number, message: PushMessage): boolean
   heartbeat(): PushMessage[]
 }
 
 const heartbeatPause = 60_000
 
 /** `near` is the port of the stand-in itself: the channel's follows from it, so that windows find it again. */
-export async function openPushChannel({ uidOf, heartbeat }: Sender, near: number): Promise<PushChannel> {
+export async function openPushChannel(
+  { uidOf, mayHear, heartbeat }: Sender,
+  near: number,
+): Promise<PushChannel> {
   const server = await listening(near ? 20_000 + (near % 10_000) : randomPort())
   const windows = new Map<WebSocket, number>()
+
+  function deliver(window: WebSocket, owner: number, message: PushMessage) {
+    if (mayHear(owner, message)) window.send(JSON.stringify(message))
+  }
 
   server.on('connection', (window) => {
     window.on('message', (data) => {
@@ -30,7 +38,7 @@ export async function openPushChannel({ uidOf, heartbeat }: Sender, near: number
       windows.set(window, uid)
       window.send(JSON.stringify({ cmd: 'auth', version }))
       const beat = () => {
-        for (const message of heartbeat()) window.send(JSON.stringify(message))
+        for (const message of heartbeat()) deliver(window, uid, message)
       }
       const timer = setInterval(beat, heartbeatPause).unref()
       window.on('close', () => clearInterval(timer))
@@ -42,8 +50,7 @@ export async function openPushChannel({ uidOf, heartbeat }: Sender, near: number
   return {
     remoteId: String((server.address() as AddressInfo).port).slice(1),
     send(message, uid) {
-      const text = JSON.stringify(message)
-      for (const [window, owner] of windows) if (!uid || owner === uid) window.send(text)
+      for (const [window, owner] of windows) if (!uid || owner === uid) deliver(window, owner, message)
     },
     close() {
       for (const window of server.clients) window.terminate()

@@ -126,16 +126,15 @@ test('the door records, fixes the next replies and forgets', async ({ start }) =
   expect(await (await door('unknown', {})).json()).toEqual([expect.stringContaining('a/b: unknown path')])
 })
 
-test('a window hears what is meant for its user', async ({ start }) => {
+test('a window hears what is meant for its user, and of a desk only with the right to it', async ({
+  start,
+}) => {
   const { url } = await start()
   const { token } = (await signIn(url, 'engineer')).reply
   const { RemoteID } = await (await post(url, 'system/crmlist', '', { token: token.token })).json()
   const heard: string[] = []
   const window = new WebSocket(`ws://localhost:2${RemoteID}`)
-  window.on('message', (data) => {
-    const { cmd } = JSON.parse(String(data))
-    if (!cmd.startsWith('dispatcher_')) heard.push(cmd)
-  })
+  window.on('message', (data) => heard.push(JSON.parse(String(data)).cmd))
   await new Promise((resolve) => window.once('open', resolve))
   window.send(Buffer.from(JSON.stringify({ cmd: 'auth', uid: 2, token: token.token })))
   await expect.poll(() => heard).toEqual(['auth'])
@@ -143,8 +142,13 @@ test('a window hears what is meant for its user', async ({ start }) => {
     fetch(`${url}standin/push`, { method: 'POST', body: JSON.stringify({ message: { cmd }, uid }) })
   await push('notMine', 1)
   await push('mine', 2)
+  await push('dispatcher_add')
   await push('everybody')
-  await expect.poll(() => heard).toEqual(['auth', 'mine', 'everybody'])
+  const right = { uid: 2, method: 'maintenance/requests/list', access: 0 }
+  await fetch(`${url}standin/grant`, { method: 'POST', body: JSON.stringify(right) })
+  await push('dispatcher_intercom_edit')
+  await push('dispatcher_edit')
+  await expect.poll(() => heard).toEqual(['auth', 'mine', 'everybody', 'dispatcher_edit'])
 })
 
 test('an arrangement changes by single members or by whole parts, and a reset empties a part', async ({

@@ -7,6 +7,7 @@ import { merged } from './engine/definition/merged.ts'
 import { filesIn } from './engine/files.ts'
 import { Firm, type KeptFirm } from './engine/firm.ts'
 import { notebook } from './engine/notebook.ts'
+import { mayHear } from './engine/rights.ts'
 import { uidOfToken } from './engine/sessions.ts'
 import { answerApi } from './http/api.ts'
 import { clientFiles } from './http/client.ts'
@@ -49,6 +50,7 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
   const channel = await openPushChannel(
     {
       uidOf: (token) => uidOfToken(firm, token),
+      mayHear: (uid, message) => mayHear(firm, uid, message),
       heartbeat: () => modules.flatMap((module) => module.heartbeat?.(firm) ?? []),
     },
     port,

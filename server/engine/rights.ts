@@ -1,4 +1,4 @@
-import { type Call, Refusal } from './definition/definitions.ts'
+import { type Call, type PushMessage, Refusal } from './definition/definitions.ts'
 import type { Firm } from './firm.ts'
 
 export type Rights = {
@@ -59,6 +59,11 @@ export function rightsOf(firm: Firm, uid: number): Rights {
     rx[path] = [...new Set([...subRights, ...(rx[path] ?? [])])]
   return { access: { ...shared.access, ...own.access }, rx }
 }
+
+export const mayHear = (firm: Firm, uid: number, { cmd }: PushMessage) =>
+  firm.modules
+    .flatMap(({ pushesFor = {} }) => Object.entries(pushesFor))
+    .every(([path, commands]) => !commands.includes(cmd) || Object.hasOwn(rightsOf(firm, uid).access, path))
 
 export const noRight = (mess: string) => new Refusal(403, { title: 'Недостаточно прав', mess })
 

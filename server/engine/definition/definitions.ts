@@ -203,6 +203,8 @@ export interface Module {
   indicators?(call: Call): Values
   /** Pushed to every window when it connects, and then once a minute. */
   heartbeat?(firm: Firm): PushMessage[]
+  /** Push commands that reach only the holders of a right: its path → the commands. */
+  pushesFor?: Record<string, string[]>
   /** Joins the configuration record of `config.js`. */
   configuration?: Values
   /** Paths that need a session but no right; 'all' means all of this module. */

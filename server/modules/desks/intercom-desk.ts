@@ -10,7 +10,14 @@ import {
   stuffContacts,
   unitFeeds,
 } from './helper.ts'
-import { type Desk, type DeskRequest, isOpen, requestColumns, requestFields } from './requests/desk.ts'
+import {
+  commandsOf,
+  type Desk,
+  type DeskRequest,
+  isOpen,
+  requestColumns,
+  requestFields,
+} from './requests/desk.ts'
 import { sendMessage } from './requests/messages.ts'
 import { mechanicEntries } from './requests/people.ts'
 import { cardReply, foundByNumber, knownCaller, searchHit } from './requests/reading.ts'
@@ -184,4 +191,5 @@ export default defineModule({
     'intercom/requests/sendMess': sendMessage(desk),
   },
   heartbeat: (firm) => [desk.counters(firm)],
+  pushesFor: { 'intercom/requests/list': commandsOf(desk) },
 })

@@ -166,4 +166,5 @@ export default defineModule({
   entities: desks.flatMap(({ entities }) => entities),
   handlers: Object.fromEntries(desks.flatMap(({ handlers }) => handlers)),
   session: ({ firm }) => ({ sets: { badges: { mt_complaints: openCount(firm) } } }),
+  pushesFor: { 'maintenance/complaints/list': ['complaints_info'] },
 })

@@ -13,7 +13,7 @@ import {
 } from '../../../authoring.ts'
 import { ReplyStatus, RequestType } from '../codes.ts'
 import { crewDuties } from '../duty/records.ts'
-import { announce, isOpen } from '../requests/desk.ts'
+import { announce, commandsOf, isOpen } from '../requests/desk.ts'
 import { messagesAbout, sendMessage, sentMessages } from '../requests/messages.ts'
 import { personRecord } from '../requests/people.ts'
 import { cardReply, foundByNumber, knownCaller, searchHit } from '../requests/reading.ts'
@@ -153,4 +153,5 @@ export default defineModule({
     sets: { badges: { mt_requests: [...firm.table(liftRequests)].filter(isOpen).length } },
   }),
   heartbeat: (firm) => [liftDesk.counters(firm)],
+  pushesFor: { 'maintenance/requests/list': [...commandsOf(liftDesk), 'request_edit', 'fromStaff_edit'] },
 })

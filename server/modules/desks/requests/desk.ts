@@ -63,7 +63,9 @@ export const requestColumns = (desk: Desk, request: DeskRequest, firm: Firm) => 
   whoadd: firm.captionOf('system/users', request.adder),
 })
 
-/** Tells all windows of a request as it stands now, and of the counts that follow. */
+export const commandsOf = ({ command }: Desk) => ['info', 'add', 'edit'].map((news) => `${command}_${news}`)
+
+/** Tells the desk's windows of a request as it stands now, and of the counts that follow. */
 export function announce(
   desk: Desk,
   { firm, push }: Pick<Call, 'firm' | 'push'>,
