@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, connected, dialog, question } from '../locators.ts'
+import { button, connected, dialog, open, question, row } from '../locators.ts'
 
 async function expectRecord(page: Page, address: string, name: string | RegExp) {
   await expect(page).toHaveURL(`/${address}`)
@@ -26,6 +26,23 @@ test('a hit of each group of the search opens its record', async ({ page }) => {
     const address = await hit.getAttribute('href')
     await hit.click()
     await expectRecord(page, address!, heading)
+  }
+})
+
+test('every tile of the start page and every menu entry with a badge opens its list', async ({ page }) => {
+  test.slow()
+  await signIn(page, 'admin', '/dashboard')
+  for (const tile of ['#indicators_forSign', '#maintenance_plane_request'])
+    await expect(page.locator(tile)).toBeVisible()
+  const addresses = await page
+    .locator('.counter-tile[href], .nav-sidebar a[href^="#/"]:has(.menu-badge)')
+    .evaluateAll((links: HTMLAnchorElement[]) => links.map(({ hash }) => hash.slice(1)))
+  for (const address of new Set(addresses)) {
+    await open(page, '/404')
+    await expect(row(page, 0)).toHaveCount(0)
+    await open(page, address)
+    await expect(row(page, 0).first(), address).toContainText(/\S/)
+    await expect(question(page), address).toHaveCount(0)
   }
 })
 

@@ -18,6 +18,9 @@ const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/
 /** With a folder in `KORVIM_PICTURES` the walk leaves a picture of every view there. */
 const { KORVIM_PICTURES } = process.env
 
+/** A route takes any word for an id. */
+const lostValue = /[/=](undefined|null|NaN)\b/
+
 export const routesOf = (page: Page) => page.evaluate(() => window.GRoute!.map(({ url }) => url))
 
 /** Opens pages with all their tabs, and notes what is wrong with each view. */
@@ -126,7 +129,7 @@ export class Walk {
     const links = this.#page.locator('a[href^="#/"], a[href^="/#/"]')
     const addresses = await links.evaluateAll((all: HTMLAnchorElement[]) => all.map(({ hash }) => hash))
     return [...new Set(addresses)]
-      .filter((address) => !find(address.slice(1).split('?')[0]!))
+      .filter((address) => lostValue.test(address) || !find(address.slice(1).split('?')[0]!))
       .map((address) => `links to ${address}`)
   }
 }
