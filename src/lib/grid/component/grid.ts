@@ -36,6 +36,9 @@ import { Views } from './tools/views.ts'
 
 export type { EditedCell } from './cells/edits.ts'
 
+/** Rows drawn above and below the visible ones, for scrolling. */
+const rowsOutOfSight = 6
+
 const grids = new WeakMap<GridApi, Grid>()
 
 /** The grid that one of its component's parts belongs to. */
@@ -104,8 +107,15 @@ export class Grid implements GridCalls {
     fitToWindow(this)
     followTips(this)
     settingsTaken.on(() => api.refreshCells({ force: true }), this.visit)
-    if (!tab.without.includes('views')) this.views.load()
     this.#openForForms()
+    this.#finishStart()
+  }
+
+  /** What nobody sees at first waits until the server's rows are on screen. */
+  async #finishStart(): Promise<void> {
+    if (this.rows instanceof ServerRows) await this.visit.keep(this.loading.painted)
+    this.api.setGridOption('rowBuffer', rowsOutOfSight)
+    if (!this.tab.without.includes('views')) await this.views.load()
   }
 
   /** Saved forms put their rows here. */

@@ -116,7 +116,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       doesExternalFilterPass: grid.rows.isFound,
       alwaysPassFilter: ({ data }) => data !== undefined && grid.groups.isGroup(data),
     }),
-    rowBuffer: 6,
+    rowBuffer: 0,
     suppressAnimationFrame: true,
     // A row that is still on its way is one empty element, not a line of cells that are drawn twice.
     isFullWidthRow: ({ rowNode }) => !rowNode.data,

@@ -9,6 +9,12 @@ export class Loading {
   readonly #grid: Grid
   readonly #trouble = document.createElement('div')
 
+  #settle = () => {}
+  /** Holds once the first rows, or their failure, have been painted. */
+  readonly painted = new Promise<void>((resolve) => {
+    this.#settle = () => requestAnimationFrame(() => setTimeout(resolve))
+  })
+
   constructor(grid: Grid) {
     this.#grid = grid
     this.#trouble.className = 'grid-trouble'
@@ -18,6 +24,7 @@ export class Loading {
   show(state: State): void {
     const { host, rows, tab } = this.#grid
     host.dataset.rows = state
+    if (state === 'shown' || state === 'failed') this.#settle()
     if (state === 'shown') this.#trouble.remove()
     if (state !== 'failed') return
     const again = () => (tab.loadRows ? rows.fetch() : rows.reload(false))

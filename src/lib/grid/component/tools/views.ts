@@ -19,7 +19,6 @@ interface ViewContent {
   pivot?: number | string
 }
 
-/** A part of a view that is unreadable is left out; the others hold all the same. */
 /** The views of a grid that its user has saved: filters, columns and groups under a name. */
 export class Views {
   readonly #grid: Grid
@@ -88,6 +87,7 @@ export class Views {
       { visit },
     )
     const { api: own } = tab.tab
+    // A part of a view that is unreadable is left out; the others hold all the same.
     const [filters, columns] = [fromJson<FilterModel>(filter), fromJson<ColumnState[]>(column)]
     if (filters) own.setFilterModel(filters)
     if (columns) own.applyColumnState({ state: columns, applyOrder: true })
