@@ -3,6 +3,8 @@ import { textIn } from './cells.ts'
 
 const gap = 4
 const widest = 420
+/** Rows that the wheel moves under the pointer get no hints: measuring them would slow the scrolling. */
+const pauseAfterWheel = 200
 
 const isCut = (element: Element) => element.scrollWidth > element.clientWidth
 
@@ -38,7 +40,12 @@ export function followTips(grid: Grid): void {
   const hide = () => tip.remove()
   visit.onEnd(hide)
 
+  let wheeledAt = -pauseAfterWheel
+  visit.on(host, 'wheel', () => {
+    wheeledAt = performance.now()
+  })
   visit.on(host, 'mouseover', ({ target }) => {
+    if (performance.now() - wheeledAt < pauseAfterWheel) return
     const element =
       target instanceof Element ? target.closest('.ag-cell, .ag-header-cell, .ag-header-group-cell') : null
     const text = element ? textOf(grid, element) : ''
