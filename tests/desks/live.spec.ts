@@ -51,6 +51,8 @@ test('pushes change the open requests in place', async ({ page, door }) => {
   await openDesk(page)
   await expect(cell(page, 0, 'typecomplaint').locator('b.text-danger')).toHaveText('Застревание')
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900, { typecomplaint: 1 }) })
+  // A broken message in a burst costs none of the others.
+  await door.push({ cmd: 'dispatcher_add' })
   await door.push({
     cmd: 'dispatcher_add',
     data: pushedRequest(900, { typecomplaint: 1, complaint: 'Снова' }),

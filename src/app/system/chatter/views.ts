@@ -5,11 +5,10 @@ import { assetAddress } from '../../../lib/config.ts'
 import { emptyState, failedState, loadingState } from '../../../lib/page/states.ts'
 import { ago, format } from '../../../lib/text/dates.ts'
 import './chatter.css'
+import { icon } from '../../../lib/text/icon.ts'
 import type { Chatter } from './chatter.ts'
 import { isUnread, type Message, MessageType, type Sender, visitorName } from './records.ts'
 import type { Thread } from './thread.ts'
-
-export const icon = (name: string) => html`<i class=${name} aria-hidden="true"></i>`
 
 export const iconButton = (label: string, name: string, act: () => void) =>
   html`<button type="button" class="btn btn-icon" title=${label} aria-label=${label} @click=${act}>${icon(name)}</button>`

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { data } from '../../../lib/data/settings.ts'
 import { addToFrame, redrawFrame } from '../../../lib/page/frame.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { opensOnHover } from '../../../lib/widgets/dropdown.ts'
 import { type Chatter, init, isOnChatPage, runningChat } from './chatter.ts'
@@ -10,7 +11,6 @@ import { chatChanged, type Thread } from './thread.ts'
 import {
   conversationList,
   correspondence,
-  icon,
   iconButton,
   renderFollowing,
   unreadMark,

@@ -138,7 +138,13 @@ function inBatches(visit: Visit): (change: () => void) => void {
   function runBatch() {
     isPausing = waiting.length > 0
     if (isPausing) visit.after(batchInterval, runBatch)
-    for (const change of waiting.splice(0)) change()
+    for (const change of waiting.splice(0))
+      try {
+        change()
+      } catch (failure) {
+        // One broken message must not take the others with it.
+        console.error(failure)
+      }
   }
 
   return (change) => {
