@@ -74,7 +74,14 @@ export interface RequestOptions {
   headers?: Record<string, string>
   /** The request outlives the page, as the notice of a sign-out must. */
   keepalive?: boolean
+  /** How long the answer may take, in milliseconds; `Infinity` for long work. Files always have the time they need. */
+  limit?: number
 }
+
+const usualLimit = 60_000
+
+const carriesFiles = (body: unknown) =>
+  body instanceof FormData && [...body.values()].some((value) => value instanceof Blob)
 
 export const parsed = (text: string) => fromJson<Reply>(text)
 
@@ -87,6 +94,7 @@ const encodings = {
 async function exchange(path: string, body: Fields | FormData, options: RequestOptions): Promise<Reply> {
   const { as = 'form', method = 'POST', headers = header, keepalive } = options
   const sent = body instanceof FormData ? body : encodings[as](body)
+  const { limit = carriesFiles(sent) ? Number.POSITIVE_INFINITY : usualLimit } = options
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
   const { token } = headers
@@ -94,6 +102,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
     method,
     headers,
     keepalive,
+    ...(Number.isFinite(limit) && { signal: AbortSignal.timeout(limit) }),
     ...(method === 'POST' && { body: sent }),
   }).catch(() => undefined)
   const text = (await response?.text().catch(() => '')) ?? ''
