@@ -119,6 +119,13 @@ test('another organisation keeps nothing of the laboratory before it', async ({ 
   })
   await expect(cell(page, 0, 'nral')).toHaveText('RA.1')
   await expect(field(page, 'orgname')).toHaveValue('')
+  await button(dialog(page), 'Отменить').click()
+
+  await cell(page, 0, 'nral').dblclick()
+  await expect(field(page, 'inn')).not.toHaveValue('')
+  await field(page, 'orgname').fill('Другая лаборатория')
+  await button(dialog(page), 'Сохранить').click()
+  expect(await lastFields(door, 'LicenseView/invitation/edit')).toMatchObject({ inn: '', ogrn: '', addr: '' })
 })
 
 test('feedback arrives, is shown cleaned, and is archived in place', async ({ page, door }) => {

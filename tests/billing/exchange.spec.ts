@@ -52,6 +52,7 @@ test('the account is connected, changed and removed, and no password comes from 
 test('a selection is split by status, and a failed send leaves its rows unsent', async ({ page, door }) => {
   const rows = [0, 0, 5, 4].map((edo_status, index) => ({
     id: index + 1,
+    a_num: `А-${index + 1}`,
     c_list: 1,
     edo_status,
     edo_connect: true,
@@ -77,7 +78,7 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection()
   await expect(menuItem(page, 'Отправить')).toBeHidden()
   await page.keyboard.press('Escape')
-  await expect(question(page)).toContainText(/Не отправлено: 2 из 2\s*Оператор недоступен/)
+  await expect(question(page)).toContainText(/Не отправлено: 2 из 2\s*№ А-1: Оператор недоступен\s*№ А-2/)
   await button(question(page), 'ОК').click()
   await expect(waiting).toHaveCount(0)
   await expect(page.getByRole('img', { name: 'Не отправляли' })).toHaveCount(2)
@@ -136,6 +137,8 @@ test('a counterparty gets its participant and its link; its contract is sent fro
   await submit(page)
   await expect(page.locator('.edo')).toHaveText('подключен к <i>Почта</i>')
 
+  // Nothing is stored before the first save, and a record's own id is not its counterparty's.
+  await door.reply({ path: 'customers/sync', body: { res: { id: 77 } } })
   await page.getByRole('button', { name: /подключена/ }).click()
   await input(page, 'sync_tp').check()
   await submit(page)

@@ -259,6 +259,7 @@ test("templates are added one after another, and make a contract's document", as
   await button(question(page), 'ОК').click()
   await button(page, 'Сформировать').click()
   await expect(input(page, 'time')).toHaveValue('3')
+  await expect(input(page, 'avans')).toHaveValue('')
   await choose(dialog(page).getByLabel('Шаблон'), 'Полное')
   await choose(dialog(page).getByLabel('Заявка'), '№ 2 ')
   const downloading = page.waitForEvent('download')

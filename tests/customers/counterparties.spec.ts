@@ -90,6 +90,9 @@ test("a refused role keeps the user's tick, a refused control mark doesn't", asy
     await button(question(page), 'ОК').click()
     await expect(page.getByLabel(label)).toBeChecked({ checked })
   }
+  await page.getByLabel('Спец.Организация').click()
+  await open(page, '/system/customers')
+  await expect(row(page, 0)).toBeVisible()
 })
 
 test('a change entry never renames the firm to its INN, and the card follows it', async ({ page, door }) => {

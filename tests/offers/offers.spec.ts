@@ -132,13 +132,16 @@ test('a proposal that did not load cannot be saved', async ({ page, door }) => {
   await expect(page.getByLabel('Номер')).toHaveValue('1')
 })
 
-test('an INN typed over a picked firm goes without that firm, and a save keeps the cursor', async ({
+test('another name goes without the INN of the firm before it, a typed INN stays; a save keeps the cursor', async ({
   page,
   door,
 }) => {
   const { value, data } = parties()[0]!
   await signIn(page, 'admin', '/registers/offers/5')
   await expect(button(page, 'Добавить договор')).toBeVisible()
+  await expect(page.getByLabel('ИНН')).not.toHaveValue('')
+  await page.getByLabel('Кому').fill('ТСЖ')
+  await expect(page.getByLabel('ИНН')).toHaveValue('')
   await pick(page.getByLabel('Кому'), data.inn, value)
   await expect(page.locator('#cust_inn_view')).toHaveText(data.inn)
   await page.getByLabel('ИНН').fill('7700000000')

@@ -1,4 +1,4 @@
-import { html, render } from 'lit-html'
+import { html, nothing, render } from 'lit-html'
 import * as field from '../../lib/form/fields.ts'
 import type { Form } from '../../lib/form/form.ts'
 import { post } from '../../lib/server/request.ts'
@@ -33,6 +33,12 @@ function takeParty(form: Form, party: Party): void {
   form.focus('fio')
 }
 
+/** The details of another organisation must not be saved with a name that was typed. */
+function dropParty(form: Form): void {
+  for (const name of ['inn', 'ogrn', 'addr']) form.set(name, '')
+  render(nothing, form.element.querySelector<HTMLElement>('#compinfo')!)
+}
+
 async function lookUpLaboratory(form: Form, inn: string): Promise<void> {
   const request = post<{ res?: Record<string, string | null>[] }>('LicenseView/checkRAL', { inn })
   const entry = (await form.visit.latest('register', request)).res?.[0]
@@ -48,4 +54,5 @@ export const organisationField = field.suggested<Party>('orgname', 'Органи
   width: 8,
   required: 'checked',
   picked: (form, { data }) => takeParty(form, data),
+  dropped: dropParty,
 })

@@ -82,18 +82,26 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
     if (field.isConnected) failedFields.add(field)
     mark('failed', failureText(failure, 'Ошибка записи!'))
     if (!(failure instanceof RequestFailure)) return
+    const refused = heldBy(control)
     saving.failed?.(control, failure.reply)
+    // Put back to what is stored, the field has nothing left to save.
+    if (heldBy(control) !== refused) settle(field)
     // Once the page is left, nobody would see the mark.
     if (saving.reportsFailure || !control.isConnected) throw failure
     return
   }
   if (!isNewest()) return
-  unsaved.delete(field)
+  settle(field)
   savedAt.set(field, performance.now())
   mark('saved')
   if (!control.isConnected) return
   showHints(reply.hint)
   saving.saved?.(control, reply)
+}
+
+function settle(field: Control): void {
+  unsaved.delete(field)
+  failedFields.delete(field)
 }
 
 async function save(control: Control, saving: FieldSaving): Promise<SavedField> {

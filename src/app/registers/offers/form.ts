@@ -26,6 +26,9 @@ const noneOr = (name: string, label: string, kind: Kind, options: field.SelectOp
 
 const named = (name: string, label: string, width: number) => field.text(name, label, { id: name, width })
 
+/** An INN that the user has typed stays when the recipient's name changes; a stored or picked firm's goes. */
+const withTypedInn = new WeakSet<Form>()
+
 export const offerForm: DialogForm<Offer> = {
   area: offersPath,
   id: 'OfferForm',
@@ -43,7 +46,10 @@ export const offerForm: DialogForm<Offer> = {
       required: true,
       placeholder: 'Название или ИНН',
       picked: (form, { data }) => takeParty(form, data),
-      dropped: (form) => forgetParty(form) && form.set('inn', ''),
+      dropped(form) {
+        forgetParty(form)
+        if (!withTypedInn.has(form)) form.set('inn', '')
+      },
     }),
     field.text('inn', 'ИНН', { id: 'cust_inn_in', width: 3 }),
     { draw: () => html`<div class="col-12 CustInf" hidden></div>` },
@@ -104,7 +110,10 @@ export const offerForm: DialogForm<Offer> = {
     }
     showSum()
     for (const name of ['quan', 'uprice']) form.visit.on(form.field(name)!, 'input', showSum)
-    form.visit.on(form.field('inn')!, 'input', () => forgetParty(form))
+    form.visit.on(form.field('inn')!, 'input', () => {
+      withTypedInn.add(form)
+      forgetParty(form)
+    })
     form.visit.on(form.field('rep_fio')!, 'input', () => takeName(form, {}))
   },
   saved: { stays: true },
@@ -117,6 +126,7 @@ function takeParty(form: Form, party: Party): void {
     'dd-address': party.address?.data,
     'dd-fio': {},
   })
+  withTypedInn.delete(form)
   showParty(form, party)
   form.set('inn', party.inn ?? '')
   form.set('rep_post', postText(party.management?.post ?? ''))
@@ -127,14 +137,12 @@ function takeParty(form: Form, party: Party): void {
   form.field('rep_fio')!.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** Another name or INN must not be saved with the picked firm's record. False when none was picked. */
-function forgetParty(form: Form): boolean {
+/** Another name or INN must not be saved with the picked firm's record. */
+function forgetParty(form: Form): void {
   const carried = carriedBy(form.element)
-  const wasPicked = 'dd-compinf' in carried
   delete carried['dd-compinf']
   delete carried['dd-address']
   showParty(form)
-  return wasPicked
 }
 
 function showParty({ element }: Form, party?: Party): void {

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { lineHeight, lineSum, proposedPeriod } from './rules.ts'
+import { lineHeight, lineSum, proposedPeriod, shownSum } from './rules.ts'
 
 test('quick formation proposes the month that is being closed', () => {
   const cases: [today: Date, from: string, to: string][] = [
@@ -19,6 +19,7 @@ test('a line is multiplied out unrounded, and keeps a typed total without a quan
     [2, '', 7],
   ]
   for (const [count, price, sum] of cases) expect(lineSum({ id: 1, count, price, sum: 7 })).toBe(sum)
+  expect([3300.2999999999997, '0.125', 0, '', null].map(shownSum)).toEqual(['3300.3', '0.13', '0', '', ''])
 })
 
 test('a long name makes its line higher', () => {

@@ -1,6 +1,7 @@
 import type { FieldValue } from '../../../../lib/server/fields.ts'
 import type { Row } from '../../../../lib/server/request.ts'
 import { format, toInput } from '../../../../lib/text/dates.ts'
+import { inKopecks } from '../kopecks.ts'
 
 /** Until this day of a month, acts are still formed for the month before. */
 const closingDay = 20
@@ -26,6 +27,10 @@ export interface Line extends Row {
 /** Without a quantity or a price the total stays as it was typed. */
 export const lineSum = ({ count, price, sum }: Line) =>
   Number(count) && Number(price) ? Number(count) * Number(price) : sum
+
+/** A line's total as it is shown; it is sent as it was worked out. */
+export const shownSum = (sum: Line['sum']) =>
+  Number(sum) ? String(inKopecks(Number(sum))) : String(sum ?? '')
 
 export const lineHeight = ({ item }: Line) =>
   Math.max(32, 18 * (Math.floor(String(item ?? '').length / 75) + 1))

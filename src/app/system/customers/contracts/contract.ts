@@ -3,6 +3,7 @@ import { contractKinds } from '../../../../lib/data/contracts.ts'
 import type { StoredFile } from '../../../../lib/form/attachments/files.ts'
 import type { Row } from '../../../../lib/server/request.ts'
 import type { Exchanged } from '../exchange/menus.ts'
+import { inKopecks } from '../kopecks.ts'
 
 export const contractsPath = 'customers/contracts'
 
@@ -110,7 +111,7 @@ export const kindName = (kind: unknown) =>
   (offeredKinds.get(kind) ?? contractKinds.get(kind))?.label ?? String(kind)
 
 export const priceSum = (prices: Prices) =>
-  priceFields.reduce((sum, name) => sum + (Number(prices[name]) || 0), 0)
+  inKopecks(priceFields.reduce((sum, name) => sum + (Number(prices[name]) || 0), 0))
 
 /** The kinds of assessment that have a price. */
 export const pricedKinds = (prices: Prices): string[] =>

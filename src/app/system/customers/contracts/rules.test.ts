@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { priceSum } from './contract.ts'
 import { advanceOf, afterChange, proposalPresets, requestPresets } from './rules.ts'
 
 const friday = '2024-03-01'
@@ -54,6 +55,10 @@ test("a request takes the contract's date only with its number of lifts", () => 
   expect(requestPresets({ dsing: friday, quan: '0', price_sur: '100' })).toEqual({ tp: '4' })
 })
 
+test("a contract's prices add up to kopecks", () => {
+  expect(priceSum({ price_per: 1100.1, price_cht: '2200.2', price_full: null })).toBe(3300.3)
+})
+
 test('the advance that a contract proposes', () => {
   const payments = [
     { pay: 1, pay_tp: 0 },
@@ -61,5 +66,5 @@ test('the advance that a contract proposes', () => {
     { pay: 2, pay_tp: 2, prepay: 5000 },
     { pay: 3 },
   ]
-  expect(payments.map(advanceOf)).toEqual(['100', '30', undefined, undefined])
+  expect(payments.map(advanceOf)).toEqual(['100', '30', '', ''])
 })

@@ -79,7 +79,7 @@ export function requestPresets(contract: Prices & Pick<Contract, 'quan' | 'dsing
 }
 
 /** The advance in per cent, where the contract says it. */
-export function advanceOf({ pay, pay_tp, prepay }: Payment): string | undefined {
+export function advanceOf({ pay, pay_tp, prepay }: Payment): string {
   if (is(pay, Pay.inAdvance)) return '100'
-  return is(pay, Pay.partlyInAdvance) && is(pay_tp, Unit.percent) ? String(prepay ?? '') : undefined
+  return is(pay, Pay.partlyInAdvance) && is(pay_tp, Unit.percent) ? String(prepay ?? '') : ''
 }

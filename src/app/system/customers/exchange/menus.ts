@@ -4,11 +4,15 @@ import type { Row } from '../../../../lib/server/request.ts'
 import type { PopupItem } from '../../../../lib/widgets/popup-menu.ts'
 import { isExchangeOn } from '../connections.ts'
 import { exchangeStatuses } from '../exchange-statuses.ts'
-import { checkStatus, type DocumentType, downloadCopies, isWaiting, send } from './operations.ts'
+import { checkStatus, type DocumentType, downloadCopies, isWaiting, type Names, send } from './operations.ts'
 
 /** An act, an invoice or a contract, as far as the exchange knows it. */
 export interface Exchanged {
   id: Row['id']
+  /** Its number: on the card of its contract, in the acts and in the invoices. */
+  num?: string
+  a_num?: string
+  i_num?: string
   edo_status?: number | string | null
   /** Its id at the operator, once it was sent. */
   edo?: string
@@ -18,27 +22,37 @@ export interface Exchanged {
 
 export const hasStatus = ({ edo_status }: Exchanged) => Boolean(Number(edo_status))
 
-const idsOf = (documents: Exchanged[]) => documents.map(({ id }) => id)
+const namesOf = (documents: Exchanged[]): Names =>
+  new Map(
+    documents.map(({ id, num, a_num, i_num }) => {
+      const number = num || a_num || i_num
+      return [id, number ? `№ ${number}` : `Без номера, ID ${id}`]
+    }),
+  )
 
-const sendItem = (name: string, ids: Row['id'] | Row['id'][], type: DocumentType): PopupItem => ({
+const sendItem = (name: string, documents: Exchanged | Exchanged[], type: DocumentType): PopupItem => ({
   name,
   icon: 'fas fa-paper-plane',
   access: 'customers/sbis',
-  action: () => send(ids, type),
+  action: () => send(namesOf([documents].flat()), type, Array.isArray(documents)),
 })
 
-const sentItems = (ids: Row['id'][], type: DocumentType): PopupItem[] => [
+const sentItems = (documents: Exchanged[], type: DocumentType): PopupItem[] => [
   {
     name: 'Обновить статус',
     icon: 'fas fa-rotate',
     access: 'customers/sbis',
-    action: () => checkStatus(ids, type),
+    action: () => checkStatus(namesOf(documents), type),
   },
   {
     name: 'Скачать',
     icon: 'fas fa-download',
     access: 'customers/sbis',
-    action: () => downloadCopies(ids, type),
+    action: () =>
+      downloadCopies(
+        documents.map(({ id }) => id),
+        type,
+      ),
   },
 ]
 
@@ -55,8 +69,8 @@ function openItem({ edo = '' }: Exchanged): PopupItem {
 export function subMenu(type: DocumentType, row: Exchanged): PopupItem[] {
   if (!isExchangeOn() || !isOn(row.edo_connect)) return []
   return [
-    ...(isWaiting(type, row.id) ? [] : [sendItem('Отправить', [row.id], type)]),
-    ...(row.edo ? [openItem(row), ...sentItems([row.id], type)] : []),
+    ...(isWaiting(type, row.id) ? [] : [sendItem('Отправить', [row], type)]),
+    ...(row.edo ? [openItem(row), ...sentItems([row], type)] : []),
   ]
 }
 
@@ -65,8 +79,8 @@ export function subMenuSelect(type: DocumentType, selected: Exchanged[]): PopupI
   const unsent = rows.filter((row) => !hasStatus(row) && !isWaiting(type, row.id))
   const sent = rows.filter(hasStatus)
   return [
-    ...(unsent.length ? [sendItem('Отправить', idsOf(unsent), type)] : []),
-    ...(sent.length ? sentItems(idsOf(sent), type) : []),
+    ...(unsent.length ? [sendItem('Отправить', unsent, type)] : []),
+    ...(sent.length ? sentItems(sent, type) : []),
   ]
 }
 
@@ -82,13 +96,13 @@ export function contractListBtn(
   if (!isExchangeOn() || !edo_id) return []
   const { id, edo_status } = document
   const maySend = !isWaiting(type, id) && !finalStatuses.includes(Number(edo_status))
-  const sending = maySend ? [sendItem('Отправить по ЭДО', id, type)] : []
+  const sending = maySend ? [sendItem('Отправить по ЭДО', document, type)] : []
   if (!hasStatus(document)) return sending
   const { label = String(edo_status), icon = '', color = '' } = exchangeStatuses.get(edo_status) ?? {}
   return [
     { name: `Статус в ЭДО: ${label}`, icon: `${icon} ${color}`, disabled: true },
     'separator',
-    ...sentItems([id], type),
+    ...sentItems([document], type),
     openItem(document),
     ...sending,
   ]

@@ -49,31 +49,39 @@ function waitFor<T>(type: DocumentType, ids: Id[], work: Promise<T>): Promise<T>
   return work.finally(() => count(type, ids, -1))
 }
 
+/** Document id → its name for the user. */
+export type Names = Map<Id, string>
+
 /** One request for each document, all at once; what failed is told in one message. */
-async function requestEach(type: DocumentType, ids: Id[], fields: Fields, failed: string): Promise<void> {
+async function requestEach(type: DocumentType, names: Names, fields: Fields, failed: string): Promise<void> {
+  const documents = [...names]
   const outcomes = await Promise.allSettled(
-    ids.map(async (id) => {
+    documents.map(async ([id]) => {
       const { rows = [] } = await waitFor(type, [id], post(exchangePath, { ...fields, id, type }))
       documentChanged.tell({ type, rows })
     }),
   )
-  const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []))
+  const failures = outcomes.flatMap((outcome, index) =>
+    outcome.status === 'rejected' ? [{ name: documents[index]![1], reason: outcome.reason }] : [],
+  )
   if (!failures.length) return
-  if (ids.length === 1 || failures.some(isSessionEnd)) throw failures.find(isSessionEnd) ?? failures[0]
-  const reasons = new Set(failures.map((failure) => failureText(failure, 'Нет ответа сервера.')))
+  const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
+  if (documents.length === 1 || sessionEnd) throw (sessionEnd ?? failures[0]!).reason
   tell(
     'error',
-    `${failed}: ${failures.length} из ${ids.length}`,
-    html`<ul class="list-failures" tabindex="0">${[...reasons].map((reason) => html`<li>${reason}</li>`)}</ul>`,
+    `${failed}: ${failures.length} из ${documents.length}`,
+    html`<ul class="list-failures" tabindex="0">
+      ${failures.map(({ name, reason }) => html`<li><b>${name}</b>: ${failureText(reason, 'Нет ответа сервера.')}</li>`)}
+    </ul>`,
   )
 }
 
-/** A list is asked about in the plural, also when it holds one document. */
-export async function send(ids: Id | Id[], type: DocumentType): Promise<void> {
+/** Those of a list are asked about in the plural, also when it holds one document. */
+export async function send(names: Names, type: DocumentType, isList: boolean): Promise<void> {
   const { one, many, pair } = nouns[type]
   const answer = await askFields({
     icon: 'question',
-    title: Array.isArray(ids) ? `Отправить ${many} по ЭДО? (${ids.length}шт.)` : `Отправить ${one} по ЭДО? `,
+    title: isList ? `Отправить ${many} по ЭДО? (${names.size}шт.)` : `Отправить ${one} по ЭДО? `,
     fields: pair
       ? [field.tick('SendInvoceAndAct', `Прикрепить ${pair}`, { hint: '(при наличии)' })]
       : undefined,
@@ -81,12 +89,12 @@ export async function send(ids: Id | Id[], type: DocumentType): Promise<void> {
   })
   if (!answer) return
   const double = answer.SendInvoceAndAct ? 1 : 0
-  await requestEach(type, [ids].flat(), { action: 'sendDocument', double }, 'Не отправлено')
+  await requestEach(type, names, { action: 'sendDocument', double }, 'Не отправлено')
   if (double) sentInPairs.tell(type)
 }
 
-export const checkStatus = (ids: Id[], type: DocumentType) =>
-  requestEach(type, ids, { action: 'statusDocument', row: true }, 'Статус не обновлен')
+export const checkStatus = (names: Names, type: DocumentType) =>
+  requestEach(type, names, { action: 'statusDocument', row: true }, 'Статус не обновлен')
 
 /** The operator's copies of the documents. */
 export async function downloadCopies(list: Id[], type: DocumentType): Promise<void> {

@@ -3,7 +3,7 @@ import * as field from '../../../../lib/form/fields.ts'
 
 const path = 'customers/sync'
 
-/** How a counterparty's own Korvim is linked with ours. */
+/** How a counterparty's own Korvim is linked with ours. Before the first save nothing is stored. */
 export const syncParams = dialogForm({
   area: 'system/customers',
   id: 'syncParams',
@@ -12,6 +12,7 @@ export const syncParams = dialogForm({
   load: path,
   edit: path,
   params: (id) => ({ id, action: 'info' }),
+  reads: ({ id: _ownId, ...params }) => ({ sync_tp: 0, ...params }),
   fields: [
     field.hidden('action', 'save'),
     field.tick('sync_tp', 'Организация подключена к Korvim'),

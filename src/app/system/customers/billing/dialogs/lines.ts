@@ -2,7 +2,7 @@ import * as column from '../../../../../lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type List, type ListButton } from '../../../../../lib/grid/screen.ts'
 import type { FieldValue } from '../../../../../lib/server/fields.ts'
 import { assessments } from '../../../../laboratory/public.ts'
-import { type Line, lineHeight, lineSum, sentItems, sentPrices } from '../rules.ts'
+import { type Line, lineHeight, lineSum, sentItems, sentPrices, shownSum } from '../rules.ts'
 
 /** The table of lines in the dialog of an act or an invoice. */
 export interface LinesTable {
@@ -110,7 +110,7 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
         column.quantity('count', 'Кол-во', { width: 90, edit: column.typed('number', { step: 1 }) }),
         column.text('q', 'Ед.', { width: 80, edit: column.typed('text') }),
         amount('price', 'Цена'),
-        amount('sum', 'Итого'),
+        { ...amount('sum', 'Итого'), text: ({ sum }) => shownSum(sum) },
       ],
       edited(line, field, list) {
         if (field === 'count' || field === 'price') list.patch(line.id, { sum: lineSum(line) })

@@ -41,6 +41,7 @@ export async function generateDocument({ id, cnum }: Contract, card: Card<Contra
   })
 }
 
+/** What a template proposes when the user chooses it. */
 const proposedBy = ({ prepay, extime }: Template) => ({
   avans: String(prepay ?? ''),
   time: String(extime ?? ''),
@@ -48,12 +49,11 @@ const proposedBy = ({ prepay, extime }: Template) => ({
 
 function presetsOf({ contract, client }: GenerationData, templates: Template[]) {
   const template = templates.findLast(({ tp }) => pricedKinds(contract).includes(String(tp))) ?? templates[0]!
-  const { avans, time } = proposedBy(template)
   return {
     id: contract.id,
     tp: template.id,
-    avans: advanceOf(contract) ?? avans,
-    time,
+    avans: advanceOf(contract),
+    time: proposedBy(template).time,
     cname: client.cname,
     fullcname: client.fullcname,
     quan: contract.quan,
