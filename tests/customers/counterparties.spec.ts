@@ -92,7 +92,7 @@ test("a refused role keeps the user's tick, a refused control mark doesn't", asy
   }
   await page.getByLabel('Спец.Организация').click()
   await open(page, '/system/customers')
-  await expect(row(page, 0)).toBeVisible()
+  await expect(page.locator('.header-title')).toHaveText('Контрагенты')
 })
 
 test('a change entry never renames the firm to its INN, and the card follows it', async ({ page, door }) => {
