@@ -23,10 +23,11 @@ const numbers = entity({
   path: 'system/ats',
   actions: {
     list: 'byId',
-    info: (line, { firm }) => ({
+    info: ({ groupList, userList, ...line }, { firm }) => ({
       ...line,
-      groupList: titlesById(firm, 'system/departments', line.groupList),
-      userList: titlesById(firm, 'system/users', line.userList),
+      groups: titlesById(firm, 'system/departments', groupList),
+      users: titlesById(firm, 'system/users', userList),
+      btn: String(line.btn ?? ''),
     }),
     add: true,
     edit: 'form',
