@@ -22,14 +22,14 @@ const holds = (name: string, value: string) => (form: Form) => form.text(name) =
 function formValues(item: Values): Values | undefined {
   if (!(Number(item.id) > 0)) return undefined
   const channels = String(item.n_type ?? '')
-  const hasDate = Boolean(channels && item.n_date)
+  const isTimed = item.n_date_t !== undefined || Boolean(channels && item.n_date)
   return {
     ...item,
     whenpub: item.pubdate ? 1 : 0,
     notifications_email: channels.includes('e'),
     notifications_telegram: channels.includes('t'),
-    notifications_time: hasDate || item.n_date_t !== undefined || item.pubdate ? 1 : 0,
-    notifications_date: hasDate ? item.n_date : '',
+    notifications_time: isTimed ? 1 : 0,
+    notifications_date: isTimed ? item.n_date || item.pubdate : '',
   }
 }
 

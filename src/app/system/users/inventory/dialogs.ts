@@ -3,6 +3,7 @@ import { ownOrganisations } from '../../../../lib/data/settings.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import { picture } from '../../../../lib/form/fields/picture.ts'
 import * as field from '../../../../lib/form/fields.ts'
+import type { Values } from '../../../../lib/form/values.ts'
 import { download, requireToken, withQuery } from '../../../../lib/server/files/download.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
 import { users } from '../employee.ts'
@@ -10,6 +11,10 @@ import { users } from '../employee.ts'
 export const funds = `${users}/funds`
 
 export const inStock = 'На складе'
+
+/** The responsible employee: by the id where the name doesn't come. */
+export const holderOf = ({ touser, touser_txt }: Values) =>
+  String(touser_txt || (Number(touser) ? `№ ${touser}` : inStock))
 
 export const prices = { min: 0, max: 99999999999, step: 0.01 }
 
@@ -39,8 +44,7 @@ export const itemForm = dialogForm({
   title: { add: 'Добавление инвентаря', edit: 'Редактирование инвентаря' },
   size: 'lg',
   path: funds,
-  reads: (item) =>
-    item.id ? { compbuy_txt: 'Не указана', ...item, touser_txt: item.touser_txt || inStock } : undefined,
+  reads: (item) => (item.id ? { compbuy_txt: 'Не указана', ...item, touser_txt: holderOf(item) } : undefined),
   fields: [
     field.text('fname', 'Наименование', { width: 8, required: true }),
     field.select('ftype', 'Тип', itemTypes, { width: 4, value: 0 }),

@@ -4,7 +4,7 @@ import { rowsAction } from '../../../../lib/grid/rows-action.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
 import { users } from '../employee.ts'
-import { funds, inStock, itemForm, itemTypes, prices, printAct } from './dialogs.ts'
+import { funds, holderOf, inStock, itemForm, itemTypes, prices, printAct } from './dialogs.ts'
 
 const openItem = (id: number | string = 0) =>
   itemForm.open(id, { onSaved: ({ rows = [] }) => inventory.take(rows) })
@@ -57,7 +57,7 @@ export const inventory: List = gridScreen({
     column.group('Ответственный', [
       column.reference('touser', 'Ответственный', {
         width: 150,
-        text: ({ touser_txt }) => String(touser_txt || inStock),
+        text: holderOf,
         edit: column.serverSelect(`${users}/helper`, {
           params: () => ({ input: 'userslist', null: inStock }),
         }),

@@ -25,6 +25,7 @@ export class RightsEditor {
   stored = rightsIn({})
   /** The methods whose last save was refused. */
   readonly refused = new Set<string>()
+  isFullAccessRefused = false
   readonly #waiting: Change[] = []
   readonly #waitingFullAccess: boolean[] = []
   readonly #address: { id: number; to: string }
@@ -56,6 +57,7 @@ export class RightsEditor {
     await queue
     await this.#read()
     this.refused.clear()
+    this.isFullAccessRefused = false
   }
 
   change(change: Change): void {
@@ -72,8 +74,10 @@ export class RightsEditor {
 
   setFullAccess(isOn: boolean): void {
     this.#inTurn(this.#waitingFullAccess, isOn, async () => {
+      this.isFullAccessRefused = true
       await postAccepted(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
       if (this.holder) this.holder.adm = Number(isOn)
+      this.isFullAccessRefused = false
     })
   }
 

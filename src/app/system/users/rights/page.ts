@@ -11,7 +11,7 @@ import { profilePage, staffCrumb, users } from '../employee.ts'
 import { type Entry, treeOf } from './catalogue.ts'
 import { type Holder, RightsEditor } from './editor.ts'
 import './rights.css'
-import { isChecked, renderTree, savingMark, type Tree } from './tree.ts'
+import { isChecked, renderTree, saveMark, type Tree } from './tree.ts'
 
 const departmentsTab = '#/system/users?tab=departments'
 
@@ -45,7 +45,7 @@ const employeeLines = ({ fname, name, funct }: Holder, editor: RightsEditor) => 
       .checked=${live(editor.wantedFullAccess ?? editor.hasFullAccess)}
       @change=${(event: Event) => editor.setFullAccess(isChecked(event))}
     />
-    Полный доступ ${editor.wantedFullAccess === undefined ? nothing : savingMark}
+    Полный доступ ${saveMark(editor.wantedFullAccess !== undefined, editor.isFullAccessRefused)}
   </label>`
 
 function enter(visit: Visit, page: HTMLElement): Promise<void> {

@@ -21,9 +21,12 @@ export interface Tree {
   redraw(): void
 }
 
-export const savingMark = html`<i class="fas fa-spinner fa-spin text-warning" role="status" aria-label="Сохраняется"></i>`
+const savingMark = html`<i class="fas fa-spinner fa-spin text-warning" role="status" aria-label="Сохраняется"></i>`
 
 const refusedMark = html`<i class="fas fa-triangle-exclamation text-danger" role="img" title="Не сохранено" aria-label="Не сохранено"></i>`
+
+export const saveMark = (isSaving: boolean, isRefused: boolean) =>
+  isSaving ? savingMark : isRefused ? refusedMark : nothing
 
 export const isChecked = ({ target }: Event) => target instanceof HTMLInputElement && target.checked
 
@@ -89,7 +92,7 @@ function accessCell(entry: Method, editor: RightsEditor): TemplateResult {
     .checked=${live(levelIn(editor.wanted, method) >= 0)}
     @change=${(event: Event) => editor.change({ method, access: isChecked(event) ? firstLevel(entry) : revoked })}
   />`
-  const mark = editor.isSaving(method) ? savingMark : editor.refused.has(method) ? refusedMark : nothing
+  const mark = saveMark(editor.isSaving(method), editor.refused.has(method))
   return html`<span class="rights-mark">${mark}</span>${choice(box, 'Доступен', levelIn(editor.stored, method) >= 0)}`
 }
 

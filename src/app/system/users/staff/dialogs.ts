@@ -4,6 +4,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { users } from '../employee.ts'
 
+/** An employee's account at the exchange. Before the first save nothing is stored. */
 export const telephonyForm = dialogForm({
   area: users,
   id: 'ParamsATS',
@@ -11,6 +12,7 @@ export const telephonyForm = dialogForm({
   icon: 'fas fa-headset',
   load: `${users}/ats`,
   params: (id) => ({ id, action: 'info' }),
+  reads: ({ id: _ownId, ...account }) => ({ enabled: 0, ...account }),
   edit: `${users}/ats`,
   fields: [
     field.hidden('action', 'save'),

@@ -6,7 +6,7 @@ import { rowsAction } from '../../../../lib/grid/rows-action.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
 import { postAccepted } from '../../../../lib/server/request.ts'
-import { Employment, editorPage, listStates, profilePage, rightsPage, users } from '../employee.ts'
+import { Employment, editorPage, fullName, listStates, profilePage, rightsPage, users } from '../employee.ts'
 import { sendMess, telephonyForm } from './dialogs.ts'
 
 type StaffRow = {
@@ -129,7 +129,11 @@ export const staff: List<StaffRow> = gridScreen<StaffRow>({
       ? [
           { name: 'Открыть профиль', icon: 'fas fa-user', href: profilePage(row.id) },
           { name: 'Редактировать сотрудника', icon: 'fas fa-pen', href: editorPage(row.id) },
-          { name: 'Виртуальная АТС', icon: 'fas fa-headset', action: () => telephonyForm.open(row.id) },
+          {
+            name: 'Виртуальная АТС',
+            icon: 'fas fa-headset',
+            action: () => telephonyForm.open(row.id, { title: `Виртуальная АТС: ${fullName(row)}` }),
+          },
           { name: 'Настройка прав', icon: 'fas fa-user-lock', href: rightsPage('u', row.id) },
           employmentItem(row),
         ]
