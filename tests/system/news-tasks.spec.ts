@@ -62,6 +62,15 @@ test('a stored news item keeps its timed notification', async ({ page, door }) =
   })
 })
 
+test('a dated news item that notifies at once goes on doing so', async ({ page, door }) => {
+  const item = { id: 1, title: 'Праздники', text: 'Текст', pubdate: '2031-05-01 09:00:00', n_type: 'e' }
+  await door.reply({ path: 'system/news/info', body: item })
+  await signIn(page, 'admin', '/system/news/edit/1')
+  await expect(page.getByLabel('Дата публикации')).toBeVisible()
+  await button(page, 'Сохранить').click()
+  expect(await lastFields(door, 'system/news/edit')).toMatchObject({ whenpub: '1', notifications_time: '0' })
+})
+
 test('an executor takes a task into work, discusses another and gives a new one', async ({ page, door }) => {
   await signIn(page, 'engineer', '/system/tasks/0')
   await row(page, 'Сдать приборы').click()
@@ -94,9 +103,11 @@ test('an executor takes a task into work, discusses another and gives a new one'
   await open(page, '/system/tasks')
   await page.getByTitle('Добавить задачу').click()
   await dialog(page).locator('[name=title]').fill('Позвонить заказчику')
+  await dialog(page).locator('[name=deadline]').fill('2031-05-01T09:30')
   await choose(dialog(page).getByRole('combobox', { name: /^Исполнитель/ }), /Орлова/, 'Орлова')
   await button(dialog(page), 'Добавить').click()
   await expect(row(page, 0)).toContainText('Позвонить заказчику')
+  await expect(row(page, 0)).toContainText('01.05.2031')
 })
 
 test('a new item is scheduled with its notification and brings its picture into the feed', async ({

@@ -73,6 +73,17 @@ test('a number shows the fields and the hint of its provider; a blocked number j
   door,
 }) => {
   await signIn(page, 'admin', '/system/settings?tab=list-ATSConf')
+  await door.reply({
+    path: 'system/ats/info',
+    body: { id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk', users: 'Орлова А. П.' },
+  })
+  await row(page, 'Диспетчерская').click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(question(page)).toContainText('Пользователи: Орлова А. П.')
+  await button(question(page), 'Нет').click()
+  expect(await door.requests('system/ats/edit')).toEqual([])
+  await button(dialog(page), 'Отменить').click()
+
   await door.reply({ path: 'system/ats/hint', body: { html: 'Запоздавшая' }, delay: 1500 })
   await row(page, 'Диспетчерская').click()
   await expect(dialog(page).locator('[name=trunk]')).toHaveValue('dispatch')
@@ -120,6 +131,25 @@ test('values are added one after another to the opened category', async ({ page,
   await expect(page.locator('.plist-title .panel-title')).toHaveText('Список: Единицы')
 })
 
+test('a backup is tried with the settings that are being saved, or not at all', async ({ page, door }) => {
+  await signIn(page, 'admin', '/system/settings?tab=list-BackupConf')
+  const password = page.locator('[name="sysftpbackup[pwd]"]')
+  await expect(page.locator('#lastSyncFTP')).toContainText('Последняя копия')
+  const tests = async () =>
+    (await door.requests('system/backup_ftp')).filter(({ fields }) => fields.test).length
+  await door.reply({ path: 'system/settings', status: 400, body: { mess: 'Нельзя' }, delay: 500 })
+  await password.fill('wrong')
+  await page.locator('#TestBackUP_FTP').click()
+  await expect(question(page)).toContainText('Настройки не сохранены')
+  await button(question(page), 'ОК').click()
+  expect(await tests()).toBe(0)
+
+  await password.fill('right')
+  await page.locator('#TestBackUP_FTP').click()
+  await expect(question(page)).toContainText('настроено корректно')
+  expect(await tests()).toBe(1)
+})
+
 test('a restore asks first, and the backup poll ends with the page', async ({ page, door }) => {
   await page.clock.install()
   await signIn(page, 'admin', '/system/settings?tab=list-BackupConf')
@@ -134,7 +164,11 @@ test('a restore asks first, and the backup poll ends with the page', async ({ pa
   await dialog(page).getByRole('radio').first().check()
   await button(dialog(page), 'Восстановить').click()
   await expect(question(page)).toContainText('загрузить базу из копии?')
+  // A second Enter must not replace the database.
+  await page.keyboard.press('Enter')
+  await expect(question(page)).toBeHidden()
   expect(await door.requests('system/sys/bdimport')).toEqual([])
+  await button(dialog(page), 'Восстановить').click()
   await button(question(page), 'Да').click()
   await expect(question(page)).toContainText('База данных восстановлена')
   await Promise.all([page.waitForEvent('load'), button(question(page), 'ОК').click()])

@@ -27,8 +27,11 @@ export interface Question {
   /** A click outside counts as Escape; true unless said otherwise. */
   outside?: boolean
   cross?: boolean
-  /** False leaves the focus alone, for a question that may come up while the user types. */
-  focus?: boolean
+  /**
+   * The id of the button that has the focus, the first one unless said otherwise. False leaves the focus alone, for a
+   * question that may come up while the user types.
+   */
+  focus?: string | false
   /** The question is dismissed when this visit ends. */
   visit?: Visit
   onShown?: (element: HTMLElement) => void
@@ -127,8 +130,9 @@ function show(question: Question): Promise<Answer | undefined> {
       // The second half of a double click on its opener lands here.
       if (outside && event.detail < 2 && question.outside !== false) dismiss()
     })
-    openLayer(element, dismiss, question.focus)
-    if (question.focus !== false) element.querySelector<HTMLElement>('[type=submit]')?.focus()
+    openLayer(element, dismiss, question.focus !== false)
+    if (question.focus !== false)
+      element.querySelector<HTMLElement>(`[data-button="${question.focus ?? buttons[0]!.id}"]`)?.focus()
     question.onShown?.(element)
     question.visit?.onEnd(() => element.isConnected && dismiss())
   })

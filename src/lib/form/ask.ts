@@ -5,12 +5,11 @@ import { type Content, type Question, questionHead } from '../dialog/question.ts
 import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
-import { ajaxError } from '../server/failure.ts'
-import { serverMessage, whatHappened } from '../server/failure-words.ts'
+import { ajaxError, shownMessage } from '../server/failure.ts'
+import { whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
 import { isSessionEnd, RequestFailure } from '../server/request.ts'
-import { sanitised } from '../text/sanitised.ts'
 import { Visit } from '../visit.ts'
 import type { FormContext } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
@@ -107,7 +106,7 @@ class OpenQuestion<T> extends Form {
 
   #show(): void {
     this.#close = openDialog('QWindow', this.element, {
-      focus: this.#question.focus,
+      focus: this.#question.focus !== false,
       onClosed: () => this.visit.end(),
       onEscape: () => this.#leave(),
       waits: () => true,
@@ -152,12 +151,13 @@ class OpenQuestion<T> extends Form {
   }
 
   #refuse(failure: unknown): void {
+    if (failure instanceof RequestFailure) failure.isChange = true
     if (!(failure instanceof RequestFailure))
       this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
     else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)
     else {
       const { title, field = '' } = failure.reply ?? {}
-      this.#problem.replaceChildren(sanitised(serverMessage(failure) || title || whatHappened(failure)))
+      this.#problem.replaceChildren(shownMessage(failure) ?? (title || whatHappened(failure)))
       const rejected = this.field(field)
       if (rejected) markField(rejected)
     }

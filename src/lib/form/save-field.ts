@@ -1,8 +1,8 @@
 import '../../assets/styles/forms/save-mark.css'
-import { failedFields } from '../dialog/unsaved.ts'
+import { failedFields, waitingFields } from '../dialog/unsaved.ts'
 import { failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
-import { type Reply, RequestFailure, send } from '../server/request.ts'
+import { header, isRefusal, type Reply, RequestFailure, send } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
 import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
@@ -30,6 +30,8 @@ export const asNameAndVal = (name: string, val: FieldValue): Fields => ({
 
 const newest = new WeakMap<Control, object>()
 const underWay = new WeakMap<Control, Promise<unknown>>()
+/** The latest change of a field, up to the outcome of its save. */
+const changes = new WeakMap<Control, Promise<void>>()
 const savedAt = new WeakMap<Control, number>()
 const unsaved = new Set<Control>()
 const beingTyped = new WeakSet<EventTarget>()
@@ -59,6 +61,19 @@ export function saveEachField(element: HTMLElement, saving: FieldSaving): void {
 export async function changeVal(event: Event, saving: FieldSaving): Promise<void> {
   const control = event.target as Control
   if (!control.name) return
+  const change = saveChange(control, saving)
+  changes.set(fieldOf(control), change)
+  await change
+}
+
+/** Waits until the fields of an element are saved; false when one of them could not be. */
+export async function fieldsSaved(element: HTMLElement): Promise<boolean> {
+  const own = () => [...unsaved].filter((field) => element.contains(field))
+  await Promise.allSettled(own().map((field) => changes.get(field)))
+  return own().length === 0
+}
+
+async function saveChange(control: Control, saving: FieldSaving): Promise<void> {
   beingTyped.delete(control)
   const field = fieldOf(control)
   const turn = {}
@@ -68,11 +83,14 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   failedFields.delete(field)
   const mark = markOf(control)
   mark('pending')
+  const { uid } = header
+  waitingFields.add(field)
   await underWay.get(field)
   const isNewest = () => newest.get(field) === turn
   if (!isNewest()) return
+  waitingFields.delete(field)
 
-  const request = save(control, saving)
+  const request = save(control, saving, uid)
   underWay.set(field, Promise.allSettled([request]))
   let reply: SavedField
   try {
@@ -104,14 +122,16 @@ function settle(field: Control): void {
   failedFields.delete(field)
 }
 
-async function save(control: Control, saving: FieldSaving): Promise<SavedField> {
+async function save(control: Control, saving: FieldSaving, by?: string): Promise<SavedField> {
   const { path, data, as = (name, value) => ({ [name]: value }), reportsFailure } = saving
   if (!control.checkValidity()) throw new Error(control.validationMessage)
-  const reply = await send<SavedField | null>(path, {
+  const fields = {
     ...(typeof data === 'function' ? data() : data),
     ...as(control.name, valueToSend(control, saving)),
-  })
-  if (!reply || reply.error || !(reply.ok ?? reportsFailure)) throw new RequestFailure(200, '', reply ?? {})
+  }
+  const reply = await send<SavedField | null>(path, fields, { by })
+  if (!reply || isRefusal(reply) || !(reply.ok ?? reportsFailure))
+    throw new RequestFailure(200, '', reply ?? {})
   return reply
 }
 

@@ -13,6 +13,7 @@ export function followForms(): void {
 
   keepDroppedFilesOut()
   ignoreHeldEnter()
+  clickMovedButtons()
   document.addEventListener('click', (event) => {
     if (!(event.target instanceof Element)) return
     for (const [mark, act] of Object.entries(clicks)) {
@@ -33,6 +34,31 @@ function ignoreHeldEnter(): void {
     const isInForm =
       event.target instanceof Element && event.target.matches('form :is(input, select, button)')
     if (event.repeat && event.key === 'Enter' && isInForm) event.preventDefault()
+  })
+}
+
+/**
+ * Leaving a field may show or remove a line below it, and so move the button that is just being pressed. It gets its
+ * click all the same.
+ */
+function clickMovedButtons(): void {
+  let pressed: { button: HTMLElement; place: DOMRect; x: number; y: number } | undefined
+  const buttonAt = ({ target }: Event) => (target instanceof Element ? target.closest('button') : null)
+  document.addEventListener(
+    'mousedown',
+    (event) => {
+      const button = event.button === 0 ? buttonAt(event) : null
+      const { clientX: x, clientY: y } = event
+      pressed = button ? { button, place: button.getBoundingClientRect(), x, y } : undefined
+    },
+    true,
+  )
+  document.addEventListener('mouseup', (event) => {
+    if (!pressed || buttonAt(event) === pressed.button) return
+    const { button, place, x, y } = pressed
+    const { top, left } = button.getBoundingClientRect()
+    const hasMoved = top !== place.top || left !== place.left
+    if (button.isConnected && hasMoved && event.clientX === x && event.clientY === y) button.click()
   })
 }
 

@@ -34,12 +34,13 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
-    if (reply === null || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
+    if (!reply || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
       refused({ ...reply, ...(!reply?.error && ownOutcomes.get(form)?.refused) })
     else if (hasSaved(form, reply)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
+    failure.isChange = true
     const report = handler(form, 'error') ?? ajaxError
     report(failure)
   }

@@ -105,7 +105,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
 })
 
 async function load(id: number | string): Promise<object> {
-  const reply = await post<StaffReply | null>('maintenance/requests/mc/info', { id })
+  const reply = await post<StaffReply>('maintenance/requests/mc/info', { id })
   return reply?.request?.id ? { ...formValues(reply), reply } : { reply: undefined }
 }
 

@@ -79,7 +79,7 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
     const closedMeanwhile = new Set<string>()
     closed = closedMeanwhile
     markers.clear()
-    const asked = post<MapReply | null>('maintenance/requests/onMaps', valuesOf(boxes))
+    const asked = post<MapReply>('maintenance/requests/onMaps', valuesOf(boxes))
     const reply = await visit.latest('markers', asked).finally(() => {
       closed = undefined
     })

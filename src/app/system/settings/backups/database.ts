@@ -7,7 +7,8 @@ import * as field from '../../../../lib/form/fields.ts'
 import { panel } from '../../../../lib/page/panel.ts'
 import { download } from '../../../../lib/server/files/download.ts'
 import { uploadFile } from '../../../../lib/server/files/upload.ts'
-import { post, postAccepted } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
+import { oneAtATime } from '../../../../lib/session/one-at-a-time.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { openMenu } from '../../../../lib/widgets/popup-menu.ts'
@@ -20,8 +21,10 @@ const smallestCopy = 11_840
 
 const busy = <T>(work: Promise<T>) => whileBusy('BDConfIco', work)
 
+/** The button that replaces everything must not have the focus: a second Enter would press it. */
 const mayReplace = () =>
   confirmed({
+    focus: 'no',
     title: 'Вы действительно хотите загрузить базу из копии?',
     text: 'Рекомендуем предварительно сделать резервную копию текущей базы данных. После загрузки новой базы старая будет удалена без возможности восстановления.',
     danger: true,
@@ -41,10 +44,24 @@ async function importBD(): Promise<void> {
   if (await mayReplace()) fileChooser(([file]) => file && importFile(file), {})()
 }
 
+const oneRestore = oneAtATime(() =>
+  tell('warning', 'Восстановление уже идёт', 'Дождитесь, пока сервер закончит'),
+)
+
+/** True once the server has replaced the database. */
+async function restored(work: () => Promise<unknown>): Promise<boolean> {
+  let isDone = false
+  await oneRestore(async () => {
+    await work()
+    isDone = true
+  })
+  return isDone
+}
+
 async function importFile(file: File): Promise<void> {
   if (file.size < smallestCopy) return void tell('error', 'Не корректный файл', 'Документ пустой')
-  await busy(uploadFile(importPath, file, { name: 'bd' }))
-  await finishRestore('База данных успешно восстановлена')
+  if (await restored(() => busy(uploadFile(importPath, file, { name: 'bd' }))))
+    await finishRestore('База данных успешно восстановлена')
 }
 
 async function listBD(visit: Visit): Promise<void> {
@@ -68,7 +85,8 @@ async function listBD(visit: Visit): Promise<void> {
         if (!file) return tell('warning', 'Выберите копию')
         if (!(await mayReplace())) return
         const unblock = blockUI(dialog.element)
-        await postAccepted(importPath, { file }, { as: 'multipart' }).finally(unblock)
+        const request = () => post(importPath, { file }, { as: 'multipart', ...longWork })
+        if (!(await restored(request).finally(unblock))) return
         dialog.close()
         await finishRestore('Готово', 'База данных восстановлена')
       },

@@ -3,8 +3,9 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import type { Part } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
+import { fieldsSaved } from '../../../../lib/form/save-field.ts'
 import { whenPushed } from '../../../../lib/server/push/push.ts'
-import { post, postAccepted, quietly, type Reply } from '../../../../lib/server/request.ts'
+import { longWork, post, quietly, type Reply } from '../../../../lib/server/request.ts'
 import { sanitised } from '../../../../lib/text/sanitised.ts'
 import { actionButton } from '../busy-button.ts'
 import { systemSettings } from '../system-settings.ts'
@@ -63,17 +64,23 @@ function run({ mod, path, setting, ids, pollPause, tested }: Target, form: Form)
     const started = () => tell('success', 'Резервное копирование запущено')
     render(
       html`<div class="button-row">
-        ${actionButton({ id: ids.test, label: 'Проверить', icon: 'fas fa-rotate', isBusy: test, action: () => order('test').then(tested) })}
-        ${actionButton({ id: ids.start, label: 'Запустить', icon: 'fas fa-play', isBusy: start || isRunning, action: () => order('start').then(started) })}
+        ${actionButton({ id: ids.test, label: 'Проверить', icon: 'fas fa-rotate', isBusy: test, action: () => order('test', tested) })}
+        ${actionButton({ id: ids.start, label: 'Запустить', icon: 'fas fa-play', isBusy: start || isRunning, action: () => order('start', started) })}
         <span id=${ids.status}>${sanitised(status)}</span>
       </div>`,
       form.element.querySelector<HTMLElement>(`.${mod}`)!,
     )
   }
 
-  function order(action: 'test' | 'start'): Promise<Reply> {
+  /** The server works with the settings that it has: what has just been typed must be among them. */
+  async function order(action: 'test' | 'start', done: (reply: Reply) => unknown): Promise<void> {
     show({ [action]: true })
-    return postAccepted(path, { [action]: true }, { visit }).finally(() => show({ [action]: false }))
+    try {
+      if (await fieldsSaved(form.element)) done(await post(path, { [action]: true }, { ...longWork, visit }))
+      else tell('error', 'Настройки не сохранены', 'Исправьте отмеченные поля и повторите')
+    } finally {
+      show({ [action]: false })
+    }
   }
 
   async function check(): Promise<void> {

@@ -43,11 +43,8 @@ function proposeEmail(form: Form): void {
   const login = form.text('login')
   if (!domain || !login) return
   form.set('email', `${login}@${domain}`)
-  emailHint(form).classList.remove('invisible')
+  form.element.querySelector<HTMLElement>('#AutoCreateMail')!.hidden = false
 }
-
-/** It has its place from the start: a button that moved away under the pointer would miss its click. */
-const emailHint = (form: Form) => form.element.querySelector<HTMLElement>('#AutoCreateMail')!
 
 function ready(form: Dialog<Employee>): void {
   const { visit, record } = form
@@ -67,7 +64,6 @@ function ready(form: Dialog<Employee>): void {
   form.on('snils', mask)
   form.on(['phone', 'whatsapp'], ({ name, value }) => form.set(name, value.replace(/\D/g, '')))
   if (!record) {
-    emailHint(form).hidden = !data.sets.system?.ya_content?.domain
     form.on('login', () => proposeEmail(form))
     field.generatePassword(form, 'pwd')
     return
@@ -103,7 +99,7 @@ const account = [
     width: 4,
     kind: 'email',
     count,
-    hint: html`<span id="AutoCreateMail" class="invisible" hidden>Адрес составлен из логина и почтового домена компании</span>`,
+    hint: html`<span id="AutoCreateMail" hidden>Адрес составлен из логина и почтового домена компании</span>`,
   }),
 ]
 

@@ -1,5 +1,5 @@
 import { ajaxError } from '../../../../lib/server/failure.ts'
-import { get, postAccepted, quietly, RequestFailure } from '../../../../lib/server/request.ts'
+import { get, post, quietly, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Employee, users } from '../employee.ts'
 import { type Change, levelIn, type Rights, withChange } from './catalogue.ts'
 
@@ -65,7 +65,7 @@ export class RightsEditor {
     if (!change.rx && levelIn(this.wanted, method) === change.access) return
     this.#inTurn(this.#waiting, change, async () => {
       this.refused.add(method)
-      const reply = await postAccepted<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change })
+      const reply = await post<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change })
       if (reply.access) this.stored = rightsIn(reply)
       else await this.#read()
       this.refused.delete(method)
@@ -75,7 +75,7 @@ export class RightsEditor {
   setFullAccess(isOn: boolean): void {
     this.#inTurn(this.#waitingFullAccess, isOn, async () => {
       this.isFullAccessRefused = true
-      await postAccepted(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
+      await post(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
       if (this.holder) this.holder.adm = Number(isOn)
       this.isFullAccessRefused = false
     })

@@ -48,7 +48,7 @@ export async function backStatus(page: ProtocolPage): Promise<void> {
   const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
   if (!(await visit.keep(confirmed(question)))) return
   const reply = await page.whileBlocked(
-    post<Reply | null>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }),
+    post<Reply>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }),
   )
   if (reply?.ok) protocol.outdated.tell()
   else tell('error', 'Ошибка', 'Статус не изменен')
@@ -78,7 +78,7 @@ export async function deleteProtocol(page: ProtocolPage): Promise<void> {
     danger: true,
     check: (form) =>
       form.text('info').trim().length < shortestReason ? 'Укажите причину удаления протокола' : undefined,
-    send: ({ info }) => post<Reply | null>(`${protocols}/delete`, { id, info }),
+    send: ({ info }) => post<Reply>(`${protocols}/delete`, { id, info }),
   })
   if (reply === undefined) return
   if (!reply?.ok) return void tell('error', 'Ошибка', 'Протокол не удален')

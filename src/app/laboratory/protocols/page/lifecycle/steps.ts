@@ -135,7 +135,7 @@ async function send(page: ProtocolPage, { to, acceptsAny }: Step, answer: Fields
   page.refused.clear()
   try {
     const reply = await page.whileBlocked(
-      post<EditReply | null>(`${protocols}/edit`, { id, status: to, ...answer }, { visit }),
+      post<EditReply>(`${protocols}/edit`, { id, status: to, ...answer }, { visit }),
     )
     const upd = reply?.upd ?? {}
     const isAccepted = acceptsAny

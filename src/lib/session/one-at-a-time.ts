@@ -1,5 +1,5 @@
-import { sessionClosed } from '../../../../lib/session/session.ts'
-import { Visit } from '../../../../lib/visit.ts'
+import { Visit } from '../visit.ts'
+import { sessionClosed } from './session.ts'
 
 /** Its visit ends with the session. */
 export type Command = (signedIn: Visit) => unknown
