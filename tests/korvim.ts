@@ -88,6 +88,13 @@ export async function signIn(page: Page, who: SampleUser = 'admin', route = '') 
   await page.evaluate(() => document.querySelector('.loader-overlay')?.classList.add('loaded'))
 }
 
+/** Goes on after the administrator's session was locked. */
+export async function unlock(page: Page) {
+  await expect(page).toHaveURL(/#\/auth\/lock/)
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+}
+
 const engineerId = 2
 
 function doorOf(url: string): Door {

@@ -1,13 +1,6 @@
-import type { Page } from '@playwright/test'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { open } from '../locators.ts'
-
-async function unlock(page: Page) {
-  await expect(page).toHaveURL(/#\/auth\/lock/)
-  await page.getByLabel('Пароль', { exact: true }).fill('admin')
-  await page.getByRole('button', { name: 'Войти', exact: true }).click()
-}
 
 test('what a dialog holds outlives a slow refusal, another dialog and the lock screen', async ({
   page,

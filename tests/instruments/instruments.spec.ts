@@ -264,6 +264,8 @@ test('the plan is saved one change after another, and a failed save stays in sig
   await button(plan, 'Удалить').first().click()
   await button(question(page), 'Да').click()
   await button(question(page), 'ОК').click()
+  await open(page, '/laboratory')
+  await button(question(page), 'Остаться').click()
   await button(plan, 'Повторить').click()
   expect(await keys(4)).toEqual(['2', '3', '4', '5'])
   expect(await door.requests(`${path}/edit`)).toHaveLength(4)

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { sheet } from '../../server/authoring.ts'
-import { type Door, expect, signIn, test } from '../korvim.ts'
+import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'
 
@@ -90,6 +90,30 @@ test('problems ask, and rejected rows come as a report', async ({ page }) => {
   const saving = page.waitForEvent('download')
   await button(question(page), 'Скачать отчет').click()
   expect((await saving).suggestedFilename()).toBe('Ошибки.xlsx')
+})
+
+test('a workbook and its mapping wait behind the lock screen, and so does the word of an end that was missed', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/laboratory/list/import/1')
+  await upload(page, small)
+  await button(field(page, 'Цена'), 'Убрать столбец').click()
+  await door.reply({ path: `${path}/pre`, status: 401, body: {} })
+  await check(page)
+  await unlock(page)
+  await expect(button(field(page, 'Цена'), 'Убрать столбец')).toHaveCount(0)
+
+  await door.reply({ path: `${path}/pre`, body: { rid: 1, count: 2 } })
+  await check(page)
+  await door.reply({ path: `${path}/go`, body: { ok: true, statusID: 8 } })
+  await button(page, 'Начать импорт').click()
+  await door.push({ cmd: 'lab_request_import', id: 8, status: 'processing', count: 1 })
+  await expect(page.locator('.wait-progress')).toHaveText('Обработка строки 1')
+  await page.getByTitle('Заблокировать').first().click()
+  await unlock(page)
+  await expect(question(page)).toContainText('Импорт мог закончиться')
+  await expect(button(question(page), 'Скачать отчет')).toBeVisible()
 })
 
 test('a new workbook, a changed mapping, a critical problem and a failed upload each close the preview', async ({

@@ -37,8 +37,8 @@ test('a new request leads from list to list, and opens its page, where it is agr
   for (const label of ['Договор №', 'Доп.соглашение']) await expect(box(page, label)).toHaveValue('')
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Сохранить').click()
-  await expect(question(page)).toContainText('Укажите заказчика')
-  await button(question(page), 'ОК').click()
+  await expect(box(page, 'От:')).toBeFocused()
+  expect(await door.requests(`${path}/add`)).toEqual([])
 
   await choose(box(page, 'От:'), 'Управдом Север')
   await door.reply({ path: `${path}/helper`, body: { items: [{ id: 77, title: 'Д-77' }] } })
@@ -49,7 +49,7 @@ test('a new request leads from list to list, and opens its page, where it is agr
     .toMatchObject({ 'd[input]': 'agreeList', 'd[cid]': '77' })
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Сохранить').click()
-  expect(await lastFields(door, `${path}/add`, 2)).toMatchObject({
+  expect(await lastFields(door, `${path}/add`)).toMatchObject({
     dsing: today(),
     tp: '1',
     cid: '1',
@@ -89,6 +89,10 @@ test('editing empties and opens nothing until the date is changed', async ({ pag
   await date.blur()
   await expect(box(page, 'От:')).toHaveValue('')
   await expect(box(page, 'Тип заявки')).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Сохранить').click()
+  await expect(box(page, 'Тип заявки')).toBeFocused()
+  expect(await door.requests(`${path}/edit`)).toHaveLength(1)
 })
 
 test('a request that is missing leads back, one without a phone warns', async ({ page, door }) => {

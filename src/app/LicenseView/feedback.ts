@@ -73,7 +73,7 @@ const messages: List<Feedback> = gridScreen<Feedback>({
     column.text('html', 'Сообщение', {
       width: 400,
       grows: true,
-      text: (message) => plainText(message.html?.replace(/<(?=br|\/(?:p|div|li|td)\b)/gi, ' <')),
+      text: (message) => plainText(String(message.html ?? '').replace(/<(?=br|\/(?:p|div|li|td)\b)/gi, ' <')),
     }),
     column.group('Контакты', [
       column.text('phone', 'Телефон', { width: 120 }),

@@ -21,6 +21,10 @@ export interface ChartKind<R = unknown> {
 const previousMonthUntil = 4
 
 /** One chart of the server's data for a period, narrowed by filters. The event `changeData` loads it again. */
+/** A member without a value may come as null; it is treated as missing. */
+const withoutNulls = (reply: object) =>
+  Object.fromEntries(Object.entries(reply).filter(([, value]) => value !== null))
+
 export class ChartPanel {
   readonly #element: HTMLElement
   readonly #kind: ChartKind
@@ -121,10 +125,8 @@ export class ChartPanel {
     this.#drawChoices()
     render(loadingState, state)
     try {
-      const reply = await this.#visit.latest(
-        this.#element.id,
-        post(kind.url, { date: this.#period, ...filters }),
-      )
+      const request = post(kind.url, { date: this.#period, ...filters })
+      const reply = withoutNulls(await this.#visit.latest(this.#element.id, request))
       this.#chart?.setOption(kind.options(reply), { notMerge: true })
       render(kind.isEmpty(reply) ? emptyState('Нет данных за этот период') : nothing, state)
     } catch (failure) {

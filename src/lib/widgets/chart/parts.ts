@@ -39,6 +39,8 @@ export function chartTheme(): object {
     title: { textStyle: { ...text, fontWeight: 600, fontSize: 15 }, subtextStyle: quiet },
     legend: {
       textStyle: quiet,
+      // The component's own grey for hidden entries is brighter than the others on a dark page.
+      inactiveColor: colour('--kv-line-strong'),
       pageTextStyle: quiet,
       pageIconColor: quiet.color,
       pageIconInactiveColor: colour('--kv-line'),

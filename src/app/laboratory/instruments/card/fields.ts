@@ -40,7 +40,8 @@ const registryId: Part = {
   start(form, place) {
     const showLink = () => {
       const id = form.text('fgisid')
-      const href = id && registryPage('accreditationRegistry', 'equipments/details/', id)
+      const href =
+        Number(id) === 0 ? undefined : registryPage('accreditationRegistry', 'equipments/details/', id)
       const link = linkBeside(href, 'Открыть во ФГИС', 'fas fa-arrow-up-right-from-square', 'LinkFGIS')
       render(link, form.field('fgisid')!.parentElement!)
     }

@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html'
 import { confirmed } from '../../../../lib/dialog/question.ts'
+import { failedFields } from '../../../../lib/dialog/unsaved.ts'
 import { clearTyped } from '../../../../lib/form/clear.ts'
 import type { DialogForm } from '../../../../lib/form/dialog/definition.ts'
 import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
@@ -123,6 +124,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
     const text = JSON.stringify(changed)
     plan = changed
     hasFailed = false
+    failedFields.delete(element)
     draw()
     card.change({ maintenance: text })
     const turn = queue.then(() => (plan === changed ? saveInstrument(id, { maintenance: text }) : undefined))
@@ -132,6 +134,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
     } catch (failure) {
       if (plan !== changed) return
       hasFailed = true
+      failedFields.add(element)
       draw()
       throw failure
     }

@@ -1,8 +1,11 @@
+import { sessionStarted } from '../../../../lib/data/session-data.ts'
 import type { ProgressView } from '../../../../lib/dialog/notice.ts'
 import { ask, tell } from '../../../../lib/dialog/question.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import { type JobReport, serverJob } from '../../../../lib/server/push/job.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
+import { sessionClosed } from '../../../../lib/session/session.ts'
+import { Visit } from '../../../../lib/visit.ts'
 import type { Check } from './rules/check.ts'
 import { importPath } from './upload.ts'
 
@@ -38,23 +41,62 @@ const follow = serverJob<ImportMessage, ImportMessage>({
   read,
 })
 
-/** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
-export async function runImport({ rid }: Check, request: number, progress: ProgressView): Promise<boolean> {
-  const started = post(`${importPath}/go`, { rid, nr: request }, { as: 'multipart' })
-  const job = started.then(({ ok, statusID }) => (ok && statusID) || '')
-  const end = await follow(job, { show: () => progress }).finally(progress.close)
+/**
+ * Imports a checked workbook, and goes on when the page is left; `started` gives what shows the progress. True when the
+ * request has got lifts, or may have.
+ */
+export async function runImport(
+  { rid }: Check,
+  request: number,
+  started: () => ProgressView,
+): Promise<boolean> {
+  const running = new Visit()
+  const sending = post(`${importPath}/go`, { rid, nr: request }, { as: 'multipart', ...longWork })
+  const job = sending.then(({ ok, statusID }) => (ok && statusID ? String(statusID) : ''))
+  let progress: ProgressView | undefined
+  const show = () => {
+    askAfterLock(job, running)
+    progress = started()
+    return progress
+  }
+  const end = await follow(job, { show }).finally(() => {
+    running.end()
+    progress?.close()
+  })
   if (end) tellEnd(end)
   return end !== undefined
 }
 
-async function tellEnd({ id, status, title, mess }: ImportMessage): Promise<void> {
-  if (status === 'finish') return void tell('success', 'Готово')
+/** No messages come while the screen is locked: whoever returns must look for himself whether the job has ended. */
+function askAfterLock(job: Promise<string>, running: Visit): void {
+  let wasLocked = false
+  sessionClosed.on(() => {
+    wasLocked = true
+  }, running)
+  sessionStarted.on(async () => {
+    if (wasLocked)
+      tellRejected(
+        await job,
+        'Импорт мог закончиться, пока экран был заблокирован',
+        'Проверьте лифты заявки.',
+      )
+    wasLocked = false
+  }, running)
+}
+
+function tellEnd({ id, status, title, mess }: ImportMessage): void {
   const problem = title || 'Есть проблемы'
-  if (status === 'warning') return void tell('warning', problem, mess)
+  if (status === 'finish') tell('success', 'Готово')
+  else if (status === 'warning') tell('warning', problem, mess)
+  else tellRejected(id, problem, mess)
+}
+
+/** Offers the report on the rows that were not taken. */
+async function tellRejected(id: ImportMessage['id'], title: string, text?: string): Promise<void> {
   const answer = await ask({
     icon: 'warning',
-    title: problem,
-    text: mess,
+    title,
+    text,
     outside: false,
     buttons: [
       { id: 'report', label: 'Скачать отчет', icon: 'fas fa-download' },

@@ -1,11 +1,12 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { GConf } from '../../../../lib/config.ts'
 import { data } from '../../../../lib/data/settings.ts'
 import { blockUI } from '../../../../lib/dialog/overlay.ts'
 import { overlayProgress } from '../../../../lib/dialog/progress.ts'
 import { dropZone, type Upload } from '../../../../lib/form/attachments/drop-zone.ts'
 import { ChangeTitle } from '../../../../lib/page/header.ts'
 import type { Page } from '../../../../lib/page/page.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { counterpartyPage } from '../../../system/customers/public.ts'
 import { lifts } from '../lifts.ts'
@@ -100,13 +101,16 @@ class Wizard {
     if (handedOver) this.#take(handedOver)
   }
 
+  /** The workbook and its mapping are work that the page is not left with unasked. */
   #take = (workbook: Workbook): void => {
+    GConf.ConfBack = true
     this.#mapping.load(workbook)
     this.#columns?.draw()
     this.#show(2)
   }
 
   #lose = (file: File): void => {
+    GConf.ConfBack = false
     this.#upload = { file, state: 'failed', percent: 0 }
     this.#mapping.workbook = undefined
     this.#passed = undefined
@@ -125,7 +129,7 @@ class Wizard {
     // The server keeps the mapping that it was sent last, so an earlier preview no longer holds.
     this.#closePreview()
     const uncover = blockUI(this.#element)
-    const options = { as: 'multipart', visit: this.#visit } as const
+    const options = { as: 'multipart', visit: this.#visit, ...longWork } as const
     const check = await post<Check>(`${importPath}/pre`, fields, options).finally(uncover)
     const isCurrent = () => mapping.workbook === workbook
     if (!isCurrent() || !(await mayGoOn(check)) || !isCurrent()) return
@@ -135,7 +139,14 @@ class Wizard {
 
   async #import(): Promise<void> {
     const check = this.#passed?.check
-    if (!check || !(await runImport(check, this.#request, overlayProgress(this.#element)))) return
+    if (!check) return
+    const started = () => {
+      GConf.ConfBack = false
+      return overlayProgress(this.#element)
+    }
+    const isDone = await runImport(check, this.#request, started)
+    if (this.#visit.alive) GConf.ConfBack = !isDone
+    if (!isDone) return
     const page = requestPage(this.#request)
     if (this.#visit.alive) location.replace(page)
     else if (location.hash === page) lifts.reload()
