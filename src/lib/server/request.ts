@@ -87,8 +87,10 @@ export interface RequestOptions {
   limit?: number
   /** The `uid` of the user whose work it is, when it has waited: nobody else's session sends it. */
   by?: string
-  /** For a change that counts only once the reply says `ok`; these words tell otherwise when the server has none. */
-  needsOk?: string
+  /** What a refusal without words of its own says. */
+  refused?: string
+  /** A reply without `ok` is a refusal. */
+  needsOk?: boolean
 }
 
 const usualLimit = 60_000
@@ -170,9 +172,9 @@ export async function post<T = Reply>(
   options: RequestOptions = {},
 ): Promise<T> {
   const reply = await send<T & Reply>(path, body, options)
-  const { needsOk } = options
+  const { needsOk, refused } = options
   if (isRefusal(reply) || (needsOk && !reply?.ok))
-    throw new RequestFailure(200, '', { mess: needsOk, ...reply })
+    throw new RequestFailure(200, '', { mess: refused, ...reply })
   return reply ?? {}
 }
 

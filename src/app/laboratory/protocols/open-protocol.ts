@@ -114,10 +114,17 @@ export class OpenProtocol {
   }
 
   async #send(pdata: string): Promise<void> {
-    const reply = await post(`${protocols}/edit`, { id: this.id, pdata }, { visit: this.visit })
-    if (!reply?.ok) throw new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
+    const confirming = { needsOk: true, refused: 'Сервер не подтвердил запись.' }
+    await post(
+      `${protocols}/edit`,
+      { id: this.id, pdata },
+      { visit: this.visit, limit: longestSave, ...confirming },
+    )
   }
 }
+
+/** Autosave follows autosave, so that a lost one must not hold up the next for long. */
+const longestSave = 30_000
 
 /** A lost connection or a server that is down may come back; a refusal stays one. */
 function isWorthRetrying(failure: unknown): boolean {
