@@ -53,7 +53,11 @@ function waitFor<T>(type: DocumentType, ids: Id[], work: Promise<T>): Promise<T>
 async function requestEach(type: DocumentType, ids: Id[], fields: Fields, failed: string): Promise<void> {
   const outcomes = await Promise.allSettled(
     ids.map(async (id) => {
-      const { rows = [] } = await waitFor(type, [id], post(exchangePath, { ...fields, id, type }, longWork))
+      const { rows = [] } = await waitFor(
+        type,
+        [id],
+        post(exchangePath, { ...fields, id, type }, { ...longWork, isChange: true }),
+      )
       documentChanged.tell({ type, rows })
     }),
   )
