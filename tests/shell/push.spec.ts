@@ -38,7 +38,7 @@ test('the channel opens with the session, comes back when it is lost, and like a
   expect(JSON.parse(sockets[1]![0]!.slice('object '.length)).token).not.toBe(token)
 })
 
-test('a socket that died without a word is replaced: on a lost network, a poll without an answer, and unseen after a long silence', async ({
+test('a socket that died without a word is replaced when the network or a poll is lost, and never stands beside another', async ({
   page,
 }) => {
   const sockets: WebSocketRoute[] = []

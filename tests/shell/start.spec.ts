@@ -103,10 +103,15 @@ test('code that does not arrive is told, and the session data are asked for unti
   await page.route(/\/grid-[^/]*\.js$/, (route) => route.abort())
   await door.reply({ path: 'system/crmlist', status: 502, body: '' })
   await signIn(page, 'admin', '/registers/decree')
-  await expect(page.getByRole('alertdialog')).toContainText(/Сервер сейчас недоступен|часть программы/)
-  await button(page, 'ОК').click()
-  await expect(page.getByRole('alertdialog')).toContainText(/Сервер сейчас недоступен|часть программы/)
-  await button(page, 'ОК').click()
+  const told: string[] = []
+  for (const _ of ['the code', 'the session data']) {
+    told.push(await page.locator('.question-text').innerText())
+    await button(page, 'ОК').click()
+  }
+  expect(told.sort()).toEqual([
+    expect.stringContaining('обновите страницу'),
+    expect.stringContaining('Сервер сейчас недоступен'),
+  ])
   await page.clock.fastForward(15_000)
   await connected(page)
 })
