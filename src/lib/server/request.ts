@@ -75,6 +75,12 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
+/** Says of a failure that something was to be changed. */
+export function ofChange<T>(failure: T): T {
+  if (failure instanceof RequestFailure) failure.isChange = true
+  return failure
+}
+
 export interface RequestOptions {
   /** After the visit has ended the request's outcome is dropped. */
   visit?: Visit

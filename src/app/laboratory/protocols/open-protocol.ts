@@ -1,6 +1,6 @@
 import { data, isOn } from '../../../lib/data/settings.ts'
 import { ajaxError } from '../../../lib/server/failure.ts'
-import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
+import { header, isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
 import { signal } from '../../../lib/signal.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
@@ -40,6 +40,7 @@ export class OpenProtocol {
   /** False while the page waits behind the lock screen. */
   isOnScreen = () => true
   #isRedrawDue = false
+  readonly #user = header.uid
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
     this.visit = visit
@@ -118,7 +119,7 @@ export class OpenProtocol {
     await post(
       `${protocols}/edit`,
       { id: this.id, pdata },
-      { visit: this.visit, limit: longestSave, ...confirming },
+      { visit: this.visit, by: this.#user, limit: longestSave, ...confirming },
     )
   }
 }
