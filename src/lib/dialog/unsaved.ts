@@ -6,7 +6,7 @@ import { ask } from './question.ts'
 /** Fields that save themselves and hold a value that could not be saved. */
 export const failedFields = new Set<Element>()
 
-/** Such fields whose value waits until the answer to an earlier one has come. */
+/** Such fields, or pages of them, with a value that waits until the answer to an earlier one has come. */
 export const waitingFields = new Set<Element>()
 
 export const hasUnsentField = () => [...failedFields, ...waitingFields].some((field) => field.isConnected)

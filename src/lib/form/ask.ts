@@ -9,7 +9,7 @@ import { ajaxError, shownMessage } from '../server/failure.ts'
 import { whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, RequestFailure } from '../server/request.ts'
+import { isSessionEnd, ofChange, RequestFailure } from '../server/request.ts'
 import { Visit } from '../visit.ts'
 import type { FormContext } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
@@ -144,14 +144,13 @@ class OpenQuestion<T> extends Form {
       this.#result = await this.#question.send(answer, this)
       this.#close()
     } catch (failure) {
-      this.#refuse(failure)
+      this.#refuse(ofChange(failure))
     } finally {
       unblock()
     }
   }
 
   #refuse(failure: unknown): void {
-    if (failure instanceof RequestFailure) failure.isChange = true
     if (!(failure instanceof RequestFailure))
       this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
     else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)

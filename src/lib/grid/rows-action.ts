@@ -6,7 +6,7 @@ import { tell } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, RequestFailure, type Row } from '../server/request.ts'
+import { isSessionEnd, ofChange, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
 import type { Visit } from '../visit.ts'
 import type { ListFace } from './list/face.ts'
@@ -118,7 +118,10 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
   const tried = await ('each' in batch
     ? rowByRow(batch, rows, run, own.visit)
-    : batch.all(rows, run).then(() => rows)
+    : batch.all(rows, run).then(
+        () => rows,
+        (failure) => Promise.reject(ofChange(failure)),
+      )
   ).finally(uncover)
 
   const isRefused = ({ id }: R) => reasons.has(String(id))
@@ -170,9 +173,8 @@ async function rowByRow<R extends Row, Prepared>(
 }
 
 function reasonOf(failure: unknown): string {
-  if (failure instanceof RequestFailure) failure.isChange = true
-  else console.error(failure)
-  return plainText(failureText(failure, ''))
+  if (!(failure instanceof RequestFailure)) console.error(failure)
+  return plainText(failureText(ofChange(failure), ''))
 }
 
 interface Outcome {

@@ -75,6 +75,12 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
+/** Says of a failure that something was to be changed. */
+export function ofChange<T>(failure: T): T {
+  if (failure instanceof RequestFailure) failure.isChange = true
+  return failure
+}
+
 export interface RequestOptions {
   /** After the visit has ended the request's outcome is dropped. */
   visit?: Visit
@@ -87,8 +93,14 @@ export interface RequestOptions {
   limit?: number
   /** The `uid` of the user whose work it is, when it has waited: nobody else's session sends it. */
   by?: string
-  /** For a change that counts only once the reply says `ok`; these words tell otherwise when the server has none. */
-  needsOk?: string
+  /** A change that must not be made twice: after a lost answer the user is told to look before he repeats it. */
+  isChange?: boolean
+  /** What a refusal without words of its own says. */
+  refused?: string
+  /** A reply without `ok` is a refusal. */
+  needsOk?: boolean
+  /** The caller reads `ok` itself: a no is an ordinary answer there. */
+  readsOk?: boolean
 }
 
 const usualLimit = 60_000
@@ -130,9 +142,10 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
     ...(method === 'POST' && { body: sent }),
   })
   const reply = parsed(text)
-  if (status < 200 || status > 299 || reply === undefined)
-    throw new RequestFailure(status, text, reply, token)
-  return reply
+  if (status >= 200 && status < 300 && reply !== undefined) return reply
+  const failure = new RequestFailure(status, text, reply, token)
+  failure.isChange = Boolean(options.isChange)
+  throw failure
 }
 
 /** An answer counts only when it has come whole and in time. */
@@ -170,9 +183,9 @@ export async function post<T = Reply>(
   options: RequestOptions = {},
 ): Promise<T> {
   const reply = await send<T & Reply>(path, body, options)
-  const { needsOk } = options
-  if (isRefusal(reply) || (needsOk && !reply?.ok))
-    throw new RequestFailure(200, '', { mess: needsOk, ...reply })
+  const { needsOk, readsOk, refused } = options
+  const isRefused = readsOk ? reply?.error : isRefusal(reply) || (needsOk && !reply?.ok)
+  if (isRefused) throw new RequestFailure(200, '', { mess: refused, ...reply })
   return reply ?? {}
 }
 

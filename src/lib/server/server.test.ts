@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
+import { get, header, isRefusal } from './request.ts'
 
 test('the server field takes a host, an account name or an address of this machine', () => {
   const cases: [typed: string, address: string, shown: string][] = [
@@ -38,4 +39,16 @@ test('records and lists are sent in brackets', () => {
         .map(([name, value]) => `${name}=${value}`)
         .join(' '),
     ).toBe(text)
+})
+
+test('a reply refuses by an error, an `ok` that is off or a bare false', () => {
+  for (const reply of [{ error: 1 }, { ok: false }, { ok: 0 }, false] as const)
+    expect(isRefusal(reply), JSON.stringify(reply)).toBe(true)
+  for (const reply of [{}, { ok: true }, { ok: 1 }, { error: '' }, { error: 0 }, null])
+    expect(isRefusal(reply), JSON.stringify(reply)).toBe(false)
+})
+
+test('work that has waited is not sent by the next user', async () => {
+  header.uid = '2'
+  await expect(get('system/users/access', {}, { by: '1' })).rejects.toMatchObject({ status: 419 })
 })

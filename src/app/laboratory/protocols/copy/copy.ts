@@ -1,5 +1,5 @@
 import { tell } from '../../../../lib/dialog/question.ts'
-import { isRefusal, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
 import { copiedDocument, type OlderKeys } from './copied-document.ts'
@@ -59,7 +59,7 @@ export async function copy(
       { id, ...fields },
       { visit },
     )
-    if (!written || isRefusal(written) || !(written.ok || written.upd)) throw unconfirmed()
+    if (!(written.ok || written.upd)) throw unconfirmed()
     upd = written.upd ?? {}
   }
   if (document) {

@@ -117,8 +117,8 @@ async function ignore(dialog: ReplyDialog): Promise<void> {
     title: 'Игнорировать сообщение?',
     yes: 'Да, игнорировать',
     async send() {
-      const reply = await post('maintenance/requests/mc/ignore', { id: dialog.text('mcid') })
-      if (!reply?.ok) throw new Error('Сообщение осталось в списке')
+      const confirming = { needsOk: true, refused: 'Сообщение осталось в списке' }
+      await post('maintenance/requests/mc/ignore', { id: dialog.text('mcid') }, confirming)
       return true
     },
   })

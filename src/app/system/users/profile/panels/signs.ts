@@ -41,7 +41,7 @@ const fields = [
 ]
 
 async function load(file: string): Promise<object> {
-  const { ok, res } = await post<{ ok?: boolean; res?: Sign }>(`${path}/info`, { file })
+  const { ok, res } = await post<{ ok?: boolean; res?: Sign }>(`${path}/info`, { file }, { readsOk: true })
   return ok && res ? { type: res.type, fname: res.fname, file: res.file, address: res.img } : {}
 }
 
