@@ -190,3 +190,31 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   await expect(card.getByRole('alert')).toContainText('Заявку изменили')
   await expect(field(card, 'answer')).toHaveValue('Выехал')
 })
+
+test('a card and a staff reply that missed the change of a colleague warn once the channel is back', async ({
+  page,
+  door,
+  context,
+}) => {
+  const comeBack = async () => {
+    await context.setOffline(true)
+    await context.setOffline(false)
+  }
+  const { id } = requests.assigned
+  await openDesk(page, `${liftDesk}?id=${id}`)
+  const form = dialog(page)
+  await expect(select(form, 'typecomplaint')).toHaveValue('Связь')
+  await comeBack()
+  await expect.poll(() => door.requests('maintenance/requests/info')).toHaveLength(2)
+  await expect(form.getByRole('alert')).toHaveCount(0)
+  await door.reply({ path: 'maintenance/requests/info', body: { request: { id, typecomplaint: 1 } } })
+  await comeBack()
+  await expect(form.getByRole('alert')).toContainText('Заявку изменили')
+  await button(form, 'Закрыть').click()
+
+  await tab(page, 'Ответы сотрудников').click()
+  await row(page, 'Нужна запчасть').click()
+  const request = Number(await field(form, 'id').inputValue())
+  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(request, { typecomplaint: 1 }) })
+  await expect(form.getByRole('alert')).toContainText('Заявку изменили')
+})

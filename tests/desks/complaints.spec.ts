@@ -68,7 +68,7 @@ test('the customer goes with the lift, and the intake leaves the address card wh
 
   await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
   const ofOrganisation = await field(form, 'email').inputValue()
-  await choose(select(form, 'tocont'), /^(?!\s*На почту)/)
+  await choose(select(form, 'tocont'), /^[А-Я][а-я]+ [А-Я][а-я]+/)
   await expect(field(form, 'email')).not.toHaveValue(ofOrganisation)
 
   await choose(select(form, 'front'), '2')

@@ -196,6 +196,35 @@ test('an open request gets another lift; a closed one does not', async ({ page, 
   await expect(dialog(page)).toHaveCount(0)
 })
 
+test('what a call has filled in is never lost unasked, and a second click on it opens no second form', async ({
+  page,
+}) => {
+  await openDesk(page)
+  const form = dialog(page)
+  const caller = { rrname: 'Анна', rphone: '79160000001' }
+  await call(page, caller)
+  await call(page, caller)
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await page.keyboard.press('Escape')
+  await button(question(page), 'Остаться').click()
+  await call(page, { rrname: 'Борис' })
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
+  await button(form, 'Отменить').click()
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await button(form, 'Отменить').click()
+  await expect(form).toHaveCount(0)
+})
+
+test('an entrance may have the number 0', async ({ page, door }) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await page.getByRole('option').first().click()
+  await door.reply({ path: 'maintenance/helper', body: { items: [{ id: 0, title: '0' }] }, times: 2 })
+  await choose(select(form, 'front'), '0')
+  await expect(select(form, 'front')).toHaveValue('0')
+  await expect(select(form, 'lift')).toHaveAttribute('aria-expanded', 'true')
+})
+
 test('a caller is handed to the intercom desk and back with type, phone, name and place', async ({
   page,
   door,

@@ -56,6 +56,14 @@ test('a request is put together from phrases, sent to the foreman and closed', a
   await expect(form.locator('.modal-footer button')).toHaveText(['Копировать', 'Закрыть'])
 })
 
+test('a request is closed by its date alone', async ({ page, door }) => {
+  const request = { id: 1, enddat: '2024-03-05 10:15:00', complaint: 'Шум' }
+  await door.reply({ path: 'intercom/requests/info', body: { request } })
+  await cell(page, 0, 'num').click()
+  await expect(dialog(page).getByLabel('Заявка закрыта')).toBeChecked()
+  await expect(field(dialog(page), 'enddat')).toHaveValue(/^2024-03-05T10:15/)
+})
+
 test('rows open in table mode too, and a new address keeps the caller and the flat', async ({
   page,
   door,

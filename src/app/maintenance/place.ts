@@ -26,7 +26,8 @@ export const liftPlace: Place = {
   },
   picksIn: ({ address_id, address, address_txt, front, lift, title }) => [
     pick(address_id ?? address, address_txt),
-    pick(front),
+    // Beside a lift, 0 is the number of its entrance; otherwise it names none.
+    pick(front) ?? (lift && front !== undefined && front !== null ? { value: '0', label: '0' } : undefined),
     pick(lift, title),
   ],
 }

@@ -54,3 +54,11 @@ function sentFields({ filterModel, ...request }: BlockRequest): Fields {
   ])
   return { ...request, filterModel: Object.fromEntries(filters) }
 }
+
+/** What a grid would send for the first rows of its list. */
+export const firstRows = (count: number, sort: Record<string, 'asc' | 'desc'> = {}) => ({
+  startRow: 0,
+  endRow: count,
+  pivotMode: false,
+  sortModel: Object.entries(sort).map(([colId, sort]) => ({ sort, colId })),
+})

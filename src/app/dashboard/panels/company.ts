@@ -1,11 +1,12 @@
 import { html, nothing } from 'lit-html'
 import { type Code, codeIcon, codeTable } from '../../../lib/data/codes.ts'
+import { firstRows } from '../../../lib/grid/source.ts'
 import { _sqlToDate, format, fromDB, TransFromSQL } from '../../../lib/text/dates.ts'
 import type { ListPanel } from '../../../lib/widgets/list-panel/list-panel.ts'
 import { sysRegMyTimeMod } from '../../registers/public.ts'
 import { priorities, statuses, tasksPage } from '../../system/tasks/public.ts'
 import { dateBadge, validity } from '../../system/users/public.ts'
-import { firstRows, linked, soonestEnding, startPanel } from './common.ts'
+import { linked, soonestEnding, startPanel } from './common.ts'
 import { urgencyOf } from './deadline.ts'
 
 interface Task {

@@ -1,10 +1,11 @@
 import { html, nothing } from 'lit-html'
+import { firstRows } from '../../../lib/grid/source.ts'
 import { post, quietly, RequestFailure } from '../../../lib/server/request.ts'
 import { signal } from '../../../lib/signal.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import type { DeskCounts } from '../tiles.ts'
-import { firstRows, linked, startPanel } from './common.ts'
+import { linked, startPanel } from './common.ts'
 
 export const requestsPath = 'maintenance/requests/list'
 

@@ -5,24 +5,27 @@ import { typeName } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
 import { cardFields } from './fields.ts'
 import { historyOf, messengerOf } from './messenger.ts'
-import type { CardReply } from './reply.ts'
+import { outdatedNotice } from './outdated.ts'
+import { type CardReply, requestIn } from './reply.ts'
 import { type CardTools, ShownCard } from './shown-card.ts'
 
 /** What the fields start with; the comment field is for a new comment only. */
 function formValues({ types }: DeskDefinition, reply: CardReply) {
-  const { request, address, doing, elevator } = reply
+  const { address, doing, elevator } = reply
+  const request = requestIn(reply)
   return {
     ...request,
     reply,
+    isClose: request.enddat ? 1 : request.isClose,
     address_id: address?.id ?? request.address_id,
     front: address?.front ?? request.front,
     address_full_txt: address?.full,
     typecomplaint_txt: typeName(types, request.typecomplaint),
     stopcode: Number(request.stopcode) ? request.stopcode : '',
-    mechanic: Number(doing?.id ?? request.mechanic) || 0,
+    mechanic: Number(request.mechanic) || 0,
     mechanic_txt: doing?.name ?? request.mechanic_txt,
     txtmechanic: doing?.other ?? request.txtmechanic,
-    lift: Number(elevator?.id ?? request.lift) || '',
+    lift: Number(request.lift) || '',
     lift_txt: elevator?.txt ?? request.lift_txt,
     comments: '',
   }
@@ -38,8 +41,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     edit: requestsPath(desk, 'edit'),
     helper: desk.place.helper,
     missing: 'Заявка не найдена',
-    view: () =>
-      html`<div class="request-outdated alert alert-warning" role="alert" hidden></div><aside class="request-facts"></aside>`,
+    view: () => html`${outdatedNotice}<aside class="request-facts"></aside>`,
     fields: cardFields(desk),
     ready: (dialog) => new ShownCard(dialog, dialog.record!.reply, tools).start(),
     buttons: () => html`<div class="request-tools"></div>`,
@@ -48,8 +50,10 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     saved: { after: ({ id }, dialog) => refreshRow(dialog.text('tab_name'), id ?? dialog.id) },
   })
 
+  const read = (id: number | string) => post<CardReply>(requestsPath(desk, 'info'), { id })
+
   async function load(id: number | string): Promise<object> {
-    const reply = await post<CardReply>(requestsPath(desk, 'info'), { id })
+    const reply = await read(id)
     return reply?.request?.id ? formValues(desk, reply) : {}
   }
 
@@ -58,6 +62,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
   const tools: CardTools = {
     desk,
     open,
+    read,
     refreshRow,
     sendToMessenger: messengerOf(desk),
     sendHistory: historyOf(desk),

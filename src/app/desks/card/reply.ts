@@ -41,5 +41,12 @@ export interface CardReply {
   vocation?: { id?: number; end?: string; zid?: number; name?: string }
 }
 
+/** The request with its mechanic and its lift, which a reply may name apart from it. */
+export const requestIn = ({ request, doing, elevator }: CardReply): DeskRequest => ({
+  ...request,
+  mechanic: doing?.id ?? request.mechanic,
+  lift: elevator?.id ?? request.lift,
+})
+
 /** The office, where the card shows one. */
 export const officeOf = ({ ids }: CardReply) => (ids?.id && ids.address ? ids : undefined)

@@ -28,9 +28,9 @@ const decisiveFields = ['typecomplaint', 'outtime', 'enddat', 'mechanic', 'lift'
 
 const plain = (value: unknown) => String(value || 0)
 
-export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest) =>
+export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest, fields = decisiveFields) =>
   String(shown.id) === String(pushed.id) &&
-  decisiveFields.some((name) => name in pushed && plain(pushed[name]) !== plain(shown[name]))
+  fields.some((name) => name in pushed && plain(pushed[name]) !== plain(shown[name]))
 
 interface TextParts {
   id: number | string

@@ -3,7 +3,6 @@ import { copyText } from '../../../lib/device/clipboard.ts'
 import { blockUI } from '../../../lib/dialog/overlay.ts'
 import { confirmed, tell } from '../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
-import { whenPushed } from '../../../lib/server/push/push.ts'
 import { send } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
 import { sanitised } from '../../../lib/text/sanitised.ts'
@@ -18,18 +17,19 @@ import {
 } from '../desk.ts'
 import { drawIn, icon } from '../look.ts'
 import { chosenLabel } from '../place/fields.ts'
-import type { DeskRequest } from '../requests/record.ts'
 import { followExecutor } from './executor.ts'
 import { authors, callerLine, callerText, numberBlock, officeBlock, placeBlock } from './facts.ts'
 import { changeForm } from './fields.ts'
 import type { messengerOf, Recipient } from './messenger.ts'
+import { warnWhenOutdated } from './outdated.ts'
 import { type PersonActions, staffBlock } from './people.ts'
-import { type CardReply, officeOf } from './reply.ts'
-import { isOutdatedBy, requestText } from './rules.ts'
+import { type CardReply, officeOf, requestIn } from './reply.ts'
+import { requestText } from './rules.ts'
 
 export interface CardTools {
   desk: DeskDefinition
   open: OpenCard
+  read(id: number | string): Promise<CardReply>
   refreshRow(listId: string, id: number | string): void
   sendToMessenger: ReturnType<typeof messengerOf>
   sendHistory(rid: number): unknown
@@ -38,8 +38,6 @@ export interface CardTools {
 type Copier = 'toClipboard' | 'linkToClipboard'
 
 const copyFeedbackTime = 3000
-
-const outdated = 'Заявку изменили, пока карточка была открыта. Сохранение заменит эти изменения.'
 
 /** A card whose request has arrived: all that stands around its fields, and what can be done from there. */
 export class ShownCard {
@@ -81,13 +79,12 @@ export class ShownCard {
     const dialog = this.#dialog
     changeForm(dialog)
     dialog.on(['typecomplaint', 'isOut', 'isClose'], () => changeForm(dialog))
-    const warn = ({ data }: { data: DeskRequest }) => {
-      const isOwnSave = dialog.element.ariaBusy === 'true'
-      if (isOwnSave || !isOutdatedBy(this.#reply.request, data)) return
-      dialog.element.querySelector('.request-outdated')!.removeAttribute('hidden')
-      drawIn(dialog, 'request-outdated', outdated)
-    }
-    whenPushed(this.#tools.desk.lists.pushes.edit, warn, dialog.visit)
+    const { desk, read } = this.#tools
+    warnWhenOutdated(dialog, {
+      shown: requestIn(this.#reply),
+      push: desk.lists.pushes.edit,
+      read: async () => requestIn(await read(dialog.id)),
+    })
   }
 
   #has = (extra: DeskCard['extras'][number]) => this.#tools.desk.card.extras.includes(extra)

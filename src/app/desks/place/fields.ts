@@ -7,7 +7,7 @@ import { post } from '../../../lib/server/request.ts'
 import { boxOf } from '../../../lib/widgets/select/select-box.ts'
 import { drawIn, lines } from '../look.ts'
 import { PlacePicker } from './picker.ts'
-import { type Level, type Place, pick, type Verdict } from './place.ts'
+import type { Level, Place, Verdict } from './place.ts'
 import { requestsBlock } from './requests-block.ts'
 
 const pickers = new WeakMap<Form, PlacePicker>()
@@ -63,7 +63,9 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
 
   for (const [level, { name }] of place.levels.entries())
     form.on(name, () => {
-      picker.choose([pick(form.text(name), chosenLabel(form, name))], { from: level })
+      // An entrance may have the number 0.
+      const value = form.text(name)
+      picker.choose([value ? { value, label: chosenLabel(form, name) } : undefined], { from: level })
       if (picker.next) form.open(picker.next.name)
       else form.focus(next)
     })

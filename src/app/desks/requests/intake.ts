@@ -66,10 +66,13 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     },
   })
 
+  const oneForACaller = oncePerCaller()
+
   async function add(known: CallerDetails = {}): Promise<void> {
     const { rtype, rrname, rphone, complaint } = known
     const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone, complaint })
-    await prefill(await form.open(0, { presets }), known)
+    const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
+    if (dialog) await prefill(dialog, known)
   }
 
   /** The place goes to the picker; the rest of the reply fills the fields of its names. */
@@ -81,6 +84,26 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   }
 
   return { add, readdress: (id: number | string) => form.open(id, { loads: () => loadPlace(id) }) }
+}
+
+/**
+ * Opens a form for what is known of a caller, which is unsaved work from the start. A second click on the same call
+ * opens no second one.
+ */
+export function oncePerCaller() {
+  let last: { caller: string; opening: Promise<Dialog<object>> } | undefined
+  return async <D extends Dialog<object>>(
+    { rtype, rrname, rphone, complaint }: CallerDetails,
+    open: (isWork: boolean) => Promise<D>,
+  ): Promise<D | undefined> => {
+    const details = given({ rtype, rrname, rphone, complaint })
+    const caller = JSON.stringify(details)
+    const isWork = Object.keys(details).length > 0
+    if (isWork && last?.caller === caller && (await last.opening).element.isConnected) return undefined
+    const opening = open(isWork)
+    last = { caller, opening }
+    return opening
+  }
 }
 
 /** The caller stays: the same office often reports several lifts. */

@@ -82,6 +82,11 @@ export class Dialog<R extends object = Values> extends Form {
     if (this.#isTouched) this.#touch(false)
   }
 
+  /** What it was opened with would be lost with it. */
+  markChanged(): void {
+    this.#touch(true)
+  }
+
   /** The server has what was typed so far. */
   settle(): void {
     this.#touch(false)

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { Form } from '../../../../lib/form/form.ts'
+import { firstRows } from '../../../../lib/grid/source.ts'
 import { isSessionEnd, post, quietly, RequestFailure } from '../../../../lib/server/request.ts'
 import { counterpartyPage } from '../../../system/customers/public.ts'
 import { drawIn } from '../../look.ts'
@@ -11,6 +12,15 @@ interface Customer {
   phone?: string
   email?: string
 }
+
+interface Employee {
+  id: number
+  fullname?: string
+  /** Set for a dismissed one. */
+  status?: number | string
+}
+
+const mostEmployees = 200
 
 /** The answer goes to the organisation; greater values of the select are its employees. */
 export const toOrganisation = 2
@@ -75,9 +85,14 @@ export function followCustomer(form: Form, helper: string): void {
       html`<a href=${counterpartyPage(customer.id)} target="_blank">${customer.cname}</a>`,
     )
     addressAnswer()
-    const staff = await visit.latest('customer', quietly(post('customers/users/list', { cid: customer.id })))
-    for (const { id, name } of staff?.rows ?? [])
-      if (Number(id) > toOrganisation) recipients.add(new Option(String(name), String(id)))
+    const asked = post<{ rows?: Employee[] }>('customers/users/list', {
+      cid: customer.id,
+      ...firstRows(mostEmployees, { fullname: 'asc' }),
+    })
+    const staff = await visit.latest('customer', quietly(asked))
+    for (const { id, fullname, status } of staff?.rows ?? [])
+      if (Number(id) > toOrganisation && !Number(status))
+        recipients.add(new Option(fullname || `ID ${id}`, String(id)))
   }
 
   form.on(['address_id', 'front', 'lift'], lookUp)

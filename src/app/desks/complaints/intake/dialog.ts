@@ -5,6 +5,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { pickerOf, placeFields } from '../../place/fields.ts'
 import { liftLevels } from '../../place/place.ts'
+import { given, oncePerCaller } from '../../requests/intake.ts'
 import {
   type ComplaintDesk,
   ComplaintType,
@@ -117,9 +118,13 @@ export function complaintIntake(desk: ComplaintDesk) {
     saved: { goes: ({ id }) => Number(id) > 0 && `#/${formsArea(desk)}/${id}` },
   })
 
-  return async ({ typecomplaint, rrname, rphone }: CallerDetails = {}): Promise<void> => {
-    const form = await intake.open(0, { presets: typecomplaint ? { typecomplaint } : {} })
-    form.fill({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
+  const oneForACaller = oncePerCaller()
+
+  return async (known: CallerDetails = {}): Promise<void> => {
+    const { typecomplaint, rrname, rphone } = known
+    const caller = { agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone }
+    const presets = { ...(typecomplaint ? { typecomplaint } : {}), ...given(caller) }
+    await oneForACaller(known, (isWork) => intake.open(0, { presets, isWork }))
   }
 }
 

@@ -1,4 +1,4 @@
-import { html } from 'lit-html'
+import { html, nothing } from 'lit-html'
 import '../../../../assets/styles/pages/facts.css'
 import { askAndSend } from '../../../../lib/form/ask.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
@@ -8,6 +8,7 @@ import { post } from '../../../../lib/server/request.ts'
 import { telegramLink } from '../../../../lib/text/contacts.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { changeForm, closingFields, group, typeField } from '../../../desks/card/fields.ts'
+import { outdatedNotice, warnWhenOutdated } from '../../../desks/card/outdated.ts'
 import { contactLinks } from '../../../desks/card/people.ts'
 import type { Contacts } from '../../../desks/card/reply.ts'
 import { isSet, typeName } from '../../../desks/codes.ts'
@@ -65,7 +66,10 @@ function facts(reply: StaffReply) {
   const { request, answer } = reply
   const [phone, whatsapp, talkMe] = contactLinks(answer.contact ?? {})
   return html`<dt>Заявка</dt>
-    <dd>№<span data-request="num">${request.num}</span> от <span data-request="date">${fromDB(request.date, 'd.m.Y H:i')}</span></dd>
+    <dd>
+      <span data-request="num">${request.num ? `№${request.num}` : `ID ${request.id}`}</span>
+      ${request.date ? html`от <span data-request="date">${fromDB(request.date, 'd.m.Y H:i')}</span>` : nothing}
+    </dd>
     ${placeFacts(reply)}
     <dt>Содержание</dt>
     <dd data-request="complaint">${request.complaint}</dd>
@@ -87,6 +91,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
   helper: liftPlace.helper,
   idName: 'mcid',
   fields: [
+    outdatedNotice,
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,
     typeField(requestTypes),
@@ -99,13 +104,21 @@ const form = dialogForm<{ reply?: StaffReply }>({
     if (!reply) return dialog.close()
     drawIn(dialog, 'inbox-facts', facts(reply))
     dialog.on('isClose', () => changeForm(dialog))
+    warnWhenOutdated(dialog, {
+      shown: reply.request,
+      push: 'dispatcher_edit',
+      fields: ['typecomplaint', 'enddat'],
+      read: async () => (await read(dialog.id)).request,
+    })
   },
   buttons: (dialog) =>
     html`<button type="button" class="btn btn-white me-auto" @click=${() => ignore(dialog)}>${icon('fas fa-eye-slash')} Игнорировать</button>`,
 })
 
+const read = (id: number | string) => post<StaffReply>('maintenance/requests/mc/info', { id })
+
 async function load(id: number | string): Promise<object> {
-  const reply = await post<StaffReply>('maintenance/requests/mc/info', { id })
+  const reply = await read(id)
   return reply?.request?.id ? { ...formValues(reply), reply } : { reply: undefined }
 }
 
