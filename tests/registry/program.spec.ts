@@ -324,8 +324,8 @@ test('staff are bound by SNILS or by hand, and opening saves nothing', async ({ 
   const saves = await door.requests(path)
   expect(saves.find(({ fields }) => fields.user_2)?.fields).toMatchObject({
     user_2: '500002',
-    'data[0][id]': '500002',
-    'data[id_500002][func][]': ['Проведение испытаний', 'Оформление протоколов'],
+    '0[id]': '500002',
+    'id_500002[func][]': ['Проведение испытаний', 'Оформление протоколов'],
   })
   await expect(dialog(page).locator('tr', { hasText: 'Стажёр' }).first().locator('select')).toHaveValue('')
 

@@ -253,6 +253,9 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   await answer(page, /0 из 2.*П-0: ответ не получен, отправка могла состояться.*П-1: ФГИС отклонила/s)
   await expect(ticked(page)).toHaveText([/П-1/])
 
+  await page.reload()
+  await enterKey(page, sampleKey)
+  await expect(page.locator('.description')).toContainText('RA.RU.21ЛЭ01')
   await tick(page, 0)
   await button(page, 'Отправить').click()
   await expect(question(page).getByRole('listitem')).toHaveText(['Протокол № П-0'])

@@ -39,7 +39,7 @@ const binding = (prefix: string, bind: Bind): Endpoint => ({
   handle({ fields, firm }) {
     const name = Object.keys(fields).find((sent) => sent.startsWith(`${prefix}_`)) ?? ''
     const chosen = numberOf(fields[name])
-    const record = recordOf({ ...fields, ...recordOf(fields.data) }[`id_${chosen}`])
+    const record = recordOf(fields[`id_${chosen}`])
     if (chosen !== -1 && !record.id) throw refusal('Запись во ФГИС не найдена')
     const id = Number(name.slice(prefix.length + 1))
     if (!bind(firm, id, chosen > 0 ? String(chosen) : '', record)) throw refusal('Запись не найдена')
@@ -47,7 +47,7 @@ const binding = (prefix: string, bind: Bind): Endpoint => ({
   },
   unknown: ({ fields }) =>
     Object.keys(fields)
-      .filter((name) => !new RegExp(`^(data|(id|${prefix})_\\d+)$`).test(name))
+      .filter((name) => !new RegExp(`^(\\d+|(id|${prefix})_\\d+)$`).test(name))
       .map((name) => `field "${name}": a binding takes only its select and the registry's records`),
 })
 

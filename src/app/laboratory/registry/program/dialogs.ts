@@ -22,9 +22,7 @@ export const dialogs = {
     requireConnection() &&
     mapStaff({
       employees: listFrom('getStaff', 'StaffListFSA'),
-      savedWith: (entries, employees) => ({
-        data: { ...Object.fromEntries(employees.entries()), ...entries },
-      }),
+      savedWith: (entries, employees) => ({ ...Object.fromEntries(employees.entries()), ...entries }),
     }),
 
   instruments: () => mapInstruments(listFrom('getEquipments', 'SIListFSA')),

@@ -48,7 +48,8 @@ const SIGoImpStart = (list: RegistryInstrument[], view: ImportView) =>
   alone(async (signedIn) => {
     const outcome = await runThrough(signedIn, {
       items: list,
-      name: ({ equipment_name, factory_number }) => `${equipment_name} (${factory_number})`,
+      name: ({ id, equipment_name, factory_number }) =>
+        `${equipment_name || `ID ${id}`}${factory_number ? ` (${factory_number})` : ''}`,
       progress: (handled) =>
         view.progress(html`<p class="mb-1">Осталось импортировать</p><h3>${list.length - handled}</h3>`),
       async each({ id }) {

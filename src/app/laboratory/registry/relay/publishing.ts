@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import { progressNotice } from '../../../../lib/dialog/notice.ts'
 import { ask, confirmed, tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/screen.ts'
+import { preference } from '../../../../lib/preference.ts'
 import { connection, post } from '../../../../lib/server/request.ts'
 import { session } from '../../../../lib/session/session.ts'
 import type { Visit } from '../../../../lib/visit.ts'
@@ -27,8 +28,13 @@ const noticeStays = 1500
 
 const alone = relayRuns(() => tell('error', 'Ошибка!', 'Процедура публикации запущена'))
 
-/** Protocols that are in the registry, or may be, though our server still lists them as unsent. */
-const unrecorded = new Set<string>()
+/** Ids of protocols that are in the registry, or may be, though our server still lists them as unsent. */
+const unrecorded = preference<string[]>('kv-fgis-unrecorded', 'window', [])
+
+const noteUnrecorded = ({ id }: ProtocolRow, isUnrecorded: boolean) => {
+  const others = unrecorded.get().filter((one) => one !== String(id))
+  unrecorded.set(isUnrecorded ? [...others, String(id)] : others)
+}
 
 const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`)
 
@@ -52,10 +58,10 @@ export const publish = (list: ListFace<ProtocolRow>) =>
             post(`${serverPath}/saveid`, { id: row.id, fgisid }),
             `создан во ФГИС под ID ${fgisid}, не отправляйте его повторно. На сервере это не записано`,
           )
-          unrecorded.delete(String(row.id))
+          noteUnrecorded(row, false)
         } catch (failure) {
           if (failure instanceof InRegistry) {
-            unrecorded.add(String(row.id))
+            noteUnrecorded(row, true)
             list.deselect([row.id])
           }
           throw failure
@@ -71,7 +77,8 @@ export const publish = (list: ListFace<ProtocolRow>) =>
 
 /** The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. */
 async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
-  const doubles = rows.filter(({ id }) => unrecorded.has(String(id)))
+  const noted = unrecorded.get()
+  const doubles = rows.filter(({ id }) => noted.includes(String(id)))
   if (!doubles.length) return true
   const answer = await ask({
     icon: 'warning',
@@ -87,7 +94,7 @@ async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolea
   return answer?.button === 'yes'
 }
 
-const hasScan = (row: ProtocolRow) => String(row.hasScanProt) !== '0'
+const hasScan = ({ hasScanProt, has_prot }: ProtocolRow) => String(hasScanProt ?? has_prot) !== '0'
 
 async function despiteProblems(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
   const withAddress = (state: string) => rows.filter(({ fgisadr }) => String(fgisadr) === state).length

@@ -26,4 +26,5 @@ test('only a refusal says that the registry has done nothing', () => {
   )
   expect(unanswered).toEqual([0, 200, 204, 500, 504])
   expect(relayFailure(500, 'Реестр занят').isUnanswered).toBe(false)
+  expect(relayFailure(504, 'Реестр не ответил').isUnanswered).toBe(true)
 })

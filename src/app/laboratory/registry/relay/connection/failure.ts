@@ -24,8 +24,11 @@ function meaningOf(status: number): [text: string, disconnects: boolean] {
   return ['Нет соединения с промежуточным сервером', true]
 }
 
+const gatewayTimeout = 504
+
 /** Status 0 means that no answer came; the relay's own `mess` goes before our text. */
 export function relayFailure(status: number, mess?: string): RelayFailure {
   const [text, disconnects] = meaningOf(status)
-  return new RelayFailure(mess || text, disconnects, status < 300 || (status > 499 && !mess))
+  const isUnanswered = status < 300 || status === gatewayTimeout || (status > 499 && !mess)
+  return new RelayFailure(mess || text, disconnects, isUnanswered)
 }
