@@ -210,7 +210,7 @@ test('a card and a staff reply that missed the change of a colleague warn once t
   await door.reply({ path: 'maintenance/requests/info', body: { request: { id, typecomplaint: 1 } } })
   await comeBack()
   await expect(form.getByRole('alert')).toContainText('Заявку изменили')
-  await button(form, 'Закрыть').click()
+  await button(form, 'Закрыть').last().click()
 
   await tab(page, 'Ответы сотрудников').click()
   await row(page, 'Нужна запчасть').click()

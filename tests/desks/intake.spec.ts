@@ -218,9 +218,11 @@ test('what a call has filled in is never lost unasked, and a second click on it 
 test('an entrance may have the number 0', async ({ page, door }) => {
   await openDesk(page)
   const form = await openForm(page)
+  await expect(page.getByRole('option').first()).toBeVisible()
+  const body = { ok: true, items: [{ id: 0, title: '0' }] }
+  await door.reply({ path: 'maintenance/helper', body, times: 0 })
   await page.getByRole('option').first().click()
-  await door.reply({ path: 'maintenance/helper', body: { items: [{ id: 0, title: '0' }] }, times: 2 })
-  await choose(select(form, 'front'), '0')
+  await page.getByRole('option', { name: '0', exact: true }).click()
   await expect(select(form, 'front')).toHaveValue('0')
   await expect(select(form, 'lift')).toHaveAttribute('aria-expanded', 'true')
 })
