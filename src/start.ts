@@ -60,6 +60,6 @@ sessionStarted.on(async (visit) => {
 sessionDataLoaded.on(async () => (await shell).applyOwnLook())
 
 await openStore()
-restoreSession()
+await restoreSession()
 startStoredSession()
 startRoutes(routes, notFound)

@@ -126,8 +126,3 @@ export function putDialogsAside(): void {
 export function bringBackDialogs(): void {
   for (const name of names) if (opened[name].length && !isOpen(containerNamed(name))) show(name)
 }
-
-/** Nothing of what waits comes back: somebody else has signed in. */
-export function forgetDialogs(): void {
-  for (const name of names) for (const dialog of opened[name]) close(name, dialog)
-}

@@ -44,6 +44,9 @@ const icons: Record<Icon, string> = {
 
 let previous: Promise<unknown> = Promise.resolve()
 let waiting = 0
+/** Replaced when all questions are dismissed. */
+let round = {}
+let dismissShown = () => {}
 
 /** True while a question is on screen or waits for its turn. */
 export const isAsking = () => waiting > 0
@@ -51,9 +54,16 @@ export const isAsking = () => waiting > 0
 /** Asks the user; resolves with the answer, or with nothing when it was dismissed. Questions wait their turn. */
 export function ask(question: Question): Promise<Answer | undefined> {
   waiting++
-  const answer = previous.then(() => show(question)).finally(() => waiting--)
+  const mine = round
+  const answer = previous.then(() => (mine === round ? show(question) : undefined)).finally(() => waiting--)
   previous = answer.catch(() => {})
   return answer
+}
+
+/** The question on screen and those that wait for their turn go unanswered: the user they were for has left. */
+export function dismissQuestions(): void {
+  round = {}
+  dismissShown()
 }
 
 export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, title, text })
@@ -130,6 +140,7 @@ function show(question: Question): Promise<Answer | undefined> {
     openLayer(element, dismiss, question.focus)
     if (question.focus !== false) element.querySelector<HTMLElement>('[type=submit]')?.focus()
     question.onShown?.(element)
+    dismissShown = () => element.isConnected && dismiss()
     question.visit?.onEnd(() => element.isConnected && dismiss())
   })
 }

@@ -64,12 +64,20 @@ async function take(name: string): Promise<void> {
   else values.set(name, value)
 }
 
-async function save(name: string, value: string): Promise<void> {
-  if (!key || unsaved.get(name) !== value) return
-  const sealed = await encrypted(value)
-  if (unsaved.get(name) !== value) return
-  localStorage.setItem(prefix + name, sealed)
-  unsaved.delete(name)
+/** Writes what was set together in one go, in that order: another window never sees half of it. */
+async function save(): Promise<void> {
+  if (!key) return
+  const sealed = await Promise.all(
+    [...unsaved].map(async ([name, value]) => [name, value, await encrypted(value)] as const),
+  )
+  for (const [name, value, text] of sealed)
+    if (unsaved.get(name) === value)
+      try {
+        localStorage.setItem(prefix + name, text)
+        unsaved.delete(name)
+      } catch (failure) {
+        console.error(failure)
+      }
 }
 
 const storedNames = () =>
@@ -92,7 +100,11 @@ export async function openStore(): Promise<void> {
   })
 }
 
-const ownerMark = () => `${protectedStore.read<{ uid: number }>('erm_token')?.uid}:`
+/** What lies beside the protected entries. */
+export const plainEntries = (): Record<string, string> =>
+  Object.fromEntries(Object.entries({ ...localStorage }).filter(([name]) => !name.startsWith(prefix)))
+
+const ownerMark = () => `${values.get('KVServer')} ${protectedStore.read<{ uid: number }>('erm_token')?.uid}:`
 
 /** A secret of this window and its present user, encrypted like the rest; without encryption it isn't kept. */
 export const windowSecret = (name: string) => ({
@@ -106,13 +118,25 @@ export const windowSecret = (name: string) => ({
   },
 })
 
+const owned = 'KV_Owner'
+
+/**
+ * The window's own store goes with the user who filled it. The browser may have unloaded the window, and so kept it
+ * from hearing that he left.
+ */
+export async function claimWindow(): Promise<void> {
+  const mark = windowSecret(owned)
+  if (sessionStorage.getItem(owned) && !(await mark.get())) sessionStorage.clear()
+  await mark.set('1')
+}
+
 export const protectedStore = {
   get: (name: string): string | undefined => values.get(name),
 
   set(name: string, value: string): void {
     values.set(name, value)
     unsaved.set(name, value)
-    writing = writing.then(() => save(name, value)).catch(console.error)
+    writing = writing.then(save).catch(console.error)
   },
 
   remove(name: string): void {
@@ -121,9 +145,15 @@ export const protectedStore = {
     localStorage.removeItem(prefix + name)
   },
 
-  clear(): void {
-    for (const name of [...values.keys(), ...storedNames()]) this.remove(name)
+  /** Holds these values from now on, and nothing else. */
+  replace(entries: Record<string, string>): void {
+    for (const name of new Set([...values.keys(), ...storedNames()]))
+      if (!Object.hasOwn(entries, name)) this.remove(name)
+    for (const [name, value] of Object.entries(entries)) this.set(name, value)
   },
+
+  /** Reads what another window may have written a moment ago. */
+  refresh: () => Promise.all([...new Set([...values.keys(), ...storedNames()])].map(take)),
 
   /** A value kept as JSON; nothing when it is missing or unreadable. */
   read<T>(name: string): T | undefined {
