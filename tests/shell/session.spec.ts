@@ -41,12 +41,16 @@ test('without a server in the field nothing is sent', async ({ page, door }) => 
   expect(await door.requests('auth/gettoken')).toEqual([])
 })
 
-test('a sign-in reply without a token is a failure', async ({ page, door }) => {
-  await door.reply({ path: 'auth/gettoken', body: { user: { id: 1 } } })
+test('a sign-in reply without a token is a failure, with the reason that it gives', async ({
+  page,
+  door,
+}) => {
+  await door.reply({ path: 'auth/gettoken', body: { user: { id: 1 }, mess: 'Доступ не оплачен' } })
   await page.goto('/')
   await page.getByRole('textbox', { name: 'Логин' }).fill('admin')
   await typePassword(page, 'admin')
   await expect(page.locator(dialog)).toContainText('Что-то пошло не так...')
+  await expect(page.locator(dialog)).toContainText('Доступ не оплачен')
 })
 
 test('a refused session locks the screen once, and the password leads back', async ({ page, door }) => {
@@ -184,6 +188,7 @@ test('a session that has just begun or ended outlives a reload', async ({ page }
 
 test('an administrator goes on as another user, and comes back to his own session', async ({
   page,
+  context,
   door,
 }) => {
   await visitGallery(page, 'another-user')
@@ -194,12 +199,21 @@ test('an administrator goes on as another user, and comes back to his own sessio
   await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBeNull()
   const borrowed = await session()
+  const late = await context.newPage()
+  await late.addInitScript(() =>
+    window.addEventListener('storage', (event) => event.stopImmediatePropagation()),
+  )
+  await late.goto('/')
+  await expect(late.getByText('Здравствуйте, Илья!')).toBeVisible()
 
   await page.getByRole('button', { name: 'Пользователь' }).click()
   await page.getByRole('button', { name: 'Вернуться к своей учётной записи' }).click()
   await expect(page.getByText('Здравствуйте, Марина!')).toBeVisible()
   expect(await session()).toBe(own)
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBe('мой')
+  // A window that hasn't heard of it yet must not lock the session that goes on.
+  await late.evaluate(() => void window.ZURizi.post('system/news/list'))
+  await expect(late.getByText('Здравствуйте, Марина!')).toBeVisible()
   const ended = await door.requests('system/logout')
   expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed])
 })

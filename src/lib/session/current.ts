@@ -57,6 +57,9 @@ function use(next: SignIn): void {
 
 const headersOf = ({ uid, token, tokenid }: Token) => ({ uid: String(uid), token, TokenID: String(tokenid) })
 
+/** The headers of a request in another session than the window's. */
+export const headersFor = ({ token }: Pick<SignIn, 'token'>) => ({ ...header, ...headersOf(token) })
+
 export function useHeaders(): void {
   const { uid, token, tokenid } = session.token
   if (uid && token && tokenid) Object.assign(header, headersOf(session.token))
@@ -94,9 +97,9 @@ export function isSignedIn(): boolean {
 
 /** Tells the servers, each with the token that it gave. */
 export function endTokens(ended: SignIn[]): void {
-  for (const { server, token } of ended) {
-    const headers = { ...header, ...headersOf(token) }
-    quietly(post(`${server}api/system/logout`, {}, { headers, keepalive: true }))
+  for (const signIn of ended) {
+    const headers = headersFor(signIn)
+    quietly(post(`${signIn.server}api/system/logout`, {}, { headers, keepalive: true }))
   }
 }
 
@@ -118,6 +121,11 @@ export function resetBrowser(entries: Entries): Promise<boolean> {
 
 let isStartingAnew = false
 
+// Registered before all those that hold the window for their user.
+globalThis.window?.addEventListener('beforeunload', (event) => {
+  if (isStartingAnew) event.stopImmediatePropagation()
+})
+
 const never = new Promise<never>(() => {})
 
 /** Another user follows: the window lets go of everything. Its last user is no longer there to be asked. */
@@ -126,8 +134,8 @@ export function startAnew(ends: SignIn[] = [], address = '#'): Promise<never> {
   sessionClosed.tell()
   endTokens(ends)
   use(nobodyAt(current.server))
-  document.body.hidden = true
-  window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
+  // The account screens show nothing of a user, and tell that the next one is coming in.
+  document.body.hidden = !isOnAccountScreen()
   history.replaceState(null, '', address)
   location.reload()
   return never

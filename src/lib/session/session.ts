@@ -1,12 +1,13 @@
 import { toast } from '../dialog/notice.ts'
 import { mayCloseWindow } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
-import { post, RequestFailure } from '../server/request.ts'
+import { post, quietly, RequestFailure } from '../server/request.ts'
 import {
   close,
   currentSignIn,
   endTokens,
   followOthers,
+  headersFor,
   isOnAccountScreen,
   isSomebodyElse,
   put,
@@ -21,6 +22,7 @@ import {
   entriesOf,
   type Granted,
   locked,
+  ownerOf,
   type SignInReply,
   signedIn,
   signedOut,
@@ -58,7 +60,7 @@ export function granted(reply: (SignInReply & { mess?: string }) | null): Grante
 export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
   const fields = { login, pwd: encoded(password), long, etp }
   const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
-  const { next, ends } = signedIn(currentSignIn(), server, reply)
+  const { next, ends } = signedIn(currentSignIn(), server, await whole(server, reply))
   if (isSomebodyElse(next)) {
     const isStored = await resetBrowser(entriesOf(next))
     return startAnew(isStored ? ends : [...ends, next])
@@ -67,6 +69,15 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   put(next)
   await protectedStore.saved()
   await claimWindow()
+}
+
+/** The reply may leave out the user and his rights. Those of somebody who isn't known here are asked for. */
+async function whole(server: string, reply: Granted): Promise<Granted> {
+  const { token, user, access } = reply
+  if ((user && access) || ownerOf({ server, token }) === ownerOf(currentSignIn())) return reply
+  const asked = { headers: headersFor(reply) }
+  const known = await quietly(post<SignInReply>(`${server}api/system/crmlist`, { getAccess: 'get' }, asked))
+  return { ...reply, user: user ?? known?.user, access: access ?? known?.access }
 }
 
 /** The text that a certificate must sign to sign in. */
