@@ -3,7 +3,15 @@ import { pageInit } from '../marked.ts'
 import { openPushChannel } from '../server/push/push.ts'
 import { header, post } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
-import { type Access, keep, session, sessionClosed, sessionRenewed, type User } from '../session/session.ts'
+import {
+  type Access,
+  keep,
+  session,
+  sessionClosed,
+  sessionRenewed,
+  type User,
+  useHeaders,
+} from '../session/session.ts'
 import { protectedStore } from '../session/store.ts'
 import { signal } from '../signal.ts'
 import { fromJson } from '../text/json.ts'
@@ -103,6 +111,7 @@ function takePersonalSettings(): void {
 export async function startSession(): Promise<void> {
   signedIn.end()
   signedIn = new Visit()
+  useHeaders()
   takePersonalSettings()
   takeCached()
   sessionStarted.tell(signedIn)
