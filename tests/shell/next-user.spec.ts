@@ -85,6 +85,23 @@ test('an employee who signs in after an administrator has acted for him finds no
   expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed, own])
 })
 
+test('what an administrator has typed in another window waits while he acts as an employee', async ({
+  page,
+  context,
+}) => {
+  await visitGallery(page, 'another-user')
+  const other = await context.newPage()
+  await addGalleryPage(other, 'form-page')
+  await other.goto('/#/gallery/form-page')
+  const number = other.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  await button(page, 'Войти как инженер').click()
+  await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
+  await expect(user(page)).toHaveText('Соколов Илья')
+  await page.evaluate(() => window.ZURizi.funcs.toHome())
+  await expect(number).toHaveValue('А-17')
+})
+
 test('a lock takes the questions along and leaves no token, also when the server does not hear of it', async ({
   page,
   door,

@@ -37,7 +37,7 @@ export async function mayLeave(visit?: Visit): Promise<boolean> {
 }
 
 /** Running work, a call and texts that aren't sent yet don't hold the page, but the window. */
-const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+export const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 /** The same for the whole window, whose user leaves. */
 export const mayCloseWindow = async (): Promise<boolean> =>

@@ -1,5 +1,6 @@
 import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
+import { isWindowHeld } from '../dialog/unsaved.ts'
 import { header, post, quietly, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import { returnPath } from './return.ts'
@@ -27,7 +28,7 @@ export const currentSignIn = () => current
 /** Whose pages and data the window holds: from his sign-in until the page is loaded anew. */
 let owner = ''
 
-export const isSomebodyElse = (signIn: SignIn) => owner !== '' && ownerOf(signIn) !== owner
+export const isSomebodyElse = (signIn: SignIn, last = owner) => last !== '' && ownerOf(signIn) !== last
 
 /** Who is signed in, for everybody to read. */
 export const session = { token: current.token, user: current.user, access: current.access }
@@ -66,11 +67,17 @@ export function useHeaders(): void {
   else for (const name of ['uid', 'token', 'TokenID']) delete header[name]
 }
 
+/** The sign-in that all windows share. A window whose administrator acts as an employee elsewhere has none. */
+export const storedSignIn = () => restored(protectedStore.entries(), current.server)
+
+const isOfSession = (name: string) => /^(erm_|erp)/.test(name)
+
 /** Goes on with a sign-in, here and in the browser's memory; what hasn't changed isn't written again. */
 export function put(next: SignIn): void {
   const before = entriesOf(current)
   const after = entriesOf(next)
-  for (const name of Object.keys(before)) if (!Object.hasOwn(after, name)) protectedStore.remove(name)
+  for (const name of Object.keys(protectedStore.entries()))
+    if (isOfSession(name) && !Object.hasOwn(after, name)) protectedStore.remove(name)
   for (const [name, value] of Object.entries(after))
     if (before[name] !== value) protectedStore.set(name, value)
   use(next)
@@ -153,11 +160,17 @@ export const showAccountScreen = (screen: 'lock' | 'login') =>
 export async function followOthers(): Promise<void> {
   await protectedStore.refresh()
   if (isStartingAnew) return never
-  const stored = restored(protectedStore.entries(), current.server)
+  const stored = storedSignIn()
   const change = changeFor(owner, current, stored)
   if (change === 'none') return
-  if (change === 'taken') return startAnew()
+  // An administrator finds the work that waits here when he comes back to his own account.
+  const isKept = change === 'lent' && isWindowHeld()
+  if (change === 'taken' || (change === 'lent' && !isKept)) return startAnew()
   if (current.token.token) sessionClosed.tell()
+  if (isKept) {
+    use(nobodyAt(current.server))
+    return showAccountScreen('login')
+  }
   use(stored)
   if (change === 'closed') return showAccountScreen(stored.token.uid ? 'lock' : 'login')
   await claimWindow()

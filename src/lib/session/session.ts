@@ -15,6 +15,7 @@ import {
   session,
   showAccountScreen,
   startAnew,
+  storedSignIn,
 } from './current.ts'
 import { claimWindow, protectedStore } from './store.ts'
 import {
@@ -23,6 +24,7 @@ import {
   type Granted,
   locked,
   ownerOf,
+  type SignIn,
   type SignInReply,
   signedIn,
   signedOut,
@@ -60,10 +62,11 @@ export function granted(reply: (SignInReply & { mess?: string }) | null): Grante
 export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
   const fields = { login, pwd: encoded(password), long, etp }
   const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
-  const { next, ends } = signedIn(currentSignIn(), server, await whole(server, reply))
-  if (isSomebodyElse(next)) {
+  const before = storedSignIn()
+  const { next, ends } = signedIn(before, server, await whole(before, server, reply))
+  if (isSomebodyElse(next) || isSomebodyElse(next, ownerOf(before))) {
     const isStored = await resetBrowser(entriesOf(next))
-    return startAnew(isStored ? ends : [...ends, next])
+    if (isSomebodyElse(next)) return startAnew(isStored ? ends : [...ends, next])
   }
   endTokens(ends)
   put(next)
@@ -72,9 +75,9 @@ export async function signIn({ server, login, password, long, etp }: Credentials
 }
 
 /** The reply may leave out the user and his rights. Those of somebody who isn't known here are asked for. */
-async function whole(server: string, reply: Granted): Promise<Granted> {
+async function whole(before: SignIn, server: string, reply: Granted): Promise<Granted> {
   const { token, user, access } = reply
-  if ((user && access) || ownerOf({ server, token }) === ownerOf(currentSignIn())) return reply
+  if ((user && access) || ownerOf({ server, token }) === ownerOf(before)) return reply
   const asked = { headers: headersFor(reply) }
   const known = await quietly(post<SignInReply>(`${server}api/system/crmlist`, { getAccess: 'get' }, asked))
   return { ...reply, user: user ?? known?.user, access: access ?? known?.access }

@@ -116,7 +116,7 @@ export function signedIn(before: SignIn, server: string, reply: Granted): Step {
       // Without it the session data bring the user and his rights.
       stamp: user && access && lastChange ? String(lastChange) : known.stamp,
     },
-    ends: withToken(administrator(before)),
+    ends: withToken(before, administrator(before)),
   }
 }
 
@@ -145,11 +145,12 @@ export const cameBack = (before: SignIn): Step => ({
 
 /**
  * What another window's step means for this one: nothing, the end of its session, the same user's next sign-in, or
- * somebody else in the place of the window's owner.
+ * somebody else in the place of the window's owner, who comes back if he is the administrator who acts as that user.
  */
 export function changeFor(owner: string, before: SignIn, stored: SignIn) {
   const newOwner = ownerOf(stored)
-  if (owner && newOwner && newOwner !== owner) return 'taken'
+  if (owner && newOwner && newOwner !== owner)
+    return ownerOf(administrator(stored)) === owner ? 'lent' : 'taken'
   if (newOwner === ownerOf(before) && stored.token.token === before.token.token) return 'none'
   return isOpen(stored.token) ? 'renewed' : 'closed'
 }
