@@ -70,14 +70,11 @@ export function useHeaders(): void {
 /** The sign-in that all windows share. A window whose administrator acts as an employee elsewhere has none. */
 export const storedSignIn = () => restored(protectedStore.entries(), current.server)
 
-const isOfSession = (name: string) => /^(erm_|erp)/.test(name)
-
-/** Goes on with a sign-in, here and in the browser's memory; what hasn't changed isn't written again. */
+/** Goes on with a sign-in, here and in the browser's memory, where only what it changes is written. */
 export function put(next: SignIn): void {
   const before = entriesOf(current)
   const after = entriesOf(next)
-  for (const name of Object.keys(protectedStore.entries()))
-    if (isOfSession(name) && !Object.hasOwn(after, name)) protectedStore.remove(name)
+  for (const name of Object.keys(before)) if (!Object.hasOwn(after, name)) protectedStore.remove(name)
   for (const [name, value] of Object.entries(after))
     if (before[name] !== value) protectedStore.set(name, value)
   use(next)
