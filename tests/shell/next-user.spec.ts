@@ -54,13 +54,13 @@ test('what the last user typed, saw and allowed is gone with him, in every windo
 
   for (const tab of [page, other]) {
     await expect(user(tab)).toHaveText('Соколов Илья')
-    await expect(tab).toHaveURL(/#\/dashboard$/)
     expect(await tab.evaluate(() => sessionStorage.getItem('KV_RemoteSupport'))).toBeNull()
     expect(await tab.evaluate(() => window.ZURizi.user.adm)).toBe(0)
   }
   await expect(toast(page, 'Звонок на 1')).toHaveCount(0)
+  await expect(number, 'his page is loaded anew').toHaveValue('')
   await other.goBack()
-  await open(other, '/gallery/form-page')
+  await other.goForward()
   await expect(number).toHaveValue('')
   expect(asked).toEqual([])
 })
@@ -145,8 +145,6 @@ test('a token stays with its server, whatever the configuration and other window
   await page.evaluate(() => window.ZURizi.post('system/like'))
   await enter(page, 'admin', second.url)
 
-  await expect(page.locator('.greeting')).toBeVisible()
-  await open(page, '/gallery/forms')
   await expect(button(page, 'Добавить')).toBeVisible()
   await expect(dialog(page), 'the same id is another person there').toHaveCount(0)
   await page.reload()

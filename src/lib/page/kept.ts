@@ -1,6 +1,5 @@
 import { GConf } from '../config.ts'
 import { bringBackDialogs, hasChangedDialog, putDialogsAside } from '../dialog/container.ts'
-import { dismissQuestions } from '../dialog/question.ts'
 import { hasFailedField } from '../dialog/unsaved.ts'
 import { sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
@@ -18,7 +17,6 @@ let hasFilledDialog = false
 
 sessionClosed.on(() => {
   hasFilledDialog ||= hasChangedDialog()
-  dismissQuestions()
   putDialogsAside()
 })
 

@@ -22,7 +22,7 @@ export async function enterAs(reply: SignInReply): Promise<void> {
   }
   const { next, ends } = wentInAs(currentSignIn(), grant, home)
   const cookies = cookieNames().map((name) => [name, readCookie(name) ?? ''] as const)
-  if (await resetBrowser(entriesOf(next))) return startAnew(ends)
+  if (await resetBrowser(entriesOf(next))) return startAnew(ends, '')
   endTokens([next])
   await remember(persistent, perWindow)
   for (const [name, value] of cookies) writeCookie(name, value)
@@ -35,7 +35,7 @@ export async function toHome(): Promise<void> {
   const before = currentSignIn()
   const stored = (name: 'erm_admin_l' | 'erm_admin_s') => fromJson<Entries>(before.home?.[name]) ?? {}
   await remember(stored('erm_admin_l'), stored('erm_admin_s'))
-  startAnew(cameBack(before).ends, location.hash || '#')
+  startAnew(cameBack(before).ends)
 }
 
 /** The browser goes back to what it remembered, and forgets the rest. */

@@ -132,15 +132,18 @@ globalThis.window?.addEventListener('beforeunload', (event) => {
 
 const never = new Promise<never>(() => {})
 
-/** Another user follows: the window lets go of everything. Its last user is no longer there to be asked. */
-export function startAnew(ends: SignIn[] = [], address = '#'): Promise<never> {
+/**
+ * Another user follows: the window lets go of everything but its address, which loads for him. Its last user is no
+ * longer there to be asked.
+ */
+export function startAnew(ends: SignIn[] = [], address = returnPath(location.hash)): Promise<never> {
   isStartingAnew = true
   sessionClosed.tell()
   endTokens(ends)
   use(nobodyAt(current.server))
   // The account screens show nothing of a user, and tell that the next one is coming in.
   document.body.hidden = !isOnAccountScreen()
-  history.replaceState(null, '', address)
+  history.replaceState(null, '', `#${address}`)
   location.reload()
   return never
 }

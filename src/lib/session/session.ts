@@ -99,7 +99,7 @@ whenSessionRefused(async (status, token = session.token.token) => {
   const isPresent = () => token === session.token.token && !isOnAccountScreen()
   if (!isPresent()) return
   // Another window may have ended it, or gone on as somebody else.
-  await followOthers()
+  if (protectedStore.isBehind('erm_token')) await followOthers()
   if (!isPresent()) return
   close(locked(currentSignIn()))
   showAccountScreen(status === 401 ? 'lock' : 'login')
@@ -115,7 +115,7 @@ export async function logout(send = true): Promise<void> {
   const { next, ends } = signedOut(currentSignIn(), !send)
   await resetBrowser(entriesOf(next))
   if (next.server) sessionStorage.setItem('KVServer', next.server)
-  startAnew(ends)
+  startAnew(ends, '')
 }
 
 /** The user's own sign-out. */

@@ -11,6 +11,8 @@ const prefix = 'protected:'
 const values = new Map<string, string>()
 /** What is still on its way into the browser's storage. */
 const unsaved = new Map<string, string>()
+/** The encrypted texts behind the values, as this window last read or wrote them. */
+const known = new Map<string, string | null>()
 let key: CryptoKey | undefined
 let writing: Promise<unknown> = Promise.resolve()
 
@@ -60,6 +62,7 @@ async function take(name: string): Promise<void> {
   const stored = localStorage.getItem(prefix + name)
   const value = stored === null ? undefined : await decrypted(stored)
   if (unsaved.has(name) || localStorage.getItem(prefix + name) !== stored) return
+  known.set(name, stored)
   if (value === undefined) values.delete(name)
   else values.set(name, value)
 }
@@ -74,6 +77,7 @@ async function save(): Promise<void> {
     if (unsaved.get(name) === value)
       try {
         localStorage.setItem(prefix + name, text)
+        known.set(name, text)
         unsaved.delete(name)
       } catch (failure) {
         console.error(failure)
@@ -142,6 +146,7 @@ export const protectedStore = {
   remove(name: string): void {
     values.delete(name)
     unsaved.delete(name)
+    known.set(name, null)
     localStorage.removeItem(prefix + name)
   },
 
@@ -152,7 +157,11 @@ export const protectedStore = {
     for (const [name, value] of Object.entries(entries)) this.set(name, value)
   },
 
-  /** Reads what another window may have written a moment ago. */
+  /** Whether another window has written a value that this one hasn't heard of yet. */
+  isBehind: (name: string) =>
+    known.has(name) && !unsaved.has(name) && localStorage.getItem(prefix + name) !== known.get(name),
+
+  /** Reads what other windows have written, without waiting to hear of it. */
   refresh: () => Promise.all([...new Set([...values.keys(), ...storedNames()])].map(take)),
 
   /** A value kept as JSON; nothing when it is missing or unreadable. */
