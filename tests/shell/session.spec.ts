@@ -80,7 +80,7 @@ test('a session that has ended on the server leads to the sign-in', async ({ pag
   await expect(page).toHaveURL(/#\/auth\/login\?from=#\/gallery\/plain$/)
 })
 
-test('signing out tells the server, forgets the session and keeps the server', async ({
+test('signing out asks while work is under way, tells the server and forgets all but its address', async ({
   page,
   door,
   standin,
@@ -88,7 +88,12 @@ test('signing out tells the server, forgets the session and keeps the server', a
   await signIn(page)
   const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))
   expect(stored).not.toContain('tokenid')
-  await page.evaluate(() => window.ZURizi.funcs.logout())
+  await page.evaluate(() => window.addEventListener('beforeunload', (event) => event.preventDefault()))
+  for (const answer of ['Остаться', 'Всё равно выйти']) {
+    await page.locator('.user-toggle').click()
+    await page.locator('.user-menu').getByRole('button', { name: 'Выйти' }).click()
+    await page.locator(dialog).getByRole('button', { name: answer }).click()
+  }
   await expect(page.getByRole('textbox', { name: 'Логин' })).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Сервер' })).toHaveValue(standin.url.replace(/\/$/, ''))
   expect(await door.requests('system/logout')).toHaveLength(1)
