@@ -208,7 +208,8 @@ test('group edit gives one value to the selected rows of a column, and to one co
   await openTable(page)
   const [first, last] = [cell(page, 2, 'gp'), cell(page, 6, 'gp')]
   await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
-  await first.dragTo(last)
+  await first.click()
+  await last.click({ modifiers: ['Shift'] })
   await expect(page.locator('.ag-cell-range-selected')).toHaveCount(5)
   await page.keyboard.press('F2')
   await page.keyboard.type('640')
@@ -453,6 +454,56 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await expect(page.locator('.grid-status-totals')).toContainText('Сумма')
   await page.getByRole('button', { name: 'Скопировать из первой ячейки' }).click()
   await expect(cell(page, 4, 'gp')).toHaveText('900')
+})
+
+test('a paste stores what was shown where that fits, says what found no place, and is one step back', async ({
+  page,
+  context,
+  door,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const rows = [1, 2, 3].map((id) => ({
+    id,
+    city: 'Химки',
+    idnum: `70${id}`,
+    sip: 5,
+    sip_txt: 'Орлов И. С.',
+    price: 900.5,
+    plandat: '2027-02-01',
+    comment: '',
+  }))
+  await door.reply({ path: list, body: { rows, records: 3, recordsFiltered: 3 } })
+  await door.reply({ path: edit, body: { rows: [] }, times: 0 })
+  await page.setViewportSize({ width: 2000, height: 800 })
+  await openTable(page)
+  const paste = async (row: number, column: string, text?: string) => {
+    if (text !== undefined) await page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
+    await cell(page, row, column).click()
+    await page.keyboard.press('Control+v')
+  }
+  const sent = async (from = 0) =>
+    (await edits(door)).slice(from).map(({ field, id, val }) => `${field} ${id}: ${val}`)
+  const incomplete = page.locator('.notice', { hasText: 'Вставлено не всё' })
+
+  await cell(page, 0, 'sip').click()
+  await page.keyboard.press('Control+c')
+  await paste(1, 'comment')
+  await paste(1, 'price')
+  await expect(incomplete).toContainText('Значений, которые столбец не принимает: 1')
+  await cell(page, 0, 'price').click()
+  await page.keyboard.press('Control+c')
+  await paste(1, 'gp')
+  await paste(2, 'comment')
+  await expect.poll(() => sent()).toEqual(['comment 2: Орлов И. С.', 'gp 2: 900.5', 'comment 3: 900,5'])
+  await paste(0, 'idnum', '')
+  await paste(0, 'idnum', '"Лифт\n""А"""\r\n"Б" 702\r\n703\r\n704\r\n705\r\n')
+  await expect(incomplete.last()).toContainText('нет загруженной строки: 2')
+  await expect.poll(() => sent(3)).toEqual(['idnum 1: Лифт\n"А"', 'idnum 2: "Б" 702'])
+  await page.keyboard.press('Control+z')
+  await expect.poll(() => sent(5)).toEqual(['idnum 1: 701', 'idnum 2: 702'])
+  await paste(0, 'plandat', '31.02.2027')
+  await expect(incomplete).toHaveCount(3)
+  expect(await edits(door)).toHaveLength(7)
 })
 
 test('a row menu leads to its submenus, and the table fills the window and comes back as high as the window allows', async ({

@@ -13,6 +13,7 @@ import { Edits } from './cells/edits.ts'
 import { Marks } from './cells/marks.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
+import { noteGrid } from './grid-of.ts'
 import { followKeys } from './keys.ts'
 import { followClicks } from './rows/clicks.ts'
 import { Groups, groupColumnId } from './rows/groups.ts'
@@ -38,11 +39,6 @@ export type { EditedCell } from './cells/edits.ts'
 
 /** Rows drawn above and below the visible ones, for scrolling. */
 const rowsOutOfSight = 6
-
-const grids = new WeakMap<GridApi, Grid>()
-
-/** The grid that one of its component's parts belongs to. */
-export const gridOf = ({ api }: { api: GridApi }): Grid => grids.get(api)!
 
 /** A grid on the page: the component, and the parts around it. Each part knows the others through this. */
 export class Grid implements GridCalls {
@@ -78,7 +74,7 @@ export class Grid implements GridCalls {
     // The component restyles all it has drawn when its width changes, so the side bar takes its room first.
     this.sideBar = new SideBar(this, frame.side)
     this.api = createGrid(frame.table, optionsOf(this))
-    grids.set(this.api, this)
+    noteGrid(this)
     this.#start()
   }
 

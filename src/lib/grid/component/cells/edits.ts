@@ -37,6 +37,8 @@ export class Edits {
   #holdsPage = false
   readonly #done: Change[][] = []
   readonly #undone: Change[][] = []
+  /** The step that is being made. */
+  #open: Change[] | undefined
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -168,7 +170,23 @@ export class Edits {
     if (column) this.#grid.tab.tab.onCellValueChanged?.({ data: row, column, newValue: value, oldValue, by })
   }
 
+  /** All cells that are changed meanwhile go back together. */
+  inOneStep(change: () => void): void {
+    const step: Change[] = []
+    this.#open = step
+    try {
+      change()
+    } finally {
+      this.#open = undefined
+      if (step.length) this.#note(step)
+    }
+  }
+
   #note(step: Change[]): void {
+    if (this.#open) {
+      this.#open.push(...step)
+      return
+    }
     this.#done.push(step)
     if (this.#done.length > mostSteps) this.#done.shift()
     this.#undone.length = 0

@@ -39,10 +39,12 @@ export class Ranges {
     api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
     api.addEventListener('cellFocused', () => this.#followFocus())
     visit.on(host, 'mousedown', (event) => this.#press(event))
-    host.addEventListener('mousedown', (event) => event.shiftKey && this.#pressFurther(event), {
-      signal: visit.signal,
-      capture: true,
-    })
+    // The component moves the focus with the first of the two events, the browser with the second.
+    for (const event of ['pointerdown', 'mousedown'] as const)
+      host.addEventListener(event, (press) => press.shiftKey && this.#pressFurther(press), {
+        signal: visit.signal,
+        capture: true,
+      })
   }
 
   /** The last range starts at the focused cell: when the focus moves, a new one begins. */
@@ -83,8 +85,9 @@ export class Ranges {
   #pressFurther(event: MouseEvent): void {
     const place = this.placeOf(event.target)
     if (!place || this.#grid.api.getEditingCells().length) return
-    event.preventDefault()
     event.stopPropagation()
+    if (event.type === 'pointerdown') return
+    event.preventDefault()
     this.#followFocus()
     this.extendTo(place)
   }
