@@ -59,7 +59,6 @@ export class Grid implements GridCalls {
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
-  readonly #rowClasses = new WeakMap<Row, string | undefined>()
   #isPivot = false
 
   constructor(tab: JTab, host: HTMLElement, visit: Visit) {
@@ -126,6 +125,8 @@ export class Grid implements GridCalls {
   }
 
   destroy(): void {
+    // A cell that is being typed is saved, as by a click elsewhere.
+    this.api.stopEditing()
     this.visit.end()
     this.api.destroy()
     this.toolbar.remove()
@@ -140,10 +141,13 @@ export class Grid implements GridCalls {
   *drawnRows(): Generator<{ element: HTMLElement; index: number; row: Row }> {
     for (const element of this.host.querySelectorAll<HTMLElement>('.ag-row')) {
       const index = Number(element.getAttribute('row-index'))
-      const row = this.rows.at(index)
+      const row = this.shownAt(index)
       if (row) yield { element, index, row }
     }
   }
+
+  /** The record in a row that is drawn. The component draws rows that have moved in a later task. */
+  shownAt = (index: number): Row | undefined => this.api.getDisplayedRowAtIndex(index)?.data
 
   /** What a click on the row does, by the keyboard. */
   openRow(row: Row, event: KeyboardEvent): void {
@@ -152,19 +156,7 @@ export class Grid implements GridCalls {
 
   redrawRow(row: Row): void {
     const node = this.api.getRowNode(this.rows.keyOf(row))
-    if (!node) return
-    const classBefore = this.#rowClasses.get(row)
-    node.setData(row)
-    // The component adds a row's new class but never takes the old one off.
-    const isEdited = this.api.getEditingCells().some(({ rowIndex }) => rowIndex === node.rowIndex)
-    if (classBefore !== this.#rowClasses.get(row) && !isEdited) this.api.redrawRows({ rowNodes: [node] })
-  }
-
-  /** The screen's class for a row that is being drawn. */
-  noteClass(row: Row): string | undefined {
-    const name = this.tab.rowClass?.(row)
-    this.#rowClasses.set(row, name)
-    return name
+    node?.setData(row)
   }
 
   redrawCell(id: unknown, column: string): void {
