@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { inflateRawSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
+import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { type Door, expect, test } from '../korvim.ts'
 import { cell } from '../locators.ts'
@@ -549,41 +549,37 @@ test('the row menu opens from the keyboard and by a long press, which opens no r
   await expect(page).toHaveURL(/grid$/)
 })
 
-/** The texts of a zip archive by their names, from its directory. */
-function unzipped(archive: Buffer): Record<string, string> {
-  const texts: Record<string, string> = {}
-  const entry = Buffer.from('PK\x01\x02')
-  for (let at = archive.indexOf(entry); at >= 0; at = archive.indexOf(entry, at + 4)) {
-    const [packed, nameLength, start] = [
-      archive.readUInt32LE(at + 20),
-      archive.readUInt16LE(at + 28),
-      archive.readUInt32LE(at + 42),
-    ]
-    const data = start + 30 + archive.readUInt16LE(start + 26) + archive.readUInt16LE(start + 28)
-    const bytes = archive.subarray(data, data + packed)
-    const name = archive.toString('utf8', at + 46, at + 46 + nameLength)
-    texts[name] = (archive.readUInt16LE(at + 10) ? inflateRawSync(bytes) : bytes).toString('utf8')
-  }
-  return texts
-}
+test('the exported spreadsheet holds what the server has: texts as they are, numbers as numbers, dates as dates', async ({
+  page,
+  door,
+}) => {
+  const lift = { id: 7, city: 'Химки', idnum: '0274051582', gp: 400, price: '1500.10', plandat: '2027-02-01' }
+  await door.reply({ path: list, body: { rows: [lift], records: 2, recordsFiltered: 2 } })
+  await door.reply({ path: edit, status: 500, body: { title: 'Нельзя', mess: 'Лифт списан' } })
+  await openTable(page)
+  await cell(page, 0, 'gp').dblclick()
+  await page.keyboard.type('1')
+  await page.keyboard.press('Enter')
+  await page.getByRole('alertdialog').getByRole('button', { name: 'ОК' }).click()
 
-test('the exported spreadsheet holds numbers as numbers and dates as dates', async ({ page }) => {
-  await openLifts(page)
   const [download] = await Promise.all([
     page.waitForEvent('download'),
     page.getByRole('button', { name: 'Экспорт в Excel' }).click(),
   ])
-  await expect(page.getByText('Выгружено записей: 500 из 5000')).toBeVisible()
-  const parts = unzipped(readFileSync(await download.path()))
-  expect(parts['xl/workbook.xml']).toContain('name="Korvim"')
-  const [heading = '', first = ''] = parts['xl/worksheets/sheet1.xml']?.match(/<row .*?<\/row>/gs) ?? []
-  expect(heading).toContain('r="O1"')
-  expect(parts['xl/sharedStrings.xml']).toContain('Рег/зав №')
-  const shown = await cell(page, 0, 'plandat').textContent()
-  const [day, month, year] = (shown ?? '').split('.').map(Number)
-  const days = Date.UTC(year!, month! - 1, day) / 86_400_000 + 25_569
-  expect(first).toMatch(new RegExp(`<c [^>]*s="\\d+"[^>]*><v>${days}</v>`))
-  expect(first).toContain(`<v>${await cell(page, 0, 'gp').textContent()}</v>`)
+  await expect(page.getByText('Выгружено записей: 1 из 2')).toBeVisible()
+  const [
+    {
+      sheet,
+      data: [headings = [], values = []],
+    } = { sheet: '', data: [] },
+  ] = await readWorkbook(await download.path())
+  expect(sheet).toBe('Korvim')
+  expect(Object.fromEntries(headings.map((heading, index) => [heading, values[index]]))).toMatchObject({
+    'Рег/зав №': '0274051582',
+    'Г/П': 400,
+    Цена: 1500.1,
+    'Плановая дата': new Date('2027-02-01'),
+  })
 })
 
 test('a grid takes an empty element only, and keeps what is asked of it before it stands', async ({

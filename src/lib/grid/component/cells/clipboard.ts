@@ -99,13 +99,13 @@ const intoSelection = (grid: Grid, cell: CopiedCell): Landing[][] =>
     return records.map((row) => columns.map((column) => ({ row, column, cell })))
   })
 
+/** An empty list has no cell to begin from, and so a place for no line. */
 function fromCorner(grid: Grid, table: CopiedCell[][]): Landing[][] {
-  const corner = grid.ranges.corner()
-  if (!corner) return []
-  const records = recordsFrom(grid, corner.row)
+  const { row: first, columns } = grid.ranges.corner() ?? { row: 0, columns: [] }
+  const records = recordsFrom(grid, first)
   return table.map((line) => {
     const row = records.next().value ?? undefined
-    return line.map((cell, across) => ({ row, column: corner.columns[across], cell }))
+    return line.map((cell, across) => ({ row, column: columns[across], cell }))
   })
 }
 
@@ -115,7 +115,8 @@ function paste(grid: Grid, text: string): void {
   const isOwn = text.replaceAll('\r', '') === copied.text
   const table = isOwn ? copied.table : readTable(text).map((line) => line.map((one) => ({ text: one })))
   const [cell, ...others] = table.flat()
-  put(grid, cell && !others.length ? intoSelection(grid, cell) : fromCorner(grid, table))
+  const isOne = cell !== undefined && !others.length && grid.ranges.corner() !== undefined
+  put(grid, isOne ? intoSelection(grid, cell) : fromCorner(grid, table))
 }
 
 export async function pasteFromClipboard(grid: Grid): Promise<void> {
