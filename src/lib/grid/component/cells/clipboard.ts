@@ -63,8 +63,8 @@ function put(grid: Grid, lines: Landing[][]): void {
   })
   const lost = lines.filter((line) => line.some(({ row }) => !row)).length
   const problems = [
-    lost && `Строк, для которых в списке нет загруженной строки: ${lost}`,
-    refused && `Значений, которые столбец не принимает: ${refused}`,
+    lost && `Не нашлось загруженных строк: ${lost}`,
+    refused && `Столбцы не приняли значений: ${refused}`,
   ].filter(Boolean)
   if (problems.length) toast('warning', problems.join('. '), 'Вставлено не всё')
 }

@@ -266,7 +266,9 @@ export class Edits {
     const step = from.pop()
     if (!step) return
     to.push(step)
-    for (const { id, field, [which]: value } of step) {
+    // A screen may work out one cell from another, so the way back is the way there reversed.
+    const changes = which === 'before' ? step.toReversed() : step
+    for (const { id, field, [which]: value } of changes) {
       const [row] = this.#grid.rows.withId(id)
       if (row) this.change(row, field, value, 'undo')
       else this.#send(id, field, value)
