@@ -10,6 +10,7 @@ import type { ListRequest, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
+import { Focus } from './cells/focus.ts'
 import { Marks } from './cells/marks.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
@@ -49,6 +50,7 @@ export class Grid implements GridCalls {
   readonly api: GridApi<Row>
   readonly rows: GridRows
   readonly selection = new Selection(this)
+  readonly focus = new Focus(this)
   readonly ranges = new Ranges(this)
   readonly groups = new Groups(this)
   readonly marks = new Marks(this)
@@ -90,6 +92,7 @@ export class Grid implements GridCalls {
     })
     this.sideBar.start()
     this.edits.start()
+    this.focus.start()
     this.ranges.start()
     rows.start()
     followClicks(this)

@@ -80,6 +80,7 @@ export class Ranges {
 
   /** Rows or columns have moved: a range stays with its own, and ends when one of them has gone. */
   follow(): void {
+    if (!this.#ranges.length) return
     this.#set(this.#ranges.flatMap((range) => this.#moved(range) ?? []))
     if (!this.#ranges.length) this.followFocus()
   }

@@ -22,6 +22,7 @@ export class HeldRows implements GridRows {
     this.#grid.api.addEventListener('modelUpdated', () => {
       this.#count()
       this.#grid.ranges.follow()
+      this.#grid.focus.follow()
     })
     this.#count()
     if (this.#grid.tab.loadRows) this.fetch()

@@ -72,7 +72,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   /** Answers the component always: it waits for two blocks at most, and for ever. */
   getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
-    const { api, loading, groups, remembered, tab } = this.#grid
+    const { api, focus, loading, groups, remembered, tab } = this.#grid
     // The component asks in a later task, when the page may have been left.
     if (api.isDestroyed()) return
     const listing = this.#asked()
@@ -83,6 +83,7 @@ export class ServerRows implements GridRows, IDatasource {
       this.#tellTwinsApart(store, startRow, endRow)
       successCallback(rows, store.height)
       if (listing !== this.#shown || api.isDestroyed()) return
+      focus.follow()
       if (!this.#next && !this.#hasFailed) loading.show('shown')
       const isFirst = listing.isNew && startRow === 0
       if (isFirst) listing.isNew = false
