@@ -63,8 +63,8 @@ function put(grid: Grid, lines: Landing[][]): void {
   })
   const lost = lines.filter((line) => line.some(({ row }) => !row)).length
   const problems = [
-    lost && `Не нашлось загруженных строк: ${lost}`,
-    refused && `Столбцы не приняли значений: ${refused}`,
+    lost && `Не нашлось места для строк: ${lost}`,
+    refused && `Не подошло значений: ${refused}`,
   ].filter(Boolean)
   if (problems.length) toast('warning', problems.join('. '), 'Вставлено не всё')
 }

@@ -2,6 +2,7 @@ import type { ValueSetterParams } from 'ag-grid-community'
 import { GConf } from '../../../config.ts'
 import { tell } from '../../../dialog/question.ts'
 import { post, type Reply, type Row } from '../../../server/request.ts'
+import { oneLine } from '../../../text/one-line.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
 
@@ -25,8 +26,6 @@ interface Change {
 const mostSteps = 20
 
 type Value = string | number | boolean | null
-
-const asText = (value: unknown) => String(value ?? '')
 
 const sentFields = (value: unknown): Value => (value === undefined ? null : (value as Value))
 
@@ -93,8 +92,8 @@ export class Edits {
    * task only, when the page may have been left.
    */
   readonly take = ({ data, colDef, column, oldValue, newValue }: ValueSetterParams<Row>): boolean => {
-    // The server may send a number as a text.
-    if (!colDef.field || asText(newValue) === asText(oldValue)) return false
+    // The server may send a number as a text, and an editor has no line breaks.
+    if (!colDef.field || oneLine(newValue) === oneLine(oldValue)) return false
     this.#keepStored(data)
     data[colDef.field] = newValue
     this.#isTaken = true

@@ -1,6 +1,7 @@
 import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
+import { oneLine } from '../../../text/one-line.ts'
 import { numberInput } from '../../../widgets/number-input.ts'
 import { typedValue } from '../../columns/typed-value.ts'
 import { gridOf } from '../grid-of.ts'
@@ -37,7 +38,7 @@ export const setInpType = () =>
       for (const [name, setting] of Object.entries(attr)) this.#input.setAttribute(name, String(setting))
       this.#isTypedOver = isCharacter(eventKey) && ['text', 'number'].includes(type)
       const start = value || (ifnull ? data[ifnull] : '')
-      this.#input.value = this.#isTypedOver ? eventKey! : String(start ?? '')
+      this.#input.value = this.#isTypedOver ? eventKey! : oneLine(start)
       gridOf(params).edits.noteRange(column.getColId())
     }
 
