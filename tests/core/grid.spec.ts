@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { type Door, expect, test } from '../korvim.ts'
-import { cell } from '../locators.ts'
+import { cell, row, toast } from '../locators.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')
@@ -122,6 +122,14 @@ async function openTable(page: Page) {
   await page.getByRole('button', { name: 'Режим таблицы' }).click()
 }
 
+const rowId = (page: Page, place: number) => row(page, place).getAttribute('row-id')
+
+const selectedIds = (page: Page) =>
+  page.evaluate(() => window.JT.SampleLifts!.tab.api.getSelectedRows().map(({ id }) => id))
+
+const addOnTop = (page: Page, id: number) =>
+  page.evaluate((id) => window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id }] }), id)
+
 const edits = async (door: Door) => (await door.requests(edit)).map(({ fields }) => fields)
 
 test('an edited cell is saved, what changed lights up, and undo saves the earlier value', async ({
@@ -180,6 +188,104 @@ test('an edited cell is saved, what changed lights up, and undo saves the earlie
   await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
 
+test('an edit goes to the record in which it was begun, whatever becomes of the list', async ({
+  page,
+  door,
+}) => {
+  await openTable(page)
+  const id = await rowId(page, 3)
+  await door.reply({
+    path: list,
+    delay: 1000,
+    body: { rows: [{ id: 77 }], records: 5000, recordsFiltered: 1 },
+  })
+  await page.locator('#TGlobalSearch_SampleLifts').fill('Химки')
+  await expect.poll(() => door.requests(list)).toHaveLength(2)
+  await cell(page, 3, 'idnum').dblclick()
+  await page.keyboard.type('Перв')
+  await addOnTop(page, 900_001)
+  await expect(count(page)).toHaveText('1 из 5000')
+  await page.keyboard.type('ый')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.ag-row')).toHaveCount(2)
+  await cell(page, 1, 'idnum').dblclick()
+  await page.keyboard.type('Второй')
+  await page.evaluate(() => {
+    location.hash = '#/404'
+  })
+  await expect
+    .poll(() => edits(door))
+    .toEqual([
+      { field: 'idnum', id, val: 'Первый' },
+      { field: 'idnum', id: '77', val: 'Второй' },
+    ])
+})
+
+test('selected cells and the focus stay with their records, and end with their list or column', async ({
+  page,
+}) => {
+  await openTable(page)
+  const selected = page.locator('.ag-cell-range-selected')
+  const select = () => cell(page, 3, 'gp').dragTo(cell(page, 6, 'gp'))
+  const ids = await Promise.all([3, 4, 5, 6].map((place) => rowId(page, place)))
+  await select()
+  await addOnTop(page, 900_001)
+  await expect(row(page, 7)).toHaveAttribute('row-id', ids[3]!)
+  await expect(selected).toHaveCount(4)
+  await expect(cell(page, 7, 'gp')).toHaveClass(/ag-cell-range-selected/)
+  await expect(cell(page, 4, 'gp')).toBeFocused()
+
+  const showCapacity = (isShown: boolean) =>
+    page.evaluate(
+      (hide) => window.JT.SampleLifts?.tab.api.applyColumnState({ state: [{ colId: 'gp', hide }] }),
+      !isShown,
+    )
+  await showCapacity(false)
+  await showCapacity(true)
+  await expect(cell(page, 4, 'gp')).toBeVisible()
+  await expect(selected).toHaveCount(0)
+
+  await select()
+  await expect(selected).toHaveCount(4)
+  await page.locator('#TGlobalSearch_SampleLifts').fill('Химки')
+  await expect(count(page)).toHaveText(/ из /)
+  await expect(selected).toHaveCount(0)
+})
+
+test('a ticked row that a reload does not bring back is unticked, one of another search is not', async ({
+  page,
+  door,
+}) => {
+  const answer = (...ids: number[]) =>
+    door.reply({
+      path: list,
+      body: { rows: ids.map((id) => ({ id, city: 'Химки' })), records: 9, recordsFiltered: ids.length },
+    })
+  await answer(4, 3, 2)
+  await answer(4, 2)
+  await answer(1)
+  await answer(1)
+  await openLifts(page)
+  for (const place of [0, 1]) await row(page, place).getByRole('checkbox').check()
+  const reload = page.getByRole('button', { name: 'Обновить данные' })
+  await reload.click()
+  await expect(toast(page, 'Выделение снято')).toContainText('Их больше нет в списке: 1')
+  await page.locator('#TGlobalSearch_SampleLifts').fill('1')
+  await expect(row(page, 0)).toHaveAttribute('row-id', '1')
+  await reload.click()
+  await expect.poll(() => door.requests(list)).toHaveLength(4)
+  await row(page, 0).getByRole('checkbox').check()
+  expect(await selectedIds(page)).toEqual([1, 4])
+})
+
+test('a selection with Shift takes the rows between that were not loaded yet', async ({ page }) => {
+  await openTable(page)
+  await cell(page, 2, 'street').click()
+  await page.locator('.ag-grid-viewport').evaluate((viewport) => viewport.scrollTo(0, 28 * 1700))
+  await cell(page, 1705, 'street').click({ modifiers: ['Shift'] })
+  await expect(page.locator('.grid-status-selected')).toHaveText(/1.704$/)
+})
+
 test('quick edits of one row follow one another, and none brings back an earlier value', async ({
   page,
   door,
@@ -226,6 +332,32 @@ test('group edit gives one value to the selected rows of a column, and to one co
   await expect(page.getByRole('alertdialog')).toContainText('Выделены разные столбцы')
   await expect(cell(page, 3, 'gp')).toHaveText(before ?? '')
   expect(await edits(door)).toHaveLength(5)
+})
+
+test('group edit takes the rows of its beginning, and the value that the first of them has already', async ({
+  page,
+  door,
+}) => {
+  const rows = [4, 3, 2].map((id) => ({ id, city: 'Химки', gp: id === 4 ? '400' : '630' }))
+  await door.reply({ path: list, body: { rows, records: 3, recordsFiltered: 3 } })
+  await openTable(page)
+  await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
+  await cell(page, 0, 'gp').dragTo(cell(page, 1, 'gp'))
+  for (const typed of ['', '400']) {
+    await page.keyboard.press('F2')
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Enter')
+    await cell(page, 0, 'gp').dragTo(cell(page, 1, 'gp'))
+  }
+  await cell(page, 1, 'idnum').dblclick()
+  await page.keyboard.type('Новый')
+  await cell(page, 2, 'gp').click()
+  const sent = async () => (await edits(door)).map(({ id, val }) => [id, val])
+  await expect.poll(sent).toEqual([
+    ['4', '400'],
+    ['3', '400'],
+    ['3', 'Новый'],
+  ])
 })
 
 test('a reference is chosen from a list that the server finds', async ({ page, door }) => {
@@ -418,6 +550,22 @@ test('kept filters go before those that a list was left with, and make one reque
   const requests = await door.requests(list)
   expect(requests).toHaveLength(3)
   expect(requests.at(-1)?.fields).toMatchObject({ 'filterModel[city][filter]': 'Химки' })
+
+  for (const [filters, columns] of [
+    ['5', '5'],
+    ['{"tp":{"filterType":"set","values":"4"}}', '[]'],
+    ['{}', '[{"colId":5}]'],
+  ]) {
+    await page.evaluate(
+      ([filters, columns]) => {
+        localStorage.setItem('saveFilter_SampleLifts', filters!)
+        localStorage.setItem('saveFilterCS_SampleLifts', columns!)
+      },
+      [filters, columns],
+    )
+    await page.reload()
+    await expect(count(page)).toHaveText('5000')
+  }
 })
 
 test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ page, context, door }) => {
@@ -644,10 +792,19 @@ test('rows that the page holds are grouped, filtered, ticked by their group, and
 
   await page.getByRole('textbox', { name: 'Рег.№ фильтр' }).fill('69')
   await expect(count(page)).toHaveText('6')
+  await first.getByRole('checkbox').uncheck()
   await page.getByRole('textbox', { name: 'Рег.№ фильтр' }).fill('699')
   await expect(rows).toHaveCount(2)
   await expect(count(page)).toHaveText('1 из 6')
+  // What the filter hides is not selected with the rest.
+  const selected = page.locator('.grid-status-selected')
+  await first.getByRole('checkbox').check()
+  await expect(selected).toHaveText('Выделено: 1')
+  await first.getByRole('checkbox').uncheck()
+  await page.evaluate(() => window.JT.PickedLifts!.tab.api.selectAll())
+  await expect(selected).toHaveText('Выделено: 1')
   await page.getByRole('button', { name: 'Сбросить фильтры' }).click()
+  await first.getByRole('checkbox').check()
   await first.getByRole('button', { name: 'Свернуть' }).click()
   await expect(rows).toHaveCount(7)
   await expect(first.getByRole('button', { name: 'Развернуть' })).toBeVisible()

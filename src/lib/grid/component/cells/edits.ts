@@ -2,6 +2,7 @@ import type { ValueSetterParams } from 'ag-grid-community'
 import { GConf } from '../../../config.ts'
 import { tell } from '../../../dialog/question.ts'
 import { post, type Reply, type Row } from '../../../server/request.ts'
+import { sessionClosed } from '../../../session/session.ts'
 import { oneLine } from '../../../text/one-line.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
@@ -42,6 +43,7 @@ export class Edits {
   /** The open editor has been typed into, and its value has been taken. */
   #isTyped = false
   #isTaken = false
+  readonly #waiting: (() => void)[] = []
   readonly #done: Change[][] = []
   readonly #undone: Change[][] = []
   /** The step that is being made. */
@@ -58,20 +60,27 @@ export class Edits {
       if (!column.getColDef().cellEditor) this.noteRange(column.getColId())
       if (event instanceof KeyboardEvent && event.key.length === 1) this.#noteTyping()
     })
-    for (const type of ['input', 'change'])
-      visit.on(host, type, () => api.getEditingCells().length && this.#noteTyping())
+    for (const type of ['input', 'change']) visit.on(host, type, () => this.#isOpen() && this.#noteTyping())
     api.addEventListener('cellEditingStopped', ({ data, column, newValue }) => {
       const isSame = data && newValue !== undefined && !this.#isTaken
       if (isSame) this.#confirm(data, column.getColId())
       this.#isTyped = false
       this.#isTaken = false
+      if (!api.isDestroyed() && !this.#isOpen()) for (const change of this.#waiting.splice(0)) change()
     })
+    // The page waits behind the lock screen with what was being typed.
+    sessionClosed.on(() => {
+      api.stopEditing()
+      if (this.#isAnyUnsaved()) this.#holdPage(true)
+    }, visit)
     visit.on(
       window,
       'beforeunload',
       (event) => (this.#isTyped || this.#isAnyUnsaved()) && event.preventDefault(),
     )
   }
+
+  #isOpen = () => this.#grid.api.getEditingCells().length > 0
 
   #noteTyping(): void {
     if (!this.#isTyped) this.#grid.rows.tellChanged?.()
@@ -108,6 +117,12 @@ export class Edits {
     if (!this.#grid.visit.alive || this.#holdsPage === isHeld) return
     this.#holdsPage = isHeld
     GConf.ConfBack = isHeld
+  }
+
+  /** Rows keep their places while a cell is being edited; a change that moves them waits for its end. */
+  whenStill(change: () => void): void {
+    if (this.#isOpen()) this.#waiting.push(change)
+    else change()
   }
 
   /** An edit begins: with group edit on it will go to the rows that are selected now. */

@@ -19,10 +19,12 @@ export class HeldRows implements GridRows {
   }
 
   start(): void {
-    this.#grid.api.addEventListener('modelUpdated', () => {
+    const { api, ranges, focus, selection } = this.#grid
+    api.addEventListener('modelUpdated', () => {
       this.#count()
-      this.#grid.ranges.follow()
-      this.#grid.focus.follow()
+      ranges.follow()
+      focus.follow()
+      selection.draw()
     })
     this.#count()
     if (this.#grid.tab.loadRows) this.fetch()
@@ -31,22 +33,28 @@ export class HeldRows implements GridRows {
 
   /** After a failure the rows stay as they were. */
   async fetch(): Promise<void> {
-    const { tab, visit, loading, lateChanges, selection, ranges } = this.#grid
+    const { tab, visit, loading, lateChanges, edits } = this.#grid
     if (!tab.loadRows) return
     loading.show('asked')
     try {
       const { reply, current } = await lateChanges.during(visit.latest('rows', tab.loadRows()))
       // Copies, so that edits in the page don't reach the record that a reload starts from.
       const rows = reply.flatMap((row) => current(row) ?? []).map((row) => ({ ...row }))
-      const ids = new Set(rows.map(({ id }) => String(id)))
-      selection.lose(this.#rows.filter(({ id }) => !ids.has(String(id))))
-      ranges.clear()
-      this.set(rows)
-      loading.show('shown')
+      edits.whenStill(() => this.#showAnew(rows))
     } catch (failure) {
       loading.show('failed')
       throw failure
     }
+  }
+
+  #showAnew(rows: Row[]): void {
+    const { selection, ranges, edits, loading } = this.#grid
+    const ids = new Set(rows.map(({ id }) => String(id)))
+    selection.lose(this.#rows.filter(({ id }) => !ids.has(String(id))))
+    ranges.clear()
+    edits.keepIn(rows)
+    this.set(rows)
+    loading.show('shown')
   }
 
   /** The quick search looks through what people read in the cells. */

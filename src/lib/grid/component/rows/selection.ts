@@ -51,7 +51,7 @@ export class Selection {
       if (!isSelected) this.#rows.delete(String(row.id))
       else if (this.canHold(row)) this.#rows.set(String(row.id), row)
     }
-    this.#draw()
+    this.draw()
   }
 
   /** Rows have come anew; those that are selected are held as they are now, if they can still be selected. */
@@ -80,7 +80,7 @@ export class Selection {
   only(rows: Row[]): void {
     this.#rows.clear()
     if (rows.length) this.set(rows, true)
-    else this.#draw()
+    else this.draw()
   }
 
   /** A click selects its row alone, with Ctrl as well, with Shift all between. */
@@ -126,11 +126,10 @@ export class Selection {
 
   /** The cell with a row's box. */
   readonly tickBox = ({ data }: ICellRendererParams<Row>): HTMLElement => {
-    const behind = data ? this.#behind(data).filter(this.canHold) : []
-    if (!data || !behind.length) return document.createElement('span')
+    if (!data || !this.#behind(data).some(this.canHold)) return document.createElement('span')
     const box = Object.assign(document.createElement('input'), { type: 'checkbox', className: 'grid-tick' })
     box.ariaLabel = 'Выделить строку'
-    box.addEventListener('change', () => this.set(behind, box.checked))
+    box.addEventListener('change', () => this.set(this.#behind(data), box.checked))
     this.#mark(box, data)
     return box
   }
@@ -142,7 +141,7 @@ export class Selection {
     box.indeterminate = selected > 0 && selected < behind.length
   }
 
-  #draw(): void {
+  draw(): void {
     for (const { element, row } of this.#grid.drawnRows()) {
       const isSelected = this.has(row)
       element.classList.toggle('ag-row-selected', isSelected)

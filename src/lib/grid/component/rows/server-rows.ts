@@ -47,8 +47,7 @@ export class ServerRows implements GridRows, IDatasource {
   #begun: Promise<unknown> | undefined
   #isStarted = false
   #hasFailed = false
-  /** Rows keep their places while a cell is being edited; these changes wait for its end. */
-  readonly #waiting: (() => void)[] = []
+  /** They come on top once no cell is being edited. */
   #arriving: Row[] = []
 
   constructor(grid: Grid, source: RowSource) {
@@ -64,9 +63,6 @@ export class ServerRows implements GridRows, IDatasource {
     const { api, tab, visit } = this.#grid
     this.#isStarted = true
     api.setGridOption('datasource', this)
-    api.addEventListener('cellEditingStopped', () => {
-      if (!api.isDestroyed() && !this.#isEditing()) for (const change of this.#waiting.splice(0)) change()
-    })
     if (tab.isLive) visit.every(retryInterval, this.#retry)
   }
 
@@ -101,8 +97,6 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   #isAnswering = ({ request }: Listing) => JSON.stringify(this.#grid.request()) === request
-
-  #isEditing = () => this.#grid.api.getEditingCells().length > 0
 
   /** Another filter or order has taken the rows off the screen already; what answers it takes their place at once. */
   #asked(): Listing {
@@ -203,7 +197,7 @@ export class ServerRows implements GridRows, IDatasource {
     selection.renew(update.flatMap(({ id }) => this.withId(id)))
     selection.set(remove, false)
     this.#arriving.push(...add)
-    if (add.length || remove.length) this.#whenStill(() => this.#takeInAndOut(add, remove))
+    if (add.length || remove.length) edits.whenStill(() => this.#takeInAndOut(add, remove))
     this.#retry()
   }
 
@@ -223,7 +217,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   /** Until the new rows are there those on screen stay what they are, and they stay when none come. */
   async reload(fromTop: boolean): Promise<void> {
-    const { api, visit } = this.#grid
+    const { api, visit, edits } = this.#grid
     if (!this.#isStarted) return
     const asked = this.#shown
     // Filters that change in the same task belong to the same question.
@@ -241,7 +235,7 @@ export class ServerRows implements GridRows, IDatasource {
       this.#fail()
       throw failure
     }
-    if (visit.alive) this.#whenStill(() => this.#show(listing, fromTop))
+    if (visit.alive) edits.whenStill(() => this.#show(listing, fromTop))
   }
 
   #show(listing: Listing, fromTop: boolean): void {
@@ -263,7 +257,7 @@ export class ServerRows implements GridRows, IDatasource {
   async open(groups: Row[]): Promise<void> {
     const { store } = this.#shown
     const ready = await Promise.all(groups.map((group) => store.load(group, this.#grid.groups.keyOf(group))))
-    this.#whenStill(() => {
+    this.#grid.edits.whenStill(() => {
       for (const open of ready) open()
       this.#redraw()
     })
@@ -275,11 +269,6 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   isOpen = (group: Row): boolean => this.#shown.store.isOpen(group)
-
-  #whenStill(change: () => void): void {
-    if (this.#isEditing()) this.#waiting.push(change)
-    else change()
-  }
 
   /** Rows have moved: the component takes them anew. */
   #redraw(): void {
