@@ -26,5 +26,5 @@ test('copied cells come back as they were', () => {
     ['"Ромашка" ООО', 'a\tb', '5'],
   ]
   expect(writeTable(table)).toContain('ООО "Лифт"\t"Мира, 7\n""новый"" дом"')
-  expect(readTable(writeTable(table))).toEqual(table)
+  for (const copied of [table, [['a'], ['']]]) expect(readTable(writeTable(copied))).toEqual(copied)
 })

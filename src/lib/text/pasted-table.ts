@@ -19,6 +19,9 @@ export function readTable(text: string): string[][] {
 
 const written = (text: string) => (/[\t\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
 
-/** Cells as the text that spreadsheets exchange. */
+/** Cells as the text that spreadsheets exchange. An empty last line needs an end, or it would be none. */
 export const writeTable = (table: string[][]): string =>
-  table.map((line) => line.map(written).join('\t')).join('\n')
+  table
+    .map((line) => line.map(written).join('\t'))
+    .join('\n')
+    .replace(/\n$/, '\n\n')

@@ -9,6 +9,9 @@ import { type CopiedCell, copiedCell, takenValue } from './copied.ts'
 /** The cells that were copied last: a reference is pasted by its id, not by its name. */
 let copied: { text: string; table: CopiedCell[][] } = { text: '', table: [] }
 
+/** Whether all selected rows have come from the server: nothing can be done with the others. */
+const isLoaded = (grid: Grid) => grid.ranges.rectangles().every(({ isWhole }) => isWhole)
+
 /** The selected cells as text. */
 function take(grid: Grid, withHeadings: boolean): string {
   const rectangles = grid.ranges.rectangles().map(({ columns, rows }) => ({
@@ -19,6 +22,7 @@ function take(grid: Grid, withHeadings: boolean): string {
     ...headings,
     ...table.map((line) => line.map(({ text }) => text)),
   ]
+  if (!isLoaded(grid)) toast('warning', 'Скопированы только загруженные строки')
   copied = {
     text: writeTable(rectangles.flatMap(texts)),
     table: rectangles.flatMap(({ table }) => table),
@@ -42,7 +46,7 @@ interface Landing {
 }
 
 /** Gives the cells their new values, in one step of undo, and says what found no place. */
-function put(grid: Grid, lines: Landing[][]): void {
+function put(grid: Grid, lines: Landing[][], isWhole = true): void {
   const { edits, marks } = grid
   let refused = 0
 
@@ -65,6 +69,7 @@ function put(grid: Grid, lines: Landing[][]): void {
   const problems = [
     lost && `Не нашлось места для строк: ${lost}`,
     refused && `Не подошло значений: ${refused}`,
+    !isWhole && 'Незагруженные строки остались прежними',
   ].filter(Boolean)
   if (problems.length) toast('warning', problems.join('. '), 'Вставлено не всё')
 }
@@ -82,7 +87,7 @@ export function copyDown(grid: Grid): void {
       .map((column) => ({ column, cell: copiedCell(grid, first, column) }))
     return below.map((row) => cells.map((cell) => ({ row, ...cell })))
   })
-  put(grid, lines)
+  put(grid, lines, isLoaded(grid))
 }
 
 /** The records on screen from a place on, without the headings of groups; undefined where they are not loaded. */
@@ -115,8 +120,8 @@ function paste(grid: Grid, text: string): void {
   const isOwn = text.replaceAll('\r', '') === copied.text
   const table = isOwn ? copied.table : readTable(text).map((line) => line.map((one) => ({ text: one })))
   const [cell, ...others] = table.flat()
-  const isOne = cell !== undefined && !others.length && grid.ranges.corner() !== undefined
-  put(grid, isOne ? intoSelection(grid, cell) : fromCorner(grid, table))
+  if (cell && !others.length && grid.ranges.corner()) put(grid, intoSelection(grid, cell), isLoaded(grid))
+  else put(grid, fromCorner(grid, table))
 }
 
 export async function pasteFromClipboard(grid: Grid): Promise<void> {
