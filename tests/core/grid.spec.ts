@@ -313,8 +313,8 @@ test('group edit gives one value to the selected rows of a column, and to one co
 }) => {
   await openTable(page)
   const [first, last] = [cell(page, 2, 'gp'), cell(page, 6, 'gp')]
-  await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
   await first.click()
+  await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
   await last.click({ modifiers: ['Shift'] })
   await expect(page.locator('.ag-cell-range-selected')).toHaveCount(5)
   await page.keyboard.press('F2')

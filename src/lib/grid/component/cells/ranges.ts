@@ -114,13 +114,18 @@ export class Ranges {
 
   /** With Shift the range goes on to the pressed cell, and the focus stays where it starts. */
   #pressFurther(event: MouseEvent): void {
+    const { api, host } = this.#grid
     const place = this.placeOf(event.target)
-    if (!place || this.#grid.api.getEditingCells().length) return
+    const focused = api.getFocusedCell()
+    if (!place || !focused || api.getEditingCells().length) return
     event.stopPropagation()
     if (event.type === 'pointerdown') return
     event.preventDefault()
+    this.wasDrawn = false
     this.followFocus()
     this.extendTo(place)
+    // A button of the toolbar may have been pressed since.
+    if (!host.contains(document.activeElement)) api.setFocusedCell(focused.rowIndex, focused.column)
   }
 
   #draw(event: MouseEvent, start: CellPosition): void {
