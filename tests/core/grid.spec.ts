@@ -479,8 +479,15 @@ test('rows changed or removed while the list loads stay so when its reply comes'
   await expect(count(page)).toHaveText('4999')
 })
 
-test('a heading that does not fit tells its name on hover', async ({ page }) => {
+test('a hint stays the only one, and a heading that does not fit tells its name on hover', async ({
+  page,
+}) => {
+  await page.clock.install()
   await openLifts(page)
+  await cell(page, 0, 'pstat').hover()
+  await expect(page.getByRole('tooltip')).toHaveText(/./)
+  await page.clock.fastForward(5000)
+  await expect(page.getByRole('tooltip')).toHaveCount(1)
   const heading = page.locator('.ag-header-row-column .ag-header-cell[col-id="city"]')
   const name = (await heading.innerText()).trim()
   const { x, y, width, height } = (await heading.boundingBox())!
@@ -651,6 +658,10 @@ test('a paste stores what was shown where that fits, says what found no place, a
   await expect.poll(() => sent(5)).toEqual(['idnum 2: 702', 'idnum 1: 701'])
   await paste(0, 'plandat', '31.02.2027')
   await expect(incomplete).toHaveCount(3)
+  await cell(page, 0, 'plandat').dblclick()
+  await page.locator('.ag-cell input[type=date]').fill('0027-02-01')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Такой даты нет')).toBeVisible()
   expect(await edits(door)).toHaveLength(7)
 })
 
