@@ -789,7 +789,7 @@ test('a grid takes an empty element only, and keeps what is asked of it before i
   await expect(page.locator('#btn-top-panel-Own .Tab2Tab')).toHaveClass(/btn-success/)
 })
 
-test('rows that the page holds are grouped, filtered, ticked by their group, and taken out', async ({
+test('rows that the page holds are grouped, pasted into, filtered, ticked by their group, and taken out', async ({
   page,
 }) => {
   await visitGallery(page, 'grid-held')
@@ -798,6 +798,16 @@ test('rows that the page holds are grouped, filtered, ticked by their group, and
   const first = page.locator('.ag-row[row-index="0"]')
   await expect(first).toContainText('ул. Мира, д. 7')
   await expect(cell(page, 1, 'groups')).toHaveText('п. 1')
+  await cell(page, 2, 'regnum').click()
+  await cell(page, 2, 'regnum').evaluate((element) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', '691\r\n692\r\n')
+    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await expect(cell(page, 2, 'regnum')).toHaveText('691')
+  await expect(cell(page, 4, 'regnum')).toHaveText('692')
+  await page.keyboard.press('Control+z')
+
   await first.getByRole('checkbox').check()
   await expect(page.locator('.ag-row-selected')).toHaveCount(2)
 
