@@ -9,6 +9,7 @@ test('reads typed numbers, and no other text', () => {
     '-0,25': -0.25,
     '.5': 0.5,
     '007': 7,
+    '40702810900000012345': undefined,
     '12 5': undefined,
     '1,100.5': undefined,
     '1e5': undefined,

@@ -15,6 +15,8 @@ test('a spreadsheet gets numbers only where no digit is lost', () => {
     ['text', 12.1, 12.1],
     ['text', null, null],
     ['number', '1500.10', 1500.1],
+    ['number', 100 / 3, 100 / 3],
+    ['text', 100 / 3, 100 / 3],
     ['number', '12345678901234567890', '12345678901234567890'],
     ['number', ' ', ' '],
     ['date', 'скоро', 'скоро'],

@@ -1,13 +1,10 @@
 import type { Cell } from 'write-excel-file/browser'
 import { _sqlToDate } from '../../../text/dates.ts'
-import { isNumber } from '../../../text/numbers.ts'
+import { isExact, isNumber, wholeDigits } from '../../../text/numbers.ts'
 import type { Column } from '../../columns/column.ts'
 
-/** A spreadsheet keeps no more digits of a number, and shows a longer one than the second as 7,7E+11. */
-const mostDigits = 15
+/** A spreadsheet shows a longer number as 7,7E+11. */
 const mostShownDigits = 11
-
-const digits = (text: string) => text.replace(/\D/g, '').length
 
 /** The spreadsheet counts in days of universal time: the date that people read must stay the same. */
 function dateIn(value: string): Date | undefined {
@@ -20,7 +17,6 @@ export function sheetCell(holds: Column['holds'], value: unknown, text: string):
   const own = String(value ?? '').trim()
   const date = holds === 'date' ? dateIn(own) : undefined
   if (date) return { value: date, format: own.length > 10 ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy' }
-  if (holds === 'number' && own && Number.isFinite(Number(own)) && digits(own) <= mostDigits)
-    return Number(own)
-  return isNumber(text) && digits(text) <= mostShownDigits ? Number(text) : text || null
+  if (holds === 'number' && own && Number.isFinite(Number(own)) && isExact(own)) return Number(own)
+  return isNumber(text) && wholeDigits(text) <= mostShownDigits ? Number(text) : text || null
 }
