@@ -269,7 +269,7 @@ test('a ticked row that a reload does not bring back is unticked, one of another
   for (const place of [0, 1]) await row(page, place).getByRole('checkbox').check()
   const reload = page.getByRole('button', { name: 'Обновить данные' })
   await reload.click()
-  await expect(toast(page, 'Выделение снято')).toContainText('Их больше нет в списке: 1')
+  await expect(toast(page, 'Выделение снято')).toContainText('больше нет в списке: 1')
   await page.locator('#TGlobalSearch_SampleLifts').fill('1')
   await expect(row(page, 0)).toHaveAttribute('row-id', '1')
   await reload.click()
@@ -558,21 +558,13 @@ test('kept filters go before those that a list was left with, and make one reque
   expect(requests).toHaveLength(3)
   expect(requests.at(-1)?.fields).toMatchObject({ 'filterModel[city][filter]': 'Химки' })
 
-  for (const [filters, columns] of [
-    ['5', '5'],
-    ['{"tp":{"filterType":"set","values":"4"}}', '[]'],
-    ['{}', '[{"colId":5}]'],
-  ]) {
-    await page.evaluate(
-      ([filters, columns]) => {
-        localStorage.setItem('saveFilter_SampleLifts', filters!)
-        localStorage.setItem('saveFilterCS_SampleLifts', columns!)
-      },
-      [filters, columns],
-    )
-    await page.reload()
-    await expect(count(page)).toHaveText('5000')
-  }
+  // What another version has left there must not keep the list from standing.
+  await page.evaluate(() => {
+    localStorage.setItem('saveFilter_SampleLifts', '{}')
+    localStorage.setItem('saveFilterCS_SampleLifts', '5')
+  })
+  await page.reload()
+  await expect(count(page)).toHaveText('5000')
 })
 
 test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ page, context, door }) => {

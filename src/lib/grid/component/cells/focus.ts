@@ -26,11 +26,11 @@ export class Focus {
   follow(): void {
     const { api, host, rows, ranges } = this.#grid
     const focused = api.getFocusedCell()
-    if (!focused || !this.#record || this.#isOn(focused.rowIndex)) return
+    if (!focused || !this.#record || this.#isRecord(rows.at(focused.rowIndex))) return
     const place = rows.placeOf(this.#record)
     const isDrawn = this.#isDrawn(place)
     // Its block is still to be drawn.
-    if (isDrawn && !this.#isOn(place)) return
+    if (isDrawn && !this.#isRecord(this.#grid.shownAt(place))) return
     const isHere = host.contains(document.activeElement) && document.activeElement?.closest('.ag-row')
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
     api.clearFocusedCell()
@@ -52,5 +52,5 @@ export class Focus {
   #isDrawn = (place: number | undefined): place is number =>
     place !== undefined && this.#grid.host.querySelector(`.ag-row[row-index="${place}"]`) !== null
 
-  #isOn = (index: number) => String(this.#grid.shownAt(index)?.id) === String(this.#record?.id)
+  #isRecord = (row: Row | undefined) => String(row?.id) === String(this.#record?.id)
 }

@@ -1,6 +1,9 @@
 import type { Row } from '../../../server/request.ts'
 import type { RowStore } from './store.ts'
 
+/** A row that has moved further counts as missing. */
+const mostMoved = 500
+
 const groupOf = (keys: string[]) => keys.join('\n')
 
 /**
@@ -20,7 +23,7 @@ export async function missingFrom(
     return wanted.filter(({ row, groupKeys }) => !ids.has(String(row.id)) && groups.has(groupOf(groupKeys)))
   }
   // Rows that came or went above have moved it by as many places, maybe into a block that is not loaded yet.
-  const shift = Math.abs((now.height ?? 0) - (before.height ?? 0)) + 1
+  const shift = Math.min(mostMoved, Math.abs((now.height ?? 0) - (before.height ?? 0)) + 1)
   for (const { index } of missing()) await now.rows(Math.max(0, index - shift), index + shift + 1)
   return missing().map(({ row }) => row)
 }

@@ -74,7 +74,7 @@ export class Selection {
     const lost = rows.filter(this.has)
     this.set(lost, false)
     if (lost.length && this.#isMultiple)
-      toast('info', `Их больше нет в списке: ${lost.length}`, 'Выделение снято')
+      toast('info', `Строк, которых больше нет в списке: ${lost.length}`, 'Выделение снято')
   }
 
   only(rows: Row[]): void {

@@ -80,7 +80,7 @@ export class ServerRows implements GridRows, IDatasource {
       successCallback(rows, store.height)
       if (listing !== this.#shown || api.isDestroyed()) return
       focus.follow()
-      if (!this.#next && !this.#hasFailed) loading.show('shown')
+      if (!this.#next) loading.show(this.#hasFailed ? 'failed' : 'shown')
       const isFirst = listing.isNew && startRow === 0
       if (isFirst) listing.isNew = false
       if (!groups.openAsBefore(rows, isFirst)) {
@@ -116,8 +116,8 @@ export class ServerRows implements GridRows, IDatasource {
   #put(listing: Listing): void {
     const { ranges, edits } = this.#grid
     this.#before ??= this.#shown
-    if (this.#before.request !== listing.request || this.#before.scope !== listing.scope)
-      this.#before = undefined
+    const { request, scope } = this.#before
+    if (request !== listing.request || scope !== listing.scope) this.#before = undefined
     this.#shown = listing
     this.#next = undefined
     this.#hasFailed = false
