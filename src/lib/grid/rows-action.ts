@@ -166,8 +166,11 @@ async function rowByRow<R extends Row, Prepared>(
     try {
       await Promise.race([batch.each(row, run), givenUp])
     } catch (failure) {
-      run.refuse(row.id, reasonOf(failure))
-      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) continue
+      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) {
+        run.refuse(row.id, reasonOf(failure))
+        continue
+      }
+      tried.pop()
       ajaxError(failure)
       break
     }
