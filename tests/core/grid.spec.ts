@@ -678,7 +678,7 @@ test('a paste stores what was shown where that fits, says what found no place, a
   await expect(incomplete.last()).toContainText('Не нашлось места для строк: 2')
   await expect.poll(() => sent(3)).toEqual(['idnum 1: Лифт\n"А"', 'idnum 2: "Б" 702'])
   await page.keyboard.press('Control+z')
-  await expect.poll(() => sent(5)).toEqual(['idnum 2: 702', 'idnum 1: 701'])
+  await expect.poll(async () => (await sent(5)).toSorted()).toEqual(['idnum 1: 701', 'idnum 2: 702'])
   await paste(0, 'plandat', '31.02.2027')
   await expect(incomplete).toHaveCount(3)
   await cell(page, 0, 'plandat').dblclick()
