@@ -11,6 +11,7 @@ import { followForms } from './lib/form/markup/follow.ts'
 import { followTabs } from './lib/page/tabs.ts'
 import { routeChange, startRoutes } from './lib/routes.ts'
 import { reportUncaughtFailures } from './lib/server/failure.ts'
+import { quietly } from './lib/server/request.ts'
 import { limitFrames } from './lib/session/frames.ts'
 import { isSignedIn, restoreSession } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
@@ -58,8 +59,10 @@ sessionStarted.on(async (visit) => {
   startServices(visit)
 })
 sessionDataLoaded.on(async () => (await shell).applyOwnLook())
+// Without a connection the screen must lock too.
+sessionDataLoaded.on(() => quietly(import('./app/auth/lock.ts')))
 
 await openStore()
-restoreSession()
+await restoreSession()
 startStoredSession()
 startRoutes(routes, notFound)

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { inflateRawSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
+import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { type Door, expect, test } from '../korvim.ts'
-import { cell } from '../locators.ts'
+import { cell, row, toast } from '../locators.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')
@@ -122,6 +122,14 @@ async function openTable(page: Page) {
   await page.getByRole('button', { name: 'Режим таблицы' }).click()
 }
 
+const rowId = (page: Page, place: number) => row(page, place).getAttribute('row-id')
+
+const selectedIds = (page: Page) =>
+  page.evaluate(() => window.JT.SampleLifts!.tab.api.getSelectedRows().map(({ id }) => id))
+
+const addOnTop = (page: Page, id: number) =>
+  page.evaluate((id) => window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id }] }), id)
+
 const edits = async (door: Door) => (await door.requests(edit)).map(({ fields }) => fields)
 
 test('an edited cell is saved, what changed lights up, and undo saves the earlier value', async ({
@@ -211,6 +219,104 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await expect(page.getByRole('alertdialog')).toContainText('не сохраненные изменения')
 })
 
+test('an edit goes to the record in which it was begun, whatever becomes of the list', async ({
+  page,
+  door,
+}) => {
+  await openTable(page)
+  const id = await rowId(page, 3)
+  await door.reply({
+    path: list,
+    delay: 1000,
+    body: { rows: [{ id: 77 }], records: 5000, recordsFiltered: 1 },
+  })
+  await page.locator('#TGlobalSearch_SampleLifts').fill('Химки')
+  await expect.poll(() => door.requests(list)).toHaveLength(2)
+  await cell(page, 3, 'idnum').dblclick()
+  await page.keyboard.type('Перв')
+  await addOnTop(page, 900_001)
+  await expect(count(page)).toHaveText('1 из 5000')
+  await page.keyboard.type('ый')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.ag-row')).toHaveCount(2)
+  await cell(page, 1, 'idnum').dblclick()
+  await page.keyboard.type('Второй')
+  await page.evaluate(() => {
+    location.hash = '#/404'
+  })
+  await expect
+    .poll(() => edits(door))
+    .toEqual([
+      { field: 'idnum', id, val: 'Первый' },
+      { field: 'idnum', id: '77', val: 'Второй' },
+    ])
+})
+
+test('selected cells and the focus stay with their records, and end with their list or column', async ({
+  page,
+}) => {
+  await openTable(page)
+  const selected = page.locator('.ag-cell-range-selected')
+  const select = () => cell(page, 3, 'gp').dragTo(cell(page, 6, 'gp'))
+  const ids = await Promise.all([3, 4, 5, 6].map((place) => rowId(page, place)))
+  await select()
+  await addOnTop(page, 900_001)
+  await expect(row(page, 7)).toHaveAttribute('row-id', ids[3]!)
+  await expect(selected).toHaveCount(4)
+  await expect(cell(page, 7, 'gp')).toHaveClass(/ag-cell-range-selected/)
+  await expect(cell(page, 4, 'gp')).toBeFocused()
+
+  const showCapacity = (isShown: boolean) =>
+    page.evaluate(
+      (hide) => window.JT.SampleLifts?.tab.api.applyColumnState({ state: [{ colId: 'gp', hide }] }),
+      !isShown,
+    )
+  await showCapacity(false)
+  await showCapacity(true)
+  await expect(cell(page, 4, 'gp')).toBeVisible()
+  await expect(selected).toHaveCount(0)
+
+  await select()
+  await expect(selected).toHaveCount(4)
+  await page.locator('#TGlobalSearch_SampleLifts').fill('Химки')
+  await expect(count(page)).toHaveText(/ из /)
+  await expect(selected).toHaveCount(0)
+})
+
+test('a ticked row that a reload does not bring back is unticked, one of another search is not', async ({
+  page,
+  door,
+}) => {
+  const answer = (...ids: number[]) =>
+    door.reply({
+      path: list,
+      body: { rows: ids.map((id) => ({ id, city: 'Химки' })), records: 9, recordsFiltered: ids.length },
+    })
+  await answer(4, 3, 2)
+  await answer(4, 2)
+  await answer(1)
+  await answer(1)
+  await openLifts(page)
+  for (const place of [0, 1]) await row(page, place).getByRole('checkbox').check()
+  const reload = page.getByRole('button', { name: 'Обновить данные' })
+  await reload.click()
+  await expect(toast(page, 'Выделение снято')).toContainText('больше нет в списке: 1')
+  await page.locator('#TGlobalSearch_SampleLifts').fill('1')
+  await expect(row(page, 0)).toHaveAttribute('row-id', '1')
+  await reload.click()
+  await expect.poll(() => door.requests(list)).toHaveLength(4)
+  await row(page, 0).getByRole('checkbox').check()
+  expect(await selectedIds(page)).toEqual([1, 4])
+})
+
+test('a selection with Shift takes the rows between that were not loaded yet', async ({ page }) => {
+  await openTable(page)
+  await cell(page, 2, 'street').click()
+  await page.locator('.ag-grid-viewport').evaluate((viewport) => viewport.scrollTo(0, 28 * 1700))
+  await cell(page, 1705, 'street').click({ modifiers: ['Shift'] })
+  await expect(page.locator('.grid-status-selected')).toHaveText(/1.704$/)
+})
+
 test('quick edits of one row follow one another, and none brings back an earlier value', async ({
   page,
   door,
@@ -238,8 +344,9 @@ test('group edit gives one value to the selected rows of a column, and to one co
 }) => {
   await openTable(page)
   const [first, last] = [cell(page, 2, 'gp'), cell(page, 6, 'gp')]
+  await first.click()
   await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
-  await first.dragTo(last)
+  await last.click({ modifiers: ['Shift'] })
   await expect(page.locator('.ag-cell-range-selected')).toHaveCount(5)
   await page.keyboard.press('F2')
   await page.keyboard.type('640')
@@ -256,6 +363,32 @@ test('group edit gives one value to the selected rows of a column, and to one co
   await expect(page.getByRole('alertdialog')).toContainText('Выделены разные столбцы')
   await expect(cell(page, 3, 'gp')).toHaveText(before ?? '')
   expect(await edits(door)).toHaveLength(5)
+})
+
+test('group edit takes the rows of its beginning, and the value that the first of them has already', async ({
+  page,
+  door,
+}) => {
+  const rows = [4, 3, 2].map((id) => ({ id, city: 'Химки', gp: id === 4 ? '400' : '630' }))
+  await door.reply({ path: list, body: { rows, records: 3, recordsFiltered: 3 } })
+  await openTable(page)
+  await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
+  await cell(page, 0, 'gp').dragTo(cell(page, 1, 'gp'))
+  for (const typed of ['', '400']) {
+    await page.keyboard.press('F2')
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Enter')
+    await cell(page, 0, 'gp').dragTo(cell(page, 1, 'gp'))
+  }
+  await cell(page, 1, 'idnum').dblclick()
+  await page.keyboard.type('Новый')
+  await cell(page, 2, 'gp').click()
+  const sent = async () => (await edits(door)).map(({ id, val }) => [id, val])
+  await expect.poll(sent).toEqual([
+    ['4', '400'],
+    ['3', '400'],
+    ['3', 'Новый'],
+  ])
 })
 
 test('a reference is chosen from a list that the server finds', async ({ page, door }) => {
@@ -377,8 +510,15 @@ test('rows changed or removed while the list loads stay so when its reply comes'
   await expect(count(page)).toHaveText('4999')
 })
 
-test('a heading that does not fit tells its name on hover', async ({ page }) => {
+test('a hint stays the only one, and a heading that does not fit tells its name on hover', async ({
+  page,
+}) => {
+  await page.clock.install()
   await openLifts(page)
+  await cell(page, 0, 'pstat').hover()
+  await expect(page.getByRole('tooltip')).toHaveText(/./)
+  await page.clock.fastForward(5000)
+  await expect(page.getByRole('tooltip')).toHaveCount(1)
   const heading = page.locator('.ag-header-row-column .ag-header-cell[col-id="city"]')
   const name = (await heading.innerText()).trim()
   const { x, y, width, height } = (await heading.boundingBox())!
@@ -448,6 +588,14 @@ test('kept filters go before those that a list was left with, and make one reque
   const requests = await door.requests(list)
   expect(requests).toHaveLength(3)
   expect(requests.at(-1)?.fields).toMatchObject({ 'filterModel[city][filter]': 'Химки' })
+
+  // What another version has left there must not keep the list from standing.
+  await page.evaluate(() => {
+    localStorage.setItem('saveFilter_SampleLifts', '{}')
+    localStorage.setItem('saveFilterCS_SampleLifts', '5')
+  })
+  await page.reload()
+  await expect(count(page)).toHaveText('5000')
 })
 
 test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ page, context, door }) => {
@@ -484,6 +632,60 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await expect(page.locator('.grid-status-totals')).toContainText('Сумма')
   await page.getByRole('button', { name: 'Скопировать из первой ячейки' }).click()
   await expect(cell(page, 4, 'gp')).toHaveText('900')
+})
+
+test('a paste stores what was shown where that fits, says what found no place, and is one step back', async ({
+  page,
+  context,
+  door,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const rows = [1, 2, 3].map((id) => ({
+    id,
+    city: 'Химки',
+    idnum: `70${id}`,
+    sip: 5,
+    sip_txt: 'Орлов И. С.',
+    price: 900.5,
+    plandat: '2027-02-01',
+    comment: '',
+  }))
+  await door.reply({ path: list, body: { rows, records: 3, recordsFiltered: 3 } })
+  await door.reply({ path: edit, body: { rows: [] }, times: 0 })
+  await page.setViewportSize({ width: 2000, height: 800 })
+  await openTable(page)
+  const paste = async (row: number, column: string, text?: string) => {
+    if (text !== undefined) await page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
+    await cell(page, row, column).click()
+    await page.keyboard.press('Control+v')
+  }
+  const sent = async (from = 0) =>
+    (await edits(door)).slice(from).map(({ field, id, val }) => `${field} ${id}: ${val}`)
+  const incomplete = page.locator('.notice', { hasText: 'Вставлено не всё' })
+
+  await cell(page, 0, 'sip').click()
+  await page.keyboard.press('Control+c')
+  await paste(1, 'comment')
+  await paste(1, 'price')
+  await expect(incomplete).toContainText('Не подошло значений: 1')
+  await cell(page, 0, 'price').click()
+  await page.keyboard.press('Control+c')
+  await paste(1, 'gp')
+  await paste(2, 'comment')
+  await expect.poll(() => sent()).toEqual(['comment 2: Орлов И. С.', 'gp 2: 900.5', 'comment 3: 900,5'])
+  await paste(0, 'idnum', '')
+  await paste(0, 'idnum', '"Лифт\n""А"""\r\n"Б" 702\r\n703\r\n704\r\n705\r\n')
+  await expect(incomplete.last()).toContainText('Не нашлось места для строк: 2')
+  await expect.poll(() => sent(3)).toEqual(['idnum 1: Лифт\n"А"', 'idnum 2: "Б" 702'])
+  await page.keyboard.press('Control+z')
+  await expect.poll(async () => (await sent(5)).toSorted()).toEqual(['idnum 1: 701', 'idnum 2: 702'])
+  await paste(0, 'plandat', '31.02.2027')
+  await expect(incomplete).toHaveCount(3)
+  await cell(page, 0, 'plandat').dblclick()
+  await page.locator('.ag-cell input[type=date]').fill('0027-02-01')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Такой даты нет')).toBeVisible()
+  expect(await edits(door)).toHaveLength(7)
 })
 
 test('a row menu leads to its submenus, and the table fills the window and comes back as high as the window allows', async ({
@@ -529,41 +731,37 @@ test('the row menu opens from the keyboard and by a long press, which opens no r
   await expect(page).toHaveURL(/grid$/)
 })
 
-/** The texts of a zip archive by their names, from its directory. */
-function unzipped(archive: Buffer): Record<string, string> {
-  const texts: Record<string, string> = {}
-  const entry = Buffer.from('PK\x01\x02')
-  for (let at = archive.indexOf(entry); at >= 0; at = archive.indexOf(entry, at + 4)) {
-    const [packed, nameLength, start] = [
-      archive.readUInt32LE(at + 20),
-      archive.readUInt16LE(at + 28),
-      archive.readUInt32LE(at + 42),
-    ]
-    const data = start + 30 + archive.readUInt16LE(start + 26) + archive.readUInt16LE(start + 28)
-    const bytes = archive.subarray(data, data + packed)
-    const name = archive.toString('utf8', at + 46, at + 46 + nameLength)
-    texts[name] = (archive.readUInt16LE(at + 10) ? inflateRawSync(bytes) : bytes).toString('utf8')
-  }
-  return texts
-}
+test('the exported spreadsheet holds what the server has: texts as they are, numbers as numbers, dates as dates', async ({
+  page,
+  door,
+}) => {
+  const lift = { id: 7, city: 'Химки', idnum: '0274051582', gp: 400, price: '1500.10', plandat: '2027-02-01' }
+  await door.reply({ path: list, body: { rows: [lift], records: 2, recordsFiltered: 2 } })
+  await door.reply({ path: edit, status: 500, body: { title: 'Нельзя', mess: 'Лифт списан' } })
+  await openTable(page)
+  await cell(page, 0, 'gp').dblclick()
+  await page.keyboard.type('1')
+  await page.keyboard.press('Enter')
+  await page.getByRole('alertdialog').getByRole('button', { name: 'ОК' }).click()
 
-test('the exported spreadsheet holds numbers as numbers and dates as dates', async ({ page }) => {
-  await openLifts(page)
   const [download] = await Promise.all([
     page.waitForEvent('download'),
     page.getByRole('button', { name: 'Экспорт в Excel' }).click(),
   ])
-  await expect(page.getByText('Выгружено записей: 500 из 5000')).toBeVisible()
-  const parts = unzipped(readFileSync(await download.path()))
-  expect(parts['xl/workbook.xml']).toContain('name="Korvim"')
-  const [heading = '', first = ''] = parts['xl/worksheets/sheet1.xml']?.match(/<row .*?<\/row>/gs) ?? []
-  expect(heading).toContain('r="O1"')
-  expect(parts['xl/sharedStrings.xml']).toContain('Рег/зав №')
-  const shown = await cell(page, 0, 'plandat').textContent()
-  const [day, month, year] = (shown ?? '').split('.').map(Number)
-  const days = Date.UTC(year!, month! - 1, day) / 86_400_000 + 25_569
-  expect(first).toMatch(new RegExp(`<c [^>]*s="\\d+"[^>]*><v>${days}</v>`))
-  expect(first).toContain(`<v>${await cell(page, 0, 'gp').textContent()}</v>`)
+  await expect(page.getByText('Выгружено записей: 1 из 2')).toBeVisible()
+  const [
+    {
+      sheet,
+      data: [headings = [], values = []],
+    } = { sheet: '', data: [] },
+  ] = await readWorkbook(await download.path())
+  expect(sheet).toBe('Korvim')
+  expect(Object.fromEntries(headings.map((heading, index) => [heading, values[index]]))).toMatchObject({
+    'Рег/зав №': '0274051582',
+    'Г/П': 400,
+    Цена: 1500.1,
+    'Плановая дата': new Date('2027-02-01'),
+  })
 })
 
 test('a grid takes an empty element only, and keeps what is asked of it before it stands', async ({
@@ -614,7 +812,7 @@ test('a grid takes an empty element only, and keeps what is asked of it before i
   await expect(page.locator('#btn-top-panel-Own .Tab2Tab')).toHaveClass(/btn-success/)
 })
 
-test('rows that the page holds are grouped, filtered, ticked by their group, and taken out', async ({
+test('rows that the page holds are grouped, pasted into, filtered, ticked by their group, and taken out', async ({
   page,
 }) => {
   await visitGallery(page, 'grid-held')
@@ -623,15 +821,34 @@ test('rows that the page holds are grouped, filtered, ticked by their group, and
   const first = page.locator('.ag-row[row-index="0"]')
   await expect(first).toContainText('ул. Мира, д. 7')
   await expect(cell(page, 1, 'groups')).toHaveText('п. 1')
+  await cell(page, 2, 'regnum').click()
+  await cell(page, 2, 'regnum').evaluate((element) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', '691\r\n692\r\n')
+    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await expect(cell(page, 2, 'regnum')).toHaveText('691')
+  await expect(cell(page, 4, 'regnum')).toHaveText('692')
+  await page.keyboard.press('Control+z')
+
   await first.getByRole('checkbox').check()
   await expect(page.locator('.ag-row-selected')).toHaveCount(2)
 
   await page.getByRole('textbox', { name: 'Рег.№ фильтр' }).fill('69')
   await expect(count(page)).toHaveText('6')
+  await first.getByRole('checkbox').uncheck()
   await page.getByRole('textbox', { name: 'Рег.№ фильтр' }).fill('699')
   await expect(rows).toHaveCount(2)
   await expect(count(page)).toHaveText('1 из 6')
+  // What the filter hides is not selected with the rest.
+  const selected = page.locator('.grid-status-selected')
+  await first.getByRole('checkbox').check()
+  await expect(selected).toHaveText('Выделено: 1')
+  await first.getByRole('checkbox').uncheck()
+  await page.evaluate(() => window.JT.PickedLifts!.tab.api.selectAll())
+  await expect(selected).toHaveText('Выделено: 1')
   await page.getByRole('button', { name: 'Сбросить фильтры' }).click()
+  await first.getByRole('checkbox').check()
   await first.getByRole('button', { name: 'Свернуть' }).click()
   await expect(rows).toHaveCount(7)
   await expect(first.getByRole('button', { name: 'Развернуть' })).toBeVisible()

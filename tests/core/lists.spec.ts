@@ -190,6 +190,13 @@ test('an edited row is unsaved work of the dialog around its list, and a search 
   await expect(cell(page, 0, 'sum', 'ActItems')).toHaveText('150')
   await close()
   await expect(question(page)).toContainText('Есть не сохраненные изменения')
+  await button(page, 'Закрыть без сохранения').click()
+
+  await button(page, 'Акт').click()
+  await cell(page, 0, 'count', 'ActItems').dblclick()
+  await page.keyboard.type('3')
+  await close()
+  await expect(question(page)).toContainText('Есть не сохраненные изменения')
 })
 
 test('the editor of a coded cell shows the icons of its codes', async ({ page, door }) => {

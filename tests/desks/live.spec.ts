@@ -77,6 +77,22 @@ test('pushes change the open requests in place', async ({ page, door }) => {
   })
 })
 
+test('a request keeps its colour and its click when another one comes on top', async ({ page, door }) => {
+  await openDesk(page)
+  const stuck = page.locator('.request-stuck:visible')
+  await expect(cell(page, 0, 'num')).toHaveText(String(requests.stuck.num))
+  const before = await stuck.count()
+  await cell(page, 0, 'complaint').hover()
+  await page.mouse.down()
+  await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900, { typecomplaint: 3 }) })
+  await expect(cell(page, 0, 'num')).toHaveText(String(pushedRequest(900).num))
+  await page.mouse.up()
+  await expect(dialog(page)).toContainText(`Заявка № ${requests.stuck.num}`)
+  await expect(stuck).toHaveCount(before)
+  await expect(row(page, 0)).not.toHaveClass(/request-stuck/)
+  await expect(row(page, 1)).toHaveClass(/request-stuck/)
+})
+
 test('after a lost channel the open requests, the inboxes and the map reload once', async ({
   page,
   door,
@@ -96,6 +112,22 @@ test('after a lost channel the open requests, the inboxes and the map reload onc
   await sockets[0]!.close()
   await expect.poll(counts).toEqual([3, 2, 2, 2])
   expect((await lastFields(door, paths[0]!)).tab).toBe('WorkingList')
+
+  // The server is not up again: the requests on screen go on, and the next push has them loaded.
+  await tab(page, 'Текущие').click()
+  await door.reply({ path: paths[0]!, status: 502, times: 2 })
+  await sockets.at(-1)!.close()
+  await button(page, 'ОК').click()
+  await expect(button(page, 'Повторить')).toBeVisible()
+  await expect.poll(() => sockets.length).toBe(3)
+  for (const [id, complaint] of [
+    [900, 'Первая'],
+    [901, 'Вторая'],
+  ] as const) {
+    await door.push({ cmd: 'dispatcher_add', data: pushedRequest(id, { complaint }) })
+    await expect(cell(page, 0, 'complaint')).toHaveText(complaint)
+  }
+  await expect(button(page, 'Повторить')).toHaveCount(0)
 })
 
 test('an address opens its card or its tab once', async ({ page, door }) => {

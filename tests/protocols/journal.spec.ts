@@ -59,6 +59,10 @@ test('the tiles of the start page lead to their protocols, once', async ({ page,
   await page.locator('#ForEtpBtn').click()
   await expect(page.locator('#ESignForm li')).toHaveCount(waiting)
   await button(page, 'Отменить').click()
+  await expect(page.locator('.grid-status-selected')).toBeEmpty()
+  await tick(page, 1)
+  await showPreset(page, 'Черновики')
+  await expect(page.locator('.grid-status-selected')).toBeEmpty()
 
   await door.push({ cmd: 'ProtForSign', c: 0 })
   await expect(page.locator('#ForEtpBtn')).toBeHidden()

@@ -281,7 +281,7 @@ test('a run stops with the session, and the next user gets neither the connectio
   await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
   await page.getByLabel('Пароль', { exact: true }).fill('engineer')
   await button(page, 'Войти').click()
-  await expect(connectButton(page)).toHaveText('Отключено')
+  await expect(connectButton(page)).toHaveText('Подключиться')
   await connectButton(page).click()
   await expect(page.locator('#QWindow').getByLabel('Ключ')).toHaveValue('')
 })

@@ -41,12 +41,16 @@ test('without a server in the field nothing is sent', async ({ page, door }) => 
   expect(await door.requests('auth/gettoken')).toEqual([])
 })
 
-test('a sign-in reply without a token is a failure', async ({ page, door }) => {
-  await door.reply({ path: 'auth/gettoken', body: { user: { id: 1 } } })
+test('a sign-in reply without a token is a failure, with the reason that it gives', async ({
+  page,
+  door,
+}) => {
+  await door.reply({ path: 'auth/gettoken', body: { user: { id: 1 }, mess: 'Доступ не оплачен' } })
   await page.goto('/')
   await page.getByRole('textbox', { name: 'Логин' }).fill('admin')
   await typePassword(page, 'admin')
   await expect(page.locator(dialog)).toContainText('Что-то пошло не так...')
+  await expect(page.locator(dialog)).toContainText('Доступ не оплачен')
 })
 
 test('a refused session locks the screen once, and the password leads back', async ({ page, door }) => {
@@ -76,7 +80,7 @@ test('a session that has ended on the server leads to the sign-in', async ({ pag
   await expect(page).toHaveURL(/#\/auth\/login\?from=#\/gallery\/plain$/)
 })
 
-test('signing out tells the server, forgets the session and keeps the server', async ({
+test('signing out asks while work is under way, tells the server and forgets all but its address', async ({
   page,
   door,
   standin,
@@ -84,7 +88,12 @@ test('signing out tells the server, forgets the session and keeps the server', a
   await signIn(page)
   const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))
   expect(stored).not.toContain('tokenid')
-  await page.evaluate(() => window.ZURizi.funcs.logout())
+  await page.evaluate(() => window.addEventListener('beforeunload', (event) => event.preventDefault()))
+  for (const answer of ['Остаться', 'Всё равно выйти']) {
+    await page.locator('.user-toggle').click()
+    await page.locator('.user-menu').getByRole('button', { name: 'Выйти' }).click()
+    await page.locator(dialog).getByRole('button', { name: answer }).click()
+  }
   await expect(page.getByRole('textbox', { name: 'Логин' })).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Сервер' })).toHaveValue(standin.url.replace(/\/$/, ''))
   expect(await door.requests('system/logout')).toHaveLength(1)
@@ -144,10 +153,14 @@ test('a sign-in, a lock and a sign-out hold in every window', async ({ page, con
   await other.goto('/#/gallery/plain')
   await expect(other.getByRole('heading', { name: 'Проба' })).toBeVisible()
 
+  await other.evaluate(() => void window.ZURizi.ajaxError({ status: 500, text: 'Сбой' } as never))
+  await expect(other.locator(dialog)).toContainText('Сбой')
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(other).toHaveURL(/#\/auth\/lock\?from=#\/gallery\/plain$/)
+  await expect(other.locator(dialog)).toHaveCount(0)
   await typePassword(page, 'admin')
   await expect(other.getByRole('heading', { name: 'Проба' })).toBeVisible()
+  await expect(other.locator(dialog), 'a message that was not read yet').toContainText('Сбой')
   await other.evaluate(() => window.ZURizi.post('system/like'))
   const headers = async () => (await door.requests('system/like')).map((request) => request.headers.token)
   await expect.poll(headers).toEqual([await page.evaluate(() => window.ZURizi.token.token)])
@@ -184,6 +197,7 @@ test('a session that has just begun or ended outlives a reload', async ({ page }
 
 test('an administrator goes on as another user, and comes back to his own session', async ({
   page,
+  context,
   door,
 }) => {
   await visitGallery(page, 'another-user')
@@ -194,12 +208,21 @@ test('an administrator goes on as another user, and comes back to his own sessio
   await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBeNull()
   const borrowed = await session()
+  const late = await context.newPage()
+  await late.addInitScript(() =>
+    window.addEventListener('storage', (event) => event.stopImmediatePropagation()),
+  )
+  await late.goto('/')
+  await expect(late.getByText('Здравствуйте, Илья!')).toBeVisible()
 
   await page.getByRole('button', { name: 'Пользователь' }).click()
   await page.getByRole('button', { name: 'Вернуться к своей учётной записи' }).click()
   await expect(page.getByText('Здравствуйте, Марина!')).toBeVisible()
   expect(await session()).toBe(own)
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBe('мой')
+  // A window that hasn't heard of it yet must not lock the session that goes on.
+  await late.evaluate(() => void window.ZURizi.post('system/news/list'))
+  await expect(late.getByText('Здравствуйте, Марина!')).toBeVisible()
   const ended = await door.requests('system/logout')
   expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed])
 })

@@ -188,5 +188,9 @@ test('an administrator acts as an employee and comes back; a failed switch chang
   await page.locator('.BackToHomeUser').click()
   await expect(user).toHaveText('Орлова Марина')
   expect(await names()).toEqual(before)
-  expect((await door.requests('system/logout')).map(({ headers }) => headers.uid)).toEqual(['2'])
+  const ended = await door.requests('system/logout')
+  expect(
+    ended.map(({ headers }) => headers.uid),
+    'the failed switch and the way back',
+  ).toEqual(['2', '2'])
 })

@@ -4,6 +4,7 @@ import { GConf } from '../../lib/config.ts'
 import { startSession } from '../../lib/data/session-data.ts'
 import { tell } from '../../lib/dialog/question.ts'
 import { serverAddress } from '../../lib/server/address.ts'
+import { serverMessage } from '../../lib/server/failure-words.ts'
 import { RequestFailure } from '../../lib/server/request.ts'
 import { returnPath } from '../../lib/session/return.ts'
 import { certificateChallenge, isSignedIn, signIn } from '../../lib/session/session.ts'
@@ -41,7 +42,7 @@ function tellWhy(failure: unknown): void {
     return void tell('error', 'Что-то пошло не так...', String((failure as Error).message))
   const { status, reply } = failure
   const title = status === 0 ? 'Нет связи с сервером' : reply?.title || 'Что-то пошло не так...'
-  tell('error', title, sanitised(reply?.mess || '😔'))
+  tell('error', title, sanitised(serverMessage(failure) || '😔'))
 }
 
 /** The password field with the eye that shows what is typed. */

@@ -1,5 +1,6 @@
 import { movable } from './drag.ts'
 import { closeLayer, isOpen, openLayer } from './layer.ts'
+import { bringBackMessages, putQuestionsAside } from './question.ts'
 
 /** The fixed places: for dialog forms, for a second one above (the certificate chooser), for questions with fields. */
 export type ContainerName = 'MWindow' | 'MDWindow' | 'QWindow'
@@ -114,6 +115,7 @@ export function closerOfOpen(): () => void {
 
 /** Takes the dialogs off the screen while it is locked. Those that wait come back with `bringBackDialogs`. */
 export function putDialogsAside(): void {
+  putQuestionsAside()
   for (const name of names) {
     for (const dialog of opened[name])
       if (dialog.waits?.()) rememberPlace(name, dialog)
@@ -125,9 +127,5 @@ export function putDialogsAside(): void {
 
 export function bringBackDialogs(): void {
   for (const name of names) if (opened[name].length && !isOpen(containerNamed(name))) show(name)
-}
-
-/** Nothing of what waits comes back: somebody else has signed in. */
-export function forgetDialogs(): void {
-  for (const name of names) for (const dialog of opened[name]) close(name, dialog)
+  bringBackMessages()
 }

@@ -47,6 +47,11 @@ const icons: Record<Icon, string> = {
 
 let previous: Promise<unknown> = Promise.resolve()
 let waiting = 0
+/** Replaced when the screen is locked; questions of an earlier round are no longer shown. */
+let round = {}
+let dismissShown = () => {}
+/** Messages that the user hadn't read by then. */
+let unread: Question[] = []
 
 /** True while a question is on screen or waits for its turn. */
 export const isAsking = () => waiting > 0
@@ -54,9 +59,28 @@ export const isAsking = () => waiting > 0
 /** Asks the user; resolves with the answer, or with nothing when it was dismissed. Questions wait their turn. */
 export function ask(question: Question): Promise<Answer | undefined> {
   waiting++
-  const answer = previous.then(() => show(question)).finally(() => waiting--)
+  const mine = round
+  const answer = previous
+    .then(() => (mine === round ? show(question) : putAside(question)))
+    .finally(() => waiting--)
   previous = answer.catch(() => {})
   return answer
+}
+
+/** The user has left: what he was asked, or was about to be, goes unanswered, and messages wait until he is back. */
+export function putQuestionsAside(): void {
+  round = {}
+  dismissShown()
+}
+
+function putAside(question: Question): undefined {
+  if (!question.buttons) unread.push(question)
+}
+
+export function bringBackMessages(): void {
+  const messages = unread
+  unread = []
+  messages.forEach(ask)
 }
 
 export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, title, text })
@@ -84,6 +108,10 @@ export const questionHead = ({ icon, title, text }: Pick<Question, 'icon' | 'tit
     <h2 class="question-title" id="${id}-title">${title}</h2>
     ${text ? html`<div class="question-text" id="${id}-text">${text}</div>` : nothing}`
 
+/** Drawing empties a fragment, and a message may be shown twice. */
+const copyOf = (content?: Content) =>
+  content instanceof DocumentFragment ? (content.cloneNode(true) as DocumentFragment) : content
+
 function show(question: Question): Promise<Answer | undefined> {
   const buttons = question.buttons ?? [{ id: 'ok', label: 'ОК', look: 'primary' }]
   const element = document.createElement('div')
@@ -109,7 +137,7 @@ function show(question: Question): Promise<Answer | undefined> {
       html`<form class="modal-dialog modal-dialog-centered" @submit=${choose(buttons[0]!)}>
         <div class="modal-content">
           ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
-          <div class="modal-body text-center">${questionHead(question, 'question')}</div>
+          <div class="modal-body text-center">${questionHead({ ...question, text: copyOf(question.text) }, 'question')}</div>
           <div class="modal-footer justify-content-center">
             ${buttons.map(
               (button, index) => html`<button
@@ -120,7 +148,7 @@ function show(question: Question): Promise<Answer | undefined> {
               >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
             )}
           </div>
-          ${question.footer ? html`<div class="question-footer">${question.footer}</div>` : nothing}
+          ${question.footer ? html`<div class="question-footer">${copyOf(question.footer)}</div>` : nothing}
         </div>
       </form>`,
       element,
@@ -134,6 +162,11 @@ function show(question: Question): Promise<Answer | undefined> {
     if (question.focus !== false)
       element.querySelector<HTMLElement>(`[data-button="${question.focus ?? buttons[0]!.id}"]`)?.focus()
     question.onShown?.(element)
+    dismissShown = () => {
+      if (!element.isConnected) return
+      putAside(question)
+      dismiss()
+    }
     question.visit?.onEnd(() => element.isConnected && dismiss())
   })
 }

@@ -40,6 +40,15 @@ export async function mayLeave(visit?: Visit): Promise<boolean> {
   return true
 }
 
+/** Running work, a call and texts that aren't sent yet don't hold the page, but the window. */
+export const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
+/** The same for the whole window, whose user leaves. */
+export const mayCloseWindow = async (): Promise<boolean> =>
+  (await mayLeave()) &&
+  (!isWindowHeld() ||
+    letsGo('Если Вы выйдете, то начатое действие прервётся, а неотправленное пропадёт', 'Всё равно выйти'))
+
 /** Asks whether a dialog with unsaved edits may be closed. */
 export const mayDiscard = () =>
   letsGo('Если Вы закроете окно, то изменения не запишутся', 'Закрыть без сохранения')

@@ -116,23 +116,28 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
   const run = { list, answer, prepared: prepared as Prepared, refuse }
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
-  const tried = await ('each' in batch
-    ? rowByRow(batch, rows, run, own.visit)
-    : batch.all(rows, run).then(
-        () => rows,
-        (failure) => Promise.reject(ofChange(failure)),
-      )
-  ).finally(uncover)
+  let tried = rows
+  try {
+    if ('each' in batch) tried = await rowByRow(batch, rows, run, own.visit)
+    else await batch.all(rows, run)
+  } catch (failure) {
+    // Uncaught, so that the common reporter tells it.
+    return own.tell(() => Promise.reject(ofChange(failure)))
+  } finally {
+    uncover()
+  }
 
   const isRefused = ({ id }: R) => reasons.has(String(id))
   const done = tried.filter((row) => !isRefused(row))
-  list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
-  if (batch.reload !== false) list.reload()
   const failures = tried.filter(isRefused).map((row) => ({
     name: batch.rowName?.(row) ?? `ID ${row.id}`,
     reason: reasons.get(String(row.id)),
   }))
-  own.tell(() => report(batch.name, { done: done.length, untried: rows.length - tried.length, failures }))
+  own.tell(() => {
+    list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
+    if (batch.reload !== false) list.reload()
+    report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
+  })
 }
 
 /** How long the row under way may still answer once the run is to stop. */
@@ -161,8 +166,11 @@ async function rowByRow<R extends Row, Prepared>(
     try {
       await Promise.race([batch.each(row, run), givenUp])
     } catch (failure) {
-      run.refuse(row.id, reasonOf(failure))
-      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) continue
+      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) {
+        run.refuse(row.id, reasonOf(failure))
+        continue
+      }
+      tried.pop()
       ajaxError(failure)
       break
     }

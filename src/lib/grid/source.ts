@@ -36,15 +36,19 @@ export interface BlockReply {
 
 export interface RowSource {
   ask: (request: BlockRequest, more: Fields, visit: Visit) => Promise<BlockReply>
+  /** The fixed filter as it is now. */
+  data?: () => Fields
 }
 
 /** A list of the server. Its data is read anew for each block, so a changed field holds from the next reload. */
-export const stable = (path: string, options: { data?: Fields | (() => Fields) } = {}): RowSource => ({
-  ask(request, more, visit) {
-    const data = typeof options.data === 'function' ? options.data() : options.data
-    return post<BlockReply>(path, { ...sentFields(request), ...data, ...more }, { visit })
-  },
-})
+export function stable(path: string, options: { data?: Fields | (() => Fields) } = {}): RowSource {
+  const data = () => (typeof options.data === 'function' ? options.data() : (options.data ?? {}))
+  return {
+    ask: (request, more, visit) =>
+      post<BlockReply>(path, { ...sentFields(request), ...data(), ...more }, { visit }),
+    data,
+  }
+}
 
 /** Two conditions of one column also are sent by their older names. */
 function sentFields({ filterModel, ...request }: BlockRequest): Fields {

@@ -83,6 +83,8 @@ export class JTab {
   /** True from the start of `init` until the grid ends. */
   isShown = false
   datasource?: RowSource
+  /** It follows pushes. */
+  isLive = false
   height = 700
   groups: StartGroups = { columns: [] }
   /** The filters of a list that nobody has left in another state, and those that an address asks for. */

@@ -1,7 +1,7 @@
 import { GConf } from '../config.ts'
-import { bringBackDialogs, forgetDialogs, hasChangedDialog, putDialogsAside } from '../dialog/container.ts'
+import { bringBackDialogs, hasChangedDialog, putDialogsAside } from '../dialog/container.ts'
 import { hasUnsentField } from '../dialog/unsaved.ts'
-import { session, sessionClosed, sessionRenewed } from '../session/session.ts'
+import { sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
 
 /** A page with unsaved edits, off the screen while that is locked. */
@@ -11,13 +11,11 @@ interface KeptPage {
   show: () => void
 }
 
-let owner = 0
 let kept: KeptPage | undefined
 let wasEdited = false
 let hasFilledDialog = false
 
 sessionClosed.on(() => {
-  owner = session.token.uid
   hasFilledDialog ||= hasChangedDialog()
   putDialogsAside()
 })
@@ -29,7 +27,7 @@ sessionRenewed.on(() => {
   bringBackDialogs()
 })
 
-window.addEventListener('beforeunload', (event) => kept && session.token.uid && event.preventDefault())
+window.addEventListener('beforeunload', (event) => kept && event.preventDefault())
 
 /** A filled dialog may save into the page below it, so that page waits with it. */
 export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
@@ -41,16 +39,8 @@ export function keepPage(page: KeptPage): void {
   GConf.ConfBack = false
 }
 
-/** The page that waits for the user who is signed in. What somebody else has left open goes for good. */
-export function keptPage(): KeptPage | undefined {
-  if (owner && owner !== session.token.uid) {
-    forgetDialogs()
-    kept?.visit.end()
-    kept = undefined
-  }
-  owner = 0
-  return kept
-}
+/** The page that waits for the window's user; somebody else's sign-in starts the window anew, without it. */
+export const keptPage = () => kept
 
 export function showKept(page: KeptPage): void {
   kept = undefined

@@ -1,3 +1,5 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
@@ -51,4 +53,13 @@ test('a reply refuses by an error, an `ok` that is off or a bare false', () => {
 test('work that has waited is not sent by the next user', async () => {
   header.uid = '2'
   await expect(get('system/users/access', {}, { by: '1' })).rejects.toMatchObject({ status: 419 })
+})
+
+test('an answer that stops halfway is none', async () => {
+  const server = createServer((_, response) => response.write('{"ok":')).listen(0, '127.0.0.1')
+  await new Promise((resolve) => server.once('listening', resolve))
+  const { port } = server.address() as AddressInfo
+  await expect(get(`http://127.0.0.1:${port}/`, {}, { limit: 300 })).rejects.toMatchObject({ status: 0 })
+  server.closeAllConnections()
+  server.close()
 })

@@ -1,54 +1,48 @@
 import { cookieNames, readCookie, writeCookie } from '../cookies.ts'
 import { tell } from '../dialog/question.ts'
-import { mayLeave } from '../dialog/unsaved.ts'
-import { forgetEverything, keep, reload, type SignInReply, session, tellServer } from './session.ts'
-import { protectedStore } from './store.ts'
-
-type Kept = Record<string, string>
+import { mayCloseWindow } from '../dialog/unsaved.ts'
+import { fromJson } from '../text/json.ts'
+import { currentSignIn, endTokens, resetBrowser, startAnew } from './current.ts'
+import { granted, session } from './session.ts'
+import { plainEntries, protectedStore } from './store.ts'
+import { cameBack, type Entries, entriesOf, type SignInReply, wentInAs } from './transitions.ts'
 
 const isProtected = (name: string) => /^(KVServer$|erm_|erp|kv-)/.test(name)
 
-const plainEntries = (): Kept =>
-  Object.fromEntries(Object.entries({ ...localStorage }).filter(([name]) => !name.startsWith('protected:')))
-
 /** An administrator goes on as another user; what the browser remembers of him waits for `toHome`. */
-export async function enterAs({ token, user, access = {} }: SignInReply): Promise<void> {
-  if (!token?.token || !user) return void tell('error', 'Ошибка', 'Сервер не открыл сеанс')
-  if (!(await mayLeave())) return
+export async function enterAs(reply: SignInReply): Promise<void> {
+  const grant = granted(reply)
+  if (!(await mayCloseWindow())) return endTokens([wentInAs(currentSignIn(), grant).next])
   const persistent = { ...plainEntries(), ...protectedStore.entries() }
   const perWindow = { ...sessionStorage }
-  const own = { ...session }
-  const cookies = cookieNames().map((name) => [name, readCookie(name) ?? ''] as const)
-  forgetEverything()
-  protectedStore.set('KVServer', persistent.KVServer ?? '')
-  protectedStore.set('erm_admin_id', String(own.user.id))
-  protectedStore.write('erm_admin_l', persistent)
-  protectedStore.write('erm_admin_s', perWindow)
-  keep('access', access)
-  keep('user', user)
-  keep('token', token)
-  if (await protectedStore.saved()) {
-    history.replaceState(null, '', '#')
-    return reload()
+  const home = {
+    erm_admin_id: String(session.user.id),
+    erm_admin_l: JSON.stringify(persistent),
+    erm_admin_s: JSON.stringify(perWindow),
   }
-  restore(persistent, perWindow)
+  const { next, ends } = wentInAs(currentSignIn(), grant, home)
+  const cookies = cookieNames().map((name) => [name, readCookie(name) ?? ''] as const)
+  if (await resetBrowser(entriesOf(next))) return startAnew(ends, '')
+  endTokens([next])
+  await remember(persistent, perWindow)
   for (const [name, value] of cookies) writeCookie(name, value)
-  Object.assign(session, own)
   tell('error', 'Вход не выполнен', 'Браузер не смог сохранить сеанс. Вы остались в своей учётной записи')
 }
 
 /** Back from a session as another user to the administrator's own. */
 export async function toHome(): Promise<void> {
-  if (!(await mayLeave())) return
-  tellServer()
-  restore(protectedStore.read<Kept>('erm_admin_l') ?? {}, protectedStore.read<Kept>('erm_admin_s') ?? {})
-  await reload()
+  if (!(await mayCloseWindow())) return
+  const before = currentSignIn()
+  const stored = (name: 'erm_admin_l' | 'erm_admin_s') => fromJson<Entries>(before.home?.[name]) ?? {}
+  await remember(stored('erm_admin_l'), stored('erm_admin_s'))
+  startAnew(cameBack(before).ends)
 }
 
-function restore(persistent: Kept, perWindow: Kept): void {
-  forgetEverything()
-  for (const [name, value] of Object.entries(persistent))
-    if (isProtected(name)) protectedStore.set(name, value)
-    else localStorage.setItem(name, value)
+/** The browser goes back to what it remembered, and forgets the rest. */
+async function remember(persistent: Entries, perWindow: Entries): Promise<void> {
+  const entries = Object.entries(persistent)
+  const saved = resetBrowser(Object.fromEntries(entries.filter(([name]) => isProtected(name))))
+  for (const [name, value] of entries) if (!isProtected(name)) localStorage.setItem(name, value)
   for (const [name, value] of Object.entries(perWindow)) sessionStorage.setItem(name, value)
+  await saved
 }

@@ -11,6 +11,8 @@ const prefix = 'protected:'
 const values = new Map<string, string>()
 /** What is still on its way into the browser's storage. */
 const unsaved = new Map<string, string>()
+/** The encrypted texts behind the values, as this window last read or wrote them. */
+const known = new Map<string, string | null>()
 let key: CryptoKey | undefined
 let writing: Promise<unknown> = Promise.resolve()
 
@@ -60,16 +62,26 @@ async function take(name: string): Promise<void> {
   const stored = localStorage.getItem(prefix + name)
   const value = stored === null ? undefined : await decrypted(stored)
   if (unsaved.has(name) || localStorage.getItem(prefix + name) !== stored) return
+  known.set(name, stored)
   if (value === undefined) values.delete(name)
   else values.set(name, value)
 }
 
-async function save(name: string, value: string): Promise<void> {
-  if (!key || unsaved.get(name) !== value) return
-  const sealed = await encrypted(value)
-  if (unsaved.get(name) !== value) return
-  localStorage.setItem(prefix + name, sealed)
-  unsaved.delete(name)
+/** Writes what was set together in one go, in that order: another window never sees half of it. */
+async function save(): Promise<void> {
+  if (!key) return
+  const sealed = await Promise.all(
+    [...unsaved].map(async ([name, value]) => [name, value, await encrypted(value)] as const),
+  )
+  for (const [name, value, text] of sealed)
+    if (unsaved.get(name) === value)
+      try {
+        localStorage.setItem(prefix + name, text)
+        known.set(name, text)
+        unsaved.delete(name)
+      } catch (failure) {
+        console.error(failure)
+      }
 }
 
 const storedNames = () =>
@@ -92,7 +104,11 @@ export async function openStore(): Promise<void> {
   })
 }
 
-const ownerMark = () => `${protectedStore.read<{ uid: number }>('erm_token')?.uid}:`
+/** What lies beside the protected entries. */
+export const plainEntries = (): Record<string, string> =>
+  Object.fromEntries(Object.entries({ ...localStorage }).filter(([name]) => !name.startsWith(prefix)))
+
+const ownerMark = () => `${values.get('KVServer')} ${protectedStore.read<{ uid: number }>('erm_token')?.uid}:`
 
 /** A secret of this window and its present user, encrypted like the rest; without encryption it isn't kept. */
 export const windowSecret = (name: string) => ({
@@ -106,24 +122,47 @@ export const windowSecret = (name: string) => ({
   },
 })
 
+const owned = 'KV_Owner'
+
+/**
+ * The window's own store goes with the user who filled it. The browser may have unloaded the window, and so kept it
+ * from hearing that he left.
+ */
+export async function claimWindow(): Promise<void> {
+  const mark = windowSecret(owned)
+  if (sessionStorage.getItem(owned) && !(await mark.get())) sessionStorage.clear()
+  await mark.set('1')
+}
+
 export const protectedStore = {
   get: (name: string): string | undefined => values.get(name),
 
   set(name: string, value: string): void {
     values.set(name, value)
     unsaved.set(name, value)
-    writing = writing.then(() => save(name, value)).catch(console.error)
+    writing = writing.then(save).catch(console.error)
   },
 
   remove(name: string): void {
     values.delete(name)
     unsaved.delete(name)
+    known.set(name, null)
     localStorage.removeItem(prefix + name)
   },
 
-  clear(): void {
-    for (const name of [...values.keys(), ...storedNames()]) this.remove(name)
+  /** Holds these values from now on, and nothing else. */
+  replace(entries: Record<string, string>): void {
+    for (const name of new Set([...values.keys(), ...storedNames()]))
+      if (!Object.hasOwn(entries, name)) this.remove(name)
+    for (const [name, value] of Object.entries(entries)) this.set(name, value)
   },
+
+  /** Whether another window has written a value that this one hasn't heard of yet. */
+  isBehind: (name: string) =>
+    known.has(name) && !unsaved.has(name) && localStorage.getItem(prefix + name) !== known.get(name),
+
+  /** Reads what other windows have written, without waiting to hear of it. */
+  refresh: () => Promise.all([...new Set([...values.keys(), ...storedNames()])].map(take)),
 
   /** A value kept as JSON; nothing when it is missing or unreadable. */
   read<T>(name: string): T | undefined {

@@ -1,5 +1,15 @@
 import { expect, test } from '@playwright/test'
-import { _sqlToDate, ago, format, fromDB, getNounForm, lg, TransFromSQL } from './dates.ts'
+import {
+  _sqlToDate,
+  ago,
+  format,
+  fromDB,
+  getNounForm,
+  lg,
+  readDate,
+  readMonth,
+  TransFromSQL,
+} from './dates.ts'
 
 const moment = new Date(2024, 2, 5, 10, 15, 0)
 
@@ -26,12 +36,32 @@ test('shows dates, and leaves what is no date as it came', () => {
     ['', undefined, ''],
     ['1965-04-12', undefined, '1965-04-12'],
     ['05.03.2024', undefined, '05.03.2024'],
+    ['0071-05-05', undefined, '0071-05-05'],
   ]
   for (const [text, form, shown] of cases) expect(fromDB(text, form)).toBe(shown)
   expect(format('d.m.Y в H:i', moment)).toBe('05.03.2024 в 10:15')
   expect(format('Y-m-dTH:i', moment)).toBe('2024-03-05T10:15')
   expect(format('d F, j f y', moment)).toBe('05 Март, 5 Марта 24')
   expect([lg.ShortMonth('3'), lg.FullMonth('3'), lg.FullMonth(3)]).toEqual(['Мар', '3', 'Март'])
+})
+
+test('takes typed days and months only where there are such', () => {
+  const days: Record<string, string | undefined> = {
+    '31.12.2027': '2027-12-31',
+    ' 5.3.2027': '2027-03-05',
+    '2028-02-29': '2028-02-29',
+    '31.02.2027': undefined,
+    '2027-02-29': undefined,
+    '05.13.2027': undefined,
+    '0027-01-05': undefined,
+    '12027-01-05': undefined,
+    '05.03.27': undefined,
+    '10:15 05.03.2027': undefined,
+    '': undefined,
+  }
+  for (const [text, day] of Object.entries(days)) expect(readDate(text), text).toBe(day)
+  const months = { '2027-03': '2027-03', '3.2027': '2027-03', '2027-13': undefined, '0027-03': undefined }
+  for (const [text, month] of Object.entries(months)) expect(readMonth(text), text).toBe(month)
 })
 
 test('chooses the plural form', () => {

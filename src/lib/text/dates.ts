@@ -26,7 +26,10 @@ function localDate(date = '', time = '00:00:00'): Date {
   const [year, month, day, ...rest] = date.split('-').map(Number)
   if (!year || month === undefined || day === undefined || rest.length) return nullDate()
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number)
-  return new Date(year, month - 1, day, hours, minutes, seconds)
+  const moment = new Date(year, month - 1, day, hours, minutes, seconds)
+  // The platform takes the years 0 to 99 for those of the last century.
+  if (year < 100) moment.setFullYear(year)
+  return moment
 }
 
 /** Reads a date of the server as wall-clock time: fractions and zones are dropped, nothing is shifted. */
@@ -37,6 +40,29 @@ export function _sqlToDate(text?: string | null): Date {
   if (rest.length === 10) return localDate(rest)
   if (rest.length !== 19) return nullDate()
   return localDate(...(rest.split(rest.includes('T') ? 'T' : ' ') as [string, string]))
+}
+
+const firstYear = 1900
+
+const isMonth = (year: number, month: number) => year >= firstYear && month >= 1 && month <= 12
+
+/** A typed date, 31.12.2027 or 2027-12-31, as the server takes it; undefined where there is no such day. */
+export function readDate(text: string): string | undefined {
+  const plain = text.trim()
+  const russian = /^(\d{1,2})\.(\d{1,2})\.(\d{4})$/.exec(plain)
+  const parts = russian ? russian.slice(1).reverse() : /^(\d{4})-(\d\d)-(\d\d)$/.exec(plain)?.slice(1)
+  const [year = 0, month = 0, day = 0] = (parts ?? []).map(Number)
+  if (!isMonth(year, month) || day < 1 || day > new Date(year, month, 0).getDate()) return undefined
+  return [year, two(month), two(day)].join('-')
+}
+
+/** The same for a month, 12.2027 or 2027-12. */
+export function readMonth(text: string): string | undefined {
+  const plain = text.trim()
+  const russian = /^(\d{1,2})\.(\d{4})$/.exec(plain)
+  const parts = russian ? russian.slice(1).reverse() : /^(\d{4})-(\d\d)$/.exec(plain)?.slice(1)
+  const [year = 0, month = 0] = (parts ?? []).map(Number)
+  return isMonth(year, month) ? `${year}-${two(month)}` : undefined
 }
 
 const isKnown = (date: Date) => date.getTime() > 0

@@ -11,6 +11,8 @@ export interface Frame {
 export function drawFrame({ host, tab }: Grid): Frame {
   const place = (className: string) => Object.assign(document.createElement('div'), { className })
   const [body, table, side, status] = ['grid-body', 'grid-table', 'grid-side', 'grid-status'].map(place)
+  // A click gives it the focus, so that a list without rows hears of a paste too.
+  table!.tabIndex = -1
   host.classList.add(themeClass())
   Object.assign(host.style, { width: '100%', height: `${tab.height}px` })
   body!.append(table!, side!)

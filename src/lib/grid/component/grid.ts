@@ -10,9 +10,11 @@ import type { ListRequest, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
+import { Focus } from './cells/focus.ts'
 import { Marks } from './cells/marks.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
+import { noteGrid } from './grid-of.ts'
 import { followKeys } from './keys.ts'
 import { followClicks } from './rows/clicks.ts'
 import { Groups, groupColumnId } from './rows/groups.ts'
@@ -39,11 +41,6 @@ export type { EditedCell } from './cells/edits.ts'
 /** Rows drawn above and below the visible ones, for scrolling. */
 const rowsOutOfSight = 6
 
-const grids = new WeakMap<GridApi, Grid>()
-
-/** The grid that one of its component's parts belongs to. */
-export const gridOf = ({ api }: { api: GridApi }): Grid => grids.get(api)!
-
 /** A grid on the page: the component, and the parts around it. Each part knows the others through this. */
 export class Grid implements GridCalls {
   readonly lateChanges = new LateChanges()
@@ -53,6 +50,7 @@ export class Grid implements GridCalls {
   readonly api: GridApi<Row>
   readonly rows: GridRows
   readonly selection = new Selection(this)
+  readonly focus = new Focus(this)
   readonly ranges = new Ranges(this)
   readonly groups = new Groups(this)
   readonly marks = new Marks(this)
@@ -63,7 +61,6 @@ export class Grid implements GridCalls {
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
-  readonly #rowClasses = new WeakMap<Row, string | undefined>()
   #isPivot = false
 
   constructor(tab: JTab, host: HTMLElement, visit: Visit) {
@@ -78,7 +75,7 @@ export class Grid implements GridCalls {
     // The component restyles all it has drawn when its width changes, so the side bar takes its room first.
     this.sideBar = new SideBar(this, frame.side)
     this.api = createGrid(frame.table, optionsOf(this))
-    grids.set(this.api, this)
+    noteGrid(this)
     this.#start()
   }
 
@@ -95,6 +92,7 @@ export class Grid implements GridCalls {
     })
     this.sideBar.start()
     this.edits.start()
+    this.focus.start()
     this.ranges.start()
     rows.start()
     followClicks(this)
@@ -130,6 +128,8 @@ export class Grid implements GridCalls {
   }
 
   destroy(): void {
+    // A cell that is being typed is saved, as by a click elsewhere.
+    this.api.stopEditing()
     this.visit.end()
     this.api.destroy()
     this.toolbar.remove()
@@ -144,10 +144,13 @@ export class Grid implements GridCalls {
   *drawnRows(): Generator<{ element: HTMLElement; index: number; row: Row }> {
     for (const element of this.host.querySelectorAll<HTMLElement>('.ag-row')) {
       const index = Number(element.getAttribute('row-index'))
-      const row = this.rows.at(index)
+      const row = this.shownAt(index)
       if (row) yield { element, index, row }
     }
   }
+
+  /** The record in a row that is drawn. The component draws rows that have moved in a later task. */
+  shownAt = (index: number): Row | undefined => this.api.getDisplayedRowAtIndex(index)?.data
 
   /** What a click on the row does, by the keyboard. */
   openRow(row: Row, event: KeyboardEvent): void {
@@ -156,19 +159,7 @@ export class Grid implements GridCalls {
 
   redrawRow(row: Row): void {
     const node = this.api.getRowNode(this.rows.keyOf(row))
-    if (!node) return
-    const classBefore = this.#rowClasses.get(row)
-    node.setData(row)
-    // The component adds a row's new class but never takes the old one off.
-    const isEdited = this.api.getEditingCells().some(({ rowIndex }) => rowIndex === node.rowIndex)
-    if (classBefore !== this.#rowClasses.get(row) && !isEdited) this.api.redrawRows({ rowNodes: [node] })
-  }
-
-  /** The screen's class for a row that is being drawn. */
-  noteClass(row: Row): string | undefined {
-    const name = this.tab.rowClass?.(row)
-    this.#rowClasses.set(row, name)
-    return name
+    node?.setData(row)
   }
 
   redrawCell(id: unknown, column: string): void {

@@ -21,14 +21,14 @@ export function keepEnterFromForm(event: KeyboardEvent): void {
 
 /** What the keyboard does in a table besides moving and editing, which the component knows. */
 export function followKeys(grid: Grid): void {
-  const { host, visit, ranges, edits, selection, rows, api } = grid
+  const { host, visit, ranges, edits, selection, api } = grid
   const { onRowDoubleClicked } = grid.tab.tab
 
   function act(event: KeyboardEvent): boolean {
     const { key, shiftKey } = event
     const isControl = event.ctrlKey || event.metaKey
     const focused = api.getFocusedCell()
-    const row = focused ? rows.at(focused.rowIndex) : undefined
+    const row = focused ? grid.shownAt(focused.rowIndex) : undefined
     const arrow = arrows[key]
     if (shiftKey && arrow) ranges.stretch(...arrow)
     else if (isControl && isLetter(event, 'z')) shiftKey ? edits.redo() : edits.undo()

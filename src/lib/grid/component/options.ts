@@ -5,6 +5,7 @@ import type {
   GridOptions,
   ICellRendererParams,
   IFilterOptionDef,
+  RowClassRules,
 } from 'ag-grid-community'
 import type { Row } from '../../server/request.ts'
 import { choiceFilter } from '../columns/choice-filter.ts'
@@ -22,6 +23,8 @@ import { Heading } from './tools/column-menu.ts'
 
 const rowHeight = 28
 const headerHeight = 27
+/** The component would show its own hint beside ours after a while; a timer takes no longer one. */
+const never = 2 ** 31 - 1
 
 const compared = (one: string, other: string) =>
   Number.isNaN(Number(one) - Number(other)) ? one.localeCompare(other) : Number(one) - Number(other)
@@ -61,6 +64,29 @@ const position: ColDef<Row> = {
 
 const isInnerKey = ({ data, colDef }: ICellRendererParams<Row>) =>
   colDef?.field === 'id' && data !== undefined && groupRows.has(data)
+
+/**
+ * The classes of a row follow its record. The component takes off again only those that have a rule, so each class
+ * that a screen gives gets one when it is first seen.
+ */
+function rowClasses({
+  tab,
+  selection,
+  groups,
+}: Grid): Pick<GridOptions<Row>, 'getRowClass' | 'rowClassRules'> {
+  const classesOf = (row: Row | undefined) => (row && tab.rowClass?.(row)?.split(/\s+/).filter(Boolean)) ?? []
+  const rules: RowClassRules<Row> = {
+    'ag-row-selected': ({ data }) => data !== undefined && selection.has(data),
+    'grid-group-row': ({ data }) => data !== undefined && groups.isGroup(data),
+  }
+  return {
+    rowClassRules: rules,
+    getRowClass({ data }) {
+      for (const name of classesOf(data)) rules[name] ??= (row) => classesOf(row.data).includes(name)
+      return undefined
+    },
+  }
+}
 
 type ColumnDefinition = ColDef<Row> | ColGroupDef<Row>
 
@@ -122,15 +148,13 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     isFullWidthRow: ({ rowNode }) => !rowNode.data,
     fullWidthCellRenderer: () => Object.assign(document.createElement('div'), { role: 'gridcell' }),
     getRowId: ({ data }) => grid.rows.keyOf(data),
-    rowClassRules: {
-      'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),
-      'grid-group-row': ({ data }) => data !== undefined && grid.groups.isGroup(data),
-    },
-    ...(grid.tab.rowClass && { getRowClass: ({ data }) => data && grid.noteClass(data) }),
+    ...rowClasses(grid),
     ...own,
+    tooltipShowDelay: never,
     columnDefs: [grid.groups.definition(), ...(columnDefs ?? []).map(ourOwn)],
     columnTypes: { ...columnTypes, position },
-    onCellValueChanged,
+    // A deployment's column may store its value itself.
+    onCellValueChanged: (cell) => cell.colDef.valueSetter !== grid.edits.take && onCellValueChanged?.(cell),
     localeText: { ...texts, ...localeText },
     components: {
       setInpType: setInpType(),
@@ -144,6 +168,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       resizable: true,
       sortable: true,
       floatingFilter: true,
+      valueSetter: grid.edits.take,
       ...textFilter,
       cellClassRules: {
         'ag-cell-range-selected': ({ rowIndex, column }) =>

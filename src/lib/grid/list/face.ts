@@ -33,8 +33,8 @@ export interface ListFace<R extends Row = Row> {
   fetchRow(id: R['id'], action?: unknown): void
   /** Replaces all rows of a list that the page holds. */
   setRows(rows: R[]): void
-  /** Takes what is being typed into a cell; resolves once `edited` has followed it. */
-  finishEdit(): Promise<void>
+  /** Takes what is being typed into a cell. */
+  finishEdit(): void
   showColumn(field: string, isShown: boolean): void
 
   filter(): FilterModel
@@ -95,11 +95,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
         fetchRow(shown, path, id, action === 'add' || action === 'remove' ? action : 'update')
     },
     setRows: (rows) => api()?.setRowData(rows),
-    finishEdit() {
-      api()?.stopEditing()
-      // The component reports a changed cell in a task of its own.
-      return new Promise((reported) => setTimeout(reported))
-    },
+    finishEdit: () => api()?.stopEditing(),
     showColumn: (colId, isShown) => api()?.applyColumnState({ state: [{ colId, hide: !isShown }] }),
     filter: () => api()?.getFilterModel() ?? {},
     setFilter: (filter) => api()?.setFilterModel(filter),

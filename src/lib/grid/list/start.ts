@@ -22,6 +22,7 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   setEditing(grid, screen, list)
   setOpening(grid, screen, visit)
   setControls(grid, screen, list, visit)
+  grid.isLive = Boolean(screen.live)
   grid.loaded = () => screen.loaded?.(list, visit)
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)

@@ -63,9 +63,12 @@ async function requireFile(received: Received, name: string): Promise<void> {
 
 function tellNoFile(failure: TransferFailure, fallback: string): void {
   const { header, status, reply } = failure
-  const title = headerText(header('error-title')) || titles[status] || reply?.title || fallback
-  const reason = headerText(header('error-mess')) || (reply && shownMessage(failure))
-  tell('error', title, reason || whatHappened(failure))
+  const reason = headerText(header('error-mess')) || (reply && (shownMessage(failure) ?? reply.title))
+  tell(
+    'error',
+    headerText(header('error-title')) || titles[status] || fallback,
+    reason || whatHappened(failure),
+  )
 }
 
 const titles: Record<number, string> = {

@@ -28,6 +28,7 @@ export function transfer(
     const request = new XMLHttpRequest()
     request.open(body ? 'POST' : 'GET', connection.apiurl + path)
     request.responseType = 'blob'
+    const { token } = header
     for (const [name, value] of Object.entries(header)) request.setRequestHeader(name, value)
     request.upload.onprogress = share(onSent)
     request.onprogress = share(onReceived)
@@ -37,7 +38,7 @@ export function transfer(
         header: (name: string) => request.getResponseHeader(name),
       }
       if (request.status >= 200 && request.status < 300) resolve(received)
-      else reject(new TransferFailure(request.status, await received.data.text(), received.header))
+      else reject(new TransferFailure(request.status, await received.data.text(), received.header, token))
     }
     request.onerror = () => reject(new TransferFailure(0, ''))
     request.onabort = request.onerror
@@ -49,8 +50,8 @@ export function transfer(
 export class TransferFailure extends RequestFailure {
   readonly header: Received['header']
 
-  constructor(status: number, text: string, header: Received['header'] = () => null) {
-    super(status, text, parsed(text))
+  constructor(status: number, text: string, header: Received['header'] = () => null, token?: string) {
+    super(status, text, parsed(text), token)
     this.header = header
   }
 }

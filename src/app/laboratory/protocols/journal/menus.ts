@@ -38,7 +38,13 @@ export const buttons: ListButton<JournalRow>[] = [
   {
     name: 'Показывать',
     place: 'right',
-    subMenu: presets.map(([name, filter]) => ({ name, action: (list) => list.setFilter(filter) })),
+    subMenu: presets.map(([name, filter]) => ({
+      name,
+      action(list) {
+        list.deselect()
+        list.setFilter(filter)
+      },
+    })),
   },
 ]
 

@@ -3,7 +3,7 @@ import { type Indicators, indicatorsArrived, lastIndicators } from '../../../../
 import type { ListFace } from '../../../../lib/grid/screen.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
 import type { Visit } from '../../../../lib/visit.ts'
-import { openList } from './actions/actions.ts'
+import { signAll } from './actions/actions.ts'
 import { isToSign, toSign } from './filters.ts'
 import type { JournalRow } from './row.ts'
 
@@ -17,7 +17,7 @@ export function selectAndSign(list: ListFace<JournalRow>, visit: Visit): void {
   if (!signsOnceLoaded.delete(visit) || !isToSign(list.filter()) || !list.rows().length) return
   list.deselect()
   list.selectAll()
-  openList.run(list)
+  signAll(list)
 }
 
 /** The button that counts the protocols waiting for the user's signature, and brings them up. */

@@ -29,7 +29,11 @@ interface Entry extends Signable {
 }
 
 /** Lets the user look through the protocols and sign them. `afterRun` follows every run, however it ended. */
-export async function sign(chosen: Signable[], afterRun: () => unknown): Promise<void> {
+export async function sign(
+  chosen: Signable[],
+  afterRun: () => unknown,
+  closed?: () => unknown,
+): Promise<void> {
   // A double click would leave a second dialog below the first.
   if (document.getElementById('ESignForm')) return
   let signing: Signing | undefined
@@ -47,6 +51,7 @@ export async function sign(chosen: Signable[], afterRun: () => unknown): Promise
       submit: 'Подписать',
       ready(dialog) {
         signing = new Signing(dialog, chosen, afterRun)
+        if (closed) dialog.visit.onEnd(closed)
       },
       submitted: () => signing?.goSign(),
     },

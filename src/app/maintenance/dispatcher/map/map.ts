@@ -94,7 +94,7 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
       const open = Object.values(data ?? []).filter((request) => !closedMeanwhile.has(String(request.id)))
       markers.add({ id, lat: info?.lat, lon: info?.lon }, open.map(loaded))
     }
-    if (!isRenewal) markers.showAll()
+    if (!isRenewal || !before.length) markers.showAll()
   }
 
   function addRequest({ data }: { data: DeskRequest }): void {

@@ -1,6 +1,7 @@
 import type { Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
-import type { Column as OwnColumn } from '../../columns/column.ts'
+import type { Editor, Column as OwnColumn } from '../../columns/column.ts'
+import { plain } from '../../columns/editors.ts'
 import { isBlankIn } from '../../columns/group-rows.ts'
 import type { Grid } from '../grid.ts'
 
@@ -41,9 +42,11 @@ export const holds = (column: Column) =>
 
 export const isEditable = (column: Column) => Boolean(column.getColDef().editable)
 
-/** What is typed into a cell; nothing where its value is chosen from a list. */
-export function editorType(column: Column): unknown {
+/** How a column is edited, also one that a deployment has defined; undefined for a list of its own. */
+export function editorOf(column: Column): Editor | undefined {
   const { cellEditor, cellEditorParams } = column.getColDef()
-  if (!cellEditor) return 'plain'
-  return cellEditor === 'setInpType' ? (cellEditorParams?.type ?? 'text') : undefined
+  const own = definitionOf(column)?.edit
+  if (own || !isEditable(column)) return own
+  if (!cellEditor) return plain
+  return cellEditor === 'setInpType' ? { type: cellEditorParams?.type ?? 'text' } : undefined
 }

@@ -1,28 +1,33 @@
 import type { Column } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
+import { readTable, writeTable } from '../../../text/pasted-table.ts'
 import type { Grid } from '../grid.ts'
-import { editorType, headingOf, isEditable, textIn, valueIn } from './cells.ts'
+import { headingOf, isEditable, textIn, valueIn } from './cells.ts'
+import { type CopiedCell, copiedCell, takenValue } from './copied.ts'
 
 /** The cells that were copied last: a reference is pasted by its id, not by its name. */
-let copied: { text: string; values: unknown[][] } = { text: '', values: [] }
+let copied: { text: string; table: CopiedCell[][] } = { text: '', table: [] }
 
-const oneLine = (text: string) => (/[\t\n"]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
+/** Whether all selected rows have come from the server: nothing can be done with the others. */
+const isLoaded = (grid: Grid) => grid.ranges.rectangles().every(({ isWhole }) => isWhole)
 
-/** The selected cells as text: tabs between cells, lines between rows. */
+/** The selected cells as text. */
 function take(grid: Grid, withHeadings: boolean): string {
-  const rectangles = grid.ranges.rectangles()
-  const line = (texts: string[]) => texts.map(oneLine).join('\t')
-  const table = (columns: Column[], rows: Row[]) => [
-    ...(withHeadings ? [line(columns.map(headingOf))] : []),
-    ...rows.map((row) => line(columns.map((column) => textIn(grid, row, column)))),
+  const rectangles = grid.ranges.rectangles().map(({ columns, rows }) => ({
+    headings: withHeadings ? [columns.map(headingOf)] : [],
+    table: rows.map((row) => columns.map((column) => copiedCell(grid, row, column))),
+  }))
+  const texts = ({ headings, table }: (typeof rectangles)[number]) => [
+    ...headings,
+    ...table.map((line) => line.map(({ text }) => text)),
   ]
-  const text = rectangles.flatMap(({ columns, rows }) => table(columns, rows)).join('\n')
-  const values = rectangles.flatMap(({ columns, rows }) =>
-    rows.map((row) => columns.map((column) => valueIn(row, column))),
-  )
-  copied = { text, values }
-  return text
+  if (!isLoaded(grid)) toast('warning', 'Скопированы только загруженные строки')
+  copied = {
+    text: writeTable(rectangles.flatMap(texts)),
+    table: rectangles.flatMap(({ table }) => table),
+  }
+  return copied.text
 }
 
 export async function copy(grid: Grid, withHeadings: boolean): Promise<void> {
@@ -33,64 +38,90 @@ export async function copy(grid: Grid, withHeadings: boolean): Promise<void> {
   }
 }
 
+/** A copied cell and where it is to go; a line may find no row, and a value no column. */
+interface Landing {
+  row: Row | undefined
+  column: Column | undefined
+  cell: CopiedCell
+}
+
+/** Gives the cells their new values, in one step of undo, and says what found no place. */
+function put(grid: Grid, lines: Landing[][], isWhole = true): void {
+  const { edits, marks } = grid
+  let refused = 0
+
+  function change({ row, column, cell }: Landing): void {
+    if (!row) return
+    const value = column && takenValue(grid, row, column, cell)
+    if (value === undefined) {
+      if (cell.text.trim() !== (column ? textIn(grid, row, column).trim() : '')) refused++
+      return
+    }
+    const field = column!.getColId()
+    const isNews = String(value ?? '') !== String(valueIn(row, column!) ?? '')
+    if (isNews || marks.has('err', row.id, field)) edits.change(row, field, value, 'copy')
+  }
+
+  edits.inOneStep(() => {
+    for (const line of lines) for (const landing of line) change(landing)
+  })
+  const lost = lines.filter((line) => line.some(({ row }) => !row)).length
+  const problems = [
+    lost && `Не нашлось места для строк: ${lost}`,
+    refused && `Не подошло значений: ${refused}`,
+    !isWhole && 'Незагруженные строки остались прежними',
+  ].filter(Boolean)
+  if (problems.length) toast('warning', problems.join('. '), 'Вставлено не всё')
+}
+
 /** The first cell of the selection goes into the cells below it. */
 export function copyDown(grid: Grid): void {
   const ranges = grid.ranges.rectangles()
   if (!ranges.some(({ columns, rows }) => rows.length > 1 && columns.some(isEditable)))
     toast('info', 'Выделите несколько строк в столбце, который можно изменять')
-  for (const { columns, rows } of ranges)
-    for (const column of columns.filter(isEditable)) {
-      const [first, ...below] = rows.filter((row) => !grid.groups.isGroup(row))
-      if (first)
-        for (const row of below) grid.edits.change(row, column.getColId(), valueIn(first, column), 'copy')
-    }
+  const lines = ranges.flatMap(({ columns, rows }) => {
+    const [first, ...below] = rows.filter((row) => !grid.groups.isGroup(row))
+    if (!first) return []
+    const cells = columns
+      .filter(isEditable)
+      .map((column) => ({ column, cell: copiedCell(grid, first, column) }))
+    return below.map((row) => cells.map((cell) => ({ row, ...cell })))
+  })
+  put(grid, lines, isLoaded(grid))
 }
 
-const lines = (text: string) =>
-  text
-    .replace(/\r?\n$/, '')
-    .split(/\r?\n/)
-    .map((line) => line.split('\t'))
-
-/** What a column's editor would make of a typed text; undefined where it can't be typed. */
-function typedValue(type: unknown, text: string): string | number | undefined {
-  const typed = text.trim()
-  if (type === 'plain') return text
-  if (!typed) return undefined
-  if (type === 'text') return typed
-  if (type === 'number') {
-    const number = Number(typed.replace(/[\s\u00a0]/g, '').replace(',', '.'))
-    return Number.isNaN(number) ? undefined : number
+/** The records on screen from a place on, without the headings of groups; undefined where they are not loaded. */
+function* recordsFrom({ api, rows, groups }: Grid, place: number): Generator<Row | undefined> {
+  for (let index = place; index < api.getDisplayedRowCount(); index++) {
+    const row = rows.at(index)
+    if (!row || !groups.isGroup(row)) yield row
   }
-  const [, day, month, year] = /^(\d{2})\.(\d{2})\.(\d{4})$/.exec(typed) ?? []
-  if (type === 'date') return year ? `${year}-${month}-${day}` : /^\d{4}-\d{2}-\d{2}$/.exec(typed)?.[0]
-  return undefined
 }
 
-/** Puts copied cells, or a text from elsewhere, into the cells from the selection's corner on; a single one into all selected. */
+const intoSelection = (grid: Grid, cell: CopiedCell): Landing[][] =>
+  grid.ranges.rectangles().flatMap(({ rows, columns }) => {
+    const records = rows.filter((row) => !grid.groups.isGroup(row))
+    return records.map((row) => columns.map((column) => ({ row, column, cell })))
+  })
+
+/** An empty list has no cell to begin from, and so a place for no line. */
+function fromCorner(grid: Grid, table: CopiedCell[][]): Landing[][] {
+  const { row: first, columns } = grid.ranges.corner() ?? { row: 0, columns: [] }
+  const records = recordsFrom(grid, first)
+  return table.map((line) => {
+    const row = records.next().value ?? undefined
+    return line.map((cell, across) => ({ row, column: columns[across], cell }))
+  })
+}
+
+/** Copied cells, or a text from elsewhere, go into the cells from the selection's corner on; a single one into all selected. */
 function paste(grid: Grid, text: string): void {
-  const isOwn = copied.text !== '' && text.replaceAll('\r', '') === copied.text
-  const table = isOwn ? copied.values : lines(text)
-
-  function put(given: unknown, row: Row, column: Column | undefined): void {
-    if (!column || !isEditable(column) || grid.groups.isGroup(row)) return
-    const value = isOwn ? given : typedValue(editorType(column), String(given))
-    if (value !== undefined && value !== valueIn(row, column))
-      grid.edits.change(row, column.getColId(), value, 'copy')
-  }
-
-  if (table.length === 1 && table[0]?.length === 1) {
-    for (const { rows, columns } of grid.ranges.rectangles())
-      for (const row of rows) for (const column of columns) put(table[0][0], row, column)
-    return
-  }
-  const corner = grid.ranges.corner()
-  if (!corner) return
-  for (const [down, line] of table.entries()) {
-    const row = grid.rows.at(corner.row + down)
-    if (!row) return
-    for (const [across, given] of line.entries()) put(given, row, corner.columns[across])
-  }
+  if (!text.trim()) return
+  const isOwn = text.replaceAll('\r', '') === copied.text
+  const table = isOwn ? copied.table : readTable(text).map((line) => line.map((one) => ({ text: one })))
+  const [cell, ...others] = table.flat()
+  if (cell && !others.length && grid.ranges.corner()) put(grid, intoSelection(grid, cell), isLoaded(grid))
+  else put(grid, fromCorner(grid, table))
 }
 
 export async function pasteFromClipboard(grid: Grid): Promise<void> {

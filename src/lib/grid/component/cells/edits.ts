@@ -1,6 +1,9 @@
+import type { ValueSetterParams } from 'ag-grid-community'
 import { GConf } from '../../../config.ts'
 import { tell } from '../../../dialog/question.ts'
 import { accepted, header, type Reply, type Row, send } from '../../../server/request.ts'
+import { sessionClosed } from '../../../session/session.ts'
+import { oneLine } from '../../../text/one-line.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
 
@@ -34,23 +37,77 @@ export class Edits {
   readonly #lastSave = new Map<string, Promise<unknown>>()
   /** The newest value of each cell that is not saved, by row and field. It stays in the grid, whatever the server sends. */
   readonly #unsaved = new Map<string, Map<string, { value: unknown }>>()
+  /** Edited rows as the server has them. */
+  readonly #stored = new WeakMap<Row, Row>()
   #holdsPage = false
+  /** The open editor has been typed into, and its value has been taken. */
+  #isTyped = false
+  #isTaken = false
+  readonly #waiting: (() => void)[] = []
   readonly #done: Change[][] = []
   readonly #undone: Change[][] = []
+  /** The step that is being made. */
+  #open: Change[] | undefined
 
   constructor(grid: Grid) {
     this.#grid = grid
   }
 
   start(): void {
-    const { api, visit, marks } = this.#grid
-    // An edit that leaves the value as it is sends it again when it could not be saved before.
-    api.addEventListener('cellEditingStopped', ({ data, column, newValue, valueChanged }) => {
-      const field = column.getColId()
-      const isConfirmed = newValue !== undefined && !valueChanged
-      if (data && isConfirmed && marks.has('err', data.id, field)) this.#send(data.id, field, data[field])
+    const { api, visit, host } = this.#grid
+    api.addEventListener('cellEditingStarted', ({ column, event }) => {
+      // Our own editors have done so themselves.
+      if (!column.getColDef().cellEditor) this.noteRange(column.getColId())
+      if (event instanceof KeyboardEvent && event.key.length === 1) this.#noteTyping()
     })
-    visit.on(window, 'beforeunload', (event) => this.#isAnyUnsaved() && event.preventDefault())
+    for (const type of ['input', 'change']) visit.on(host, type, () => this.#isOpen() && this.#noteTyping())
+    api.addEventListener('cellEditingStopped', ({ data, column, newValue }) => {
+      const isSame = data && newValue !== undefined && !this.#isTaken
+      if (isSame) this.#confirm(data, column.getColId())
+      this.#isTyped = false
+      this.#isTaken = false
+      if (!api.isDestroyed() && !this.#isOpen()) for (const change of this.#waiting.splice(0)) change()
+    })
+    // The page waits behind the lock screen with what was being typed.
+    sessionClosed.on(() => {
+      api.stopEditing()
+      if (this.#isAnyUnsaved()) this.#holdPage(true)
+    }, visit)
+    visit.on(
+      window,
+      'beforeunload',
+      (event) => (this.#isTyped || this.#isAnyUnsaved()) && event.preventDefault(),
+    )
+  }
+
+  #isOpen = () => this.#grid.api.getEditingCells().length > 0
+
+  #noteTyping(): void {
+    if (!this.#isTyped) this.#grid.rows.tellChanged?.()
+    this.#isTyped = true
+  }
+
+  /** An edit that leaves the value as it is sends it when it could not be saved before, or when it was typed for several rows. */
+  #confirm(row: Row, field: string): void {
+    const { marks, tab } = this.#grid
+    const { groupEdit, sellRanges } = tab.tab.api
+    const isForAll = groupEdit && this.#isTyped && (sellRanges[field]?.length ?? 0) > 1
+    if (isForAll) this.#saveForAll(row, field, row[field], row[field])
+    else if (marks.has('err', row.id, field)) this.#send(row.id, field, row[field])
+  }
+
+  /**
+   * Puts an editor's value into the record in which the edit was begun. The component would tell of it in a later
+   * task only, when the page may have been left.
+   */
+  readonly take = ({ data, colDef, column, oldValue, newValue }: ValueSetterParams<Row>): boolean => {
+    // The server may send a number as a text, and an editor has no line breaks.
+    if (!colDef.field || oneLine(newValue) === oneLine(oldValue)) return false
+    this.#keepStored(data)
+    data[colDef.field] = newValue
+    this.#isTaken = true
+    this.#grid.tab.tab.onCellValueChanged?.({ data, column, newValue, oldValue })
+    return true
   }
 
   #isAnyUnsaved = () => [...this.#unsaved.values()].some((cells) => cells.size > 0)
@@ -62,14 +119,23 @@ export class Edits {
     GConf.ConfBack = isHeld
   }
 
+  /** Rows keep their places while a cell is being edited; a change that moves them waits for its end. */
+  whenStill(change: () => void): void {
+    if (this.#isOpen()) this.#waiting.push(change)
+    else change()
+  }
+
   /** An edit begins: with group edit on it will go to the rows that are selected now. */
   noteRange(column: string): void {
-    const { api: own } = this.#grid.tab.tab
-    if (own.groupEdit) own.sellRanges = { [column]: this.#grid.ranges.idsIn(column) }
+    const { tab, ranges } = this.#grid
+    const { api: own } = tab.tab
+    ranges.followFocus()
+    if (own.groupEdit) own.sellRanges = { [column]: ranges.idsIn(column) }
   }
 
   save({ data, column, newValue, oldValue, by }: EditedCell): void {
     const field = column.getColId()
+    this.#grid.rows.tellChanged?.()
     if (this.#grid.tab.tab.api.groupEdit && !by) this.#saveForAll(data, field, newValue, oldValue)
     else {
       if (by !== 'undo') this.#note([{ id: data.id, field, before: oldValue, after: newValue }])
@@ -95,7 +161,7 @@ export class Edits {
   }
 
   async #send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
-    const { marks, visit, tab } = this.#grid
+    const { marks, visit, tab, rows } = this.#grid
     if (!tab.tab.api.editURL) return
     const key = String(id)
     const before = this.#lastSave.get(key)
@@ -114,6 +180,7 @@ export class Edits {
       const reply = await saving
       if (unsaved.get(field) === edit) unsaved.delete(field)
       if (!visit.alive) return
+      for (const row of rows.withId(id)) Object.assign(this.#stored.get(row) ?? {}, { [field]: value })
       if (!this.#isAnyUnsaved()) this.#holdPage(false)
       this.apply(reply, id, field)
     } catch (failure) {
@@ -133,14 +200,28 @@ export class Edits {
     return Object.fromEntries([...cells].map(([field, { value }]) => [field, value]))
   }
 
+  #keepStored(row: Row): void {
+    if (!this.#stored.has(row)) this.#stored.set(row, { ...row })
+  }
+
+  /** The row without what the server has not taken, or not yet. */
+  readonly storedRow = (row: Row): Row =>
+    (this.#unsaved.get(String(row.id))?.size && this.#stored.get(row)) || row
+
   /** Rows have come anew: what was typed into them and not saved is still there. */
-  keepIn(rows: Row[]): void {
-    if (this.#unsaved.size) for (const row of rows) Object.assign(row, this.#typedInto(row.id))
+  keepIn(rows: Iterable<Row>): void {
+    if (!this.#unsaved.size) return
+    for (const row of rows) {
+      if (!this.#unsaved.get(String(row.id))?.size) continue
+      this.#keepStored(row)
+      Object.assign(row, this.#typedInto(row.id))
+    }
   }
 
   /** Puts a record's new state into the row that shows it; fields that it lacks are gone. */
   renew(row: Row, fresh: Row): void {
     const now = { ...fresh, ...this.#typedInto(row.id) }
+    this.#stored.set(row, { ...fresh })
     for (const field of Object.keys(row)) if (!(field in now)) delete row[field]
     Object.assign(row, now)
     this.#grid.redrawRow(row)
@@ -165,13 +246,30 @@ export class Edits {
   /** Changes a cell as if the user had typed the value. */
   change(row: Row, field: string, value: unknown, by: 'undo' | 'copy'): void {
     const oldValue = row[field]
+    this.#keepStored(row)
     row[field] = value
     this.#grid.redrawRow(row)
     const column = this.#grid.api.getColumn(field)
     if (column) this.#grid.tab.tab.onCellValueChanged?.({ data: row, column, newValue: value, oldValue, by })
   }
 
+  /** All cells that are changed meanwhile go back together. */
+  inOneStep(change: () => void): void {
+    const step: Change[] = []
+    this.#open = step
+    try {
+      change()
+    } finally {
+      this.#open = undefined
+      if (step.length) this.#note(step)
+    }
+  }
+
   #note(step: Change[]): void {
+    if (this.#open) {
+      this.#open.push(...step)
+      return
+    }
     this.#done.push(step)
     if (this.#done.length > mostSteps) this.#done.shift()
     this.#undone.length = 0
@@ -185,7 +283,9 @@ export class Edits {
     const step = from.pop()
     if (!step) return
     to.push(step)
-    for (const { id, field, [which]: value } of step) {
+    // A screen may work out one cell from another, so the way back is the way there reversed.
+    const changes = which === 'before' ? step.toReversed() : step
+    for (const { id, field, [which]: value } of changes) {
       const [row] = this.#grid.rows.withId(id)
       if (row) this.change(row, field, value, 'undo')
       else this.#send(id, field, value)

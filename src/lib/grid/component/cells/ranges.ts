@@ -11,6 +11,9 @@ export interface CellPosition {
 interface Range {
   from: CellPosition
   to: CellPosition
+  /** The records that it reaches from and to, and all its columns: these are selected, wherever they stand. */
+  ends: [Row?, Row?]
+  columns: string
 }
 
 interface Corners {
@@ -37,18 +40,21 @@ export class Ranges {
     const { api, host, visit } = this.#grid
     this.#readColumns()
     api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
-    api.addEventListener('cellFocused', () => this.#followFocus())
+    api.addEventListener('cellFocused', () => this.followFocus())
+    for (const type of ['filterChanged', 'sortChanged'] as const) api.addEventListener(type, this.clear)
     visit.on(host, 'mousedown', (event) => this.#press(event))
-    host.addEventListener('mousedown', (event) => event.shiftKey && this.#pressFurther(event), {
-      signal: visit.signal,
-      capture: true,
-    })
+    // The component moves the focus with the first of the two events, the browser with the second.
+    for (const event of ['pointerdown', 'mousedown'] as const)
+      host.addEventListener(event, (press) => press.shiftKey && this.#pressFurther(press), {
+        signal: visit.signal,
+        capture: true,
+      })
   }
 
   /** The last range starts at the focused cell: when the focus moves, a new one begins. */
-  #followFocus(): void {
+  followFocus(): void {
     const focused = this.#grid.api.getFocusedCell()
-    if (!focused) return
+    if (!focused || this.#indexOf(focused.column.getColId()) < 0) return
     const place = { row: focused.rowIndex, column: focused.column.getColId() }
     const start = this.#ranges.at(-1)?.from
     if (start?.row !== place.row || start.column !== place.column) this.only(place)
@@ -56,7 +62,34 @@ export class Ranges {
 
   #readColumns(): void {
     this.#columns = this.#grid.api.getAllDisplayedColumns()
-    this.#work()
+    this.follow()
+  }
+
+  #range(from: CellPosition, to = from): Range {
+    const { rows } = this.#grid
+    const ends: Range['ends'] = [rows.at(from.row), rows.at(to.row)]
+    return { from, to, ends, columns: this.#columnsBetween(from.column, to.column) }
+  }
+
+  #columnsBetween(one: string, other: string): string {
+    const places = [this.#indexOf(one), this.#indexOf(other)]
+    if (places.includes(-1)) return ''
+    const columns = this.#columns.slice(Math.min(...places), Math.max(...places) + 1)
+    return columns.map((column) => column.getColId()).join()
+  }
+
+  /** Rows or columns have moved: a range stays with its own, and ends when one of them has gone. */
+  follow(): void {
+    if (!this.#ranges.length) return
+    this.#set(this.#ranges.flatMap((range) => this.#moved(range) ?? []))
+    if (!this.#ranges.length) this.followFocus()
+  }
+
+  #moved({ from, to, ends, columns }: Range): Range | undefined {
+    const [first, last] = ends.map((row) => row && this.#grid.rows.placeOf(row))
+    if (first === undefined || last === undefined || last - first !== to.row - from.row) return undefined
+    const moved = this.#range({ ...from, row: first }, { ...to, row: last })
+    return moved.columns === columns ? moved : undefined
   }
 
   /** The cell below an element of the page. */
@@ -71,7 +104,7 @@ export class Ranges {
     const place = this.placeOf(event.target)
     if (!place || event.button !== 0 || this.#grid.api.getEditingCells().length) return
     this.wasDrawn = false
-    if (event.ctrlKey || event.metaKey) this.#set([...this.#ranges, { from: place, to: place }])
+    if (event.ctrlKey || event.metaKey) this.#set([...this.#ranges, this.#range(place)])
     else this.only(place)
     const drawing = new AbortController()
     const { signal } = drawing
@@ -81,12 +114,18 @@ export class Ranges {
 
   /** With Shift the range goes on to the pressed cell, and the focus stays where it starts. */
   #pressFurther(event: MouseEvent): void {
+    const { api, host } = this.#grid
     const place = this.placeOf(event.target)
-    if (!place || this.#grid.api.getEditingCells().length) return
-    event.preventDefault()
+    const focused = api.getFocusedCell()
+    if (!place || !focused || api.getEditingCells().length) return
     event.stopPropagation()
-    this.#followFocus()
+    if (event.type === 'pointerdown') return
+    event.preventDefault()
+    this.wasDrawn = false
+    this.followFocus()
     this.extendTo(place)
+    // A button of the toolbar may have been pressed since.
+    if (!host.contains(document.activeElement)) api.setFocusedCell(focused.rowIndex, focused.column)
   }
 
   #draw(event: MouseEvent, start: CellPosition): void {
@@ -99,19 +138,23 @@ export class Ranges {
     this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
 
-  only = (place: CellPosition): void => this.#set([{ from: place, to: place }])
+  only = (place: CellPosition): void => this.#set([this.#range(place)])
 
-  clear = (): void => this.#set([])
+  /** Other rows take the place of the selected ones; of the selection only the focus is left. */
+  clear = (): void => {
+    this.#set([])
+    this.followFocus()
+  }
 
   /** Draws the last range to another cell. */
   extendTo(place: CellPosition): void {
     const last = this.#ranges.at(-1)
-    this.#set([...this.#ranges.slice(0, -1), { from: last?.from ?? place, to: place }])
+    this.#set([...this.#ranges.slice(0, -1), this.#range(last?.from ?? place, place)])
   }
 
   /** Moves the free corner of the last range, as Shift with an arrow does. */
   stretch(rows: number, columns: number): void {
-    this.#followFocus()
+    this.followFocus()
     const last = this.#ranges.at(-1)
     if (!last) return
     const { api } = this.#grid
@@ -126,7 +169,7 @@ export class Ranges {
     const [first, last] = [this.#columns[0], this.#columns.at(-1)]
     if (!first || !last) return
     const end = { row: this.#grid.api.getDisplayedRowCount() - 1, column: last.getColId() }
-    this.#set([{ from: { row: 0, column: first.getColId() }, to: end }])
+    this.#set([this.#range({ row: 0, column: first.getColId() }, end)])
   }
 
   #set(ranges: Range[]): void {

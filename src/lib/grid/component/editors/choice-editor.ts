@@ -10,7 +10,7 @@ import { localSelect } from '../../../widgets/select/local-select.ts'
 import type { SelectBox } from '../../../widgets/select/select-box.ts'
 import { serverSelect } from '../../../widgets/select/server-select.ts'
 import type { FilterChoice } from '../../columns/column.ts'
-import { gridOf } from '../grid.ts'
+import { gridOf } from '../grid-of.ts'
 
 interface Settings {
   /** The path that answers the select, and what goes with each request. */

@@ -1,8 +1,10 @@
 import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
+import { oneLine } from '../../../text/one-line.ts'
 import { numberInput } from '../../../widgets/number-input.ts'
-import { gridOf } from '../grid.ts'
+import { typedValue } from '../../columns/typed-value.ts'
+import { gridOf } from '../grid-of.ts'
 
 interface Settings {
   type?: string
@@ -13,14 +15,22 @@ interface Settings {
 
 const isCharacter = (key: string | null) => key?.length === 1
 
+const refusals: Record<string, (typed: string) => string> = {
+  number: (typed) => `«${typed}» — не число`,
+  date: () => 'Такой даты нет',
+  month: () => 'Такого месяца нет',
+}
+
 /** An input inside the cell. Left empty, it changes nothing. */
 export const setInpType = () =>
   class TypedInput implements ICellEditorComp<Row> {
     readonly #input = document.createElement('input')
+    #type = 'text'
     #isTypedOver = false
 
     init(params: ICellEditorParams<Row> & Settings): void {
       const { type = 'text', ifnull, attr = {}, value, data, column, eventKey } = params
+      this.#type = type
       this.#input.className = 'ag-input-field-input ag-text-field-input'
       if (type === 'number') numberInput(this.#input)
       else this.#input.type = type
@@ -28,7 +38,7 @@ export const setInpType = () =>
       for (const [name, setting] of Object.entries(attr)) this.#input.setAttribute(name, String(setting))
       this.#isTypedOver = isCharacter(eventKey) && ['text', 'number'].includes(type)
       const start = value || (ifnull ? data[ifnull] : '')
-      this.#input.value = this.#isTypedOver ? eventKey! : String(start ?? '')
+      this.#input.value = this.#isTypedOver ? eventKey! : oneLine(start)
       gridOf(params).edits.noteRange(column.getColId())
     }
 
@@ -39,15 +49,14 @@ export const setInpType = () =>
       if (!this.#isTypedOver) this.#input.select()
     }
 
-    getValue(): string | number {
-      const { inputMode, value } = this.#input
-      return inputMode === 'decimal' && value !== '' ? Number(value) : value
-    }
+    getValue = () => typedValue(this.#type, this.#input.value)
 
     isCancelAfterEnd(): boolean {
-      const { value } = this.#input
-      const isNoNumber = Number.isNaN(this.getValue())
-      if (isNoNumber) toast('warning', `«${value}» — не число: в ячейке осталось прежнее значение`)
-      return value === '' || isNoNumber
+      const { value, validity } = this.#input
+      // The browser gives no value for a day that does not exist.
+      const isRefused = validity.badInput || (value !== '' && this.getValue() === undefined)
+      const refusal = isRefused && refusals[this.#type]?.(value)
+      if (refusal) toast('warning', `${refusal}: в ячейке осталось прежнее значение`)
+      return isRefused || value === ''
     }
   }

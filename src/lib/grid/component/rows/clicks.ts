@@ -1,3 +1,4 @@
+import type { Row } from '../../../server/request.ts'
 import type { RowClick } from '../../opening.ts'
 import { definitionOf } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
@@ -6,18 +7,22 @@ const hasOwnClick = 'a, button, input, label, select, textarea'
 
 /** Clicks on rows: they select, and in row mode they open. */
 export function followClicks(grid: Grid): void {
-  const { api, host, visit, ranges, selection, rows, tab, groups } = grid
+  const { api, host, visit, ranges, selection, tab, groups } = grid
+  /** The record under the mouse when a click or a double click began: rows may move before it ends. */
+  let pressed: Row | undefined
 
-  function clicked(event: MouseEvent): (RowClick & { index: number }) | undefined {
+  const recordAt = (event: MouseEvent) => {
+    const place = ranges.placeOf(event.target)
+    return place && grid.shownAt(place.row)
+  }
+
+  function clicked(event: MouseEvent): RowClick | undefined {
     const place = ranges.placeOf(event.target)
     const isOwn = event.target instanceof Element && event.target.closest(hasOwnClick)
     if (!place || isOwn || ranges.wasDrawn || api.getEditingCells().length) return undefined
-    return {
-      data: rows.at(place.row),
-      event,
-      column: api.getColumn(place.column) ?? undefined,
-      index: place.row,
-    }
+    // A screen reader clicks without pressing.
+    const data = event.detail ? pressed : recordAt(event)
+    return { data, event, column: api.getColumn(place.column) ?? undefined }
   }
 
   function open(click: RowClick): void {
@@ -27,10 +32,21 @@ export function followClicks(grid: Grid): void {
     else tab.tab.onRowClicked?.(click)
   }
 
+  function press(event: MouseEvent): void {
+    if (event.detail < 2) pressed = recordAt(event)
+  }
+  host.addEventListener('mousedown', press, { signal: visit.signal, capture: true })
+
+  /** The second click has met another record, which nobody wanted to edit. */
+  function keepFromNeighbour(event: MouseEvent): void {
+    if (pressed && recordAt(event)?.id !== pressed.id) event.stopPropagation()
+  }
+  host.addEventListener('dblclick', keepFromNeighbour, { signal: visit.signal, capture: true })
+
   visit.on(host, 'click', (event) => {
     const click = clicked(event)
     if (!click?.data) return
-    selection.click(click.index, event)
+    selection.click(click.data, event)
     if (!groups.isGroup(click.data)) open(click)
     else if (!tab.isTableMode) groups.flip(click.data)
   })

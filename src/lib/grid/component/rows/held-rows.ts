@@ -19,8 +19,13 @@ export class HeldRows implements GridRows {
   }
 
   start(): void {
-    this.#grid.api.addEventListener('modelUpdated', () => this.#count())
-    this.#grid.api.addEventListener('cellValueChanged', this.#tellChanged)
+    const { api, ranges, focus, selection } = this.#grid
+    api.addEventListener('modelUpdated', () => {
+      this.#count()
+      ranges.follow()
+      focus.follow()
+      selection.draw()
+    })
     this.#count()
     if (this.#grid.tab.loadRows) this.fetch()
     else this.set([])
@@ -28,18 +33,28 @@ export class HeldRows implements GridRows {
 
   /** After a failure the rows stay as they were. */
   async fetch(): Promise<void> {
-    const { tab, visit, loading, lateChanges } = this.#grid
+    const { tab, visit, loading, lateChanges, edits } = this.#grid
     if (!tab.loadRows) return
     loading.show('asked')
     try {
       const { reply, current } = await lateChanges.during(visit.latest('rows', tab.loadRows()))
       // Copies, so that edits in the page don't reach the record that a reload starts from.
-      this.set(reply.flatMap((row) => current(row) ?? []).map((row) => ({ ...row })))
-      loading.show('shown')
+      const rows = reply.flatMap((row) => current(row) ?? []).map((row) => ({ ...row }))
+      edits.whenStill(() => this.#showAnew(rows))
     } catch (failure) {
       loading.show('failed')
       throw failure
     }
+  }
+
+  #showAnew(rows: Row[]): void {
+    const { selection, ranges, edits, loading } = this.#grid
+    const ids = new Set(rows.map(({ id }) => String(id)))
+    selection.lose(this.#rows.filter(({ id }) => !ids.has(String(id))))
+    ranges.clear()
+    edits.keepIn(rows)
+    this.set(rows)
+    loading.show('shown')
   }
 
   /** The quick search looks through what people read in the cells. */
@@ -51,14 +66,20 @@ export class HeldRows implements GridRows {
   }
 
   #count(): void {
-    const { api, status } = this.#grid
-    let found = 0
-    api.forEachNodeAfterFilter(({ data }) => data && !groupRows.has(data) && found++)
-    status.count(found, this.#rows.length)
+    this.#grid.status.count(this.found().length, this.#rows.length)
+  }
+
+  found = (): Row[] => {
+    const found: Row[] = []
+    this.#grid.api.forEachNodeAfterFilter(({ data }) => data && !groupRows.has(data) && found.push(data))
+    return found
   }
 
   keyOf = (row: Row): string => String(row.id)
   at = (index: number): Row | undefined => this.#grid.api.getDisplayedRowAtIndex(index)?.data
+
+  placeOf = (row: Row): number | undefined =>
+    this.#grid.api.getRowNode(this.keyOf(row))?.rowIndex ?? undefined
 
   displayed = (): Row[] =>
     Array.from({ length: this.#grid.api.getDisplayedRowCount() }, (_, index) => this.at(index) ?? []).flat()
@@ -83,15 +104,15 @@ export class HeldRows implements GridRows {
     this.#grid.lateChanges.note({ add, update, remove })
     for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
     this.#grid.selection.renew(update.flatMap(({ id }) => this.withId(id)))
-    this.#tellChanged()
+    this.tellChanged()
     const gone = new Set(remove.map(({ id }) => String(id)))
     this.#grid.selection.set(remove, false)
     if (add.length || gone.size) this.set([...add, ...this.#rows.filter(({ id }) => !gone.has(String(id)))])
   }
 
-  #tellChanged = () => this.#grid.host.dispatchEvent(new Event('rows-changed', { bubbles: true }))
+  tellChanged = (): unknown => this.#grid.host.dispatchEvent(new Event('rows-changed', { bubbles: true }))
 
-  load = async (): Promise<void> => {}
+  load = async (from: number, to = from + 1): Promise<Row[]> => this.displayed().slice(from, to)
 
   /** The groups have changed, or a new order is wanted: nothing needs to be asked. */
   reload = (): void => this.set(this.#rows)
@@ -155,10 +176,10 @@ export class HeldRows implements GridRows {
     for (const group of flipped) this.#grid.redrawRow(group)
   }
 
-  /** The rows of a group, its inner groups included. */
+  /** The rows of a group that pass the filters, its inner groups included. */
   below(group: Row): Row[] {
     const { depth = 0 } = groupRows.get(group) ?? {}
-    return this.#rows.filter((row) => idOf(this.#pathOf(row).slice(0, depth + 1)) === group.id)
+    return this.found().filter((row) => idOf(this.#pathOf(row).slice(0, depth + 1)) === group.id)
   }
 }
 

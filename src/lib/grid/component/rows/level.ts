@@ -21,6 +21,14 @@ export interface OpenedGroup {
   level: Level
 }
 
+export interface LoadedRow {
+  row: Row
+  level: Level
+  place: number
+  /** Its place on screen. */
+  index: number
+}
+
 /** At most so many blocks of a level are held; those loaded longest ago go first. */
 const mostBlocks = 1000
 
@@ -125,14 +133,19 @@ export class Level {
     for (const group of this.opened) if (group.place > place) group.place--
   }
 
-  /** Every loaded row with its level and place, those of opened groups too. */
-  *loaded(): Generator<{ row: Row; level: Level; place: number }> {
+  /** Every loaded row with its level, its place there and its place on screen, those of opened groups too. */
+  *loaded(start = 0): Generator<LoadedRow> {
+    let next = 0
+    let below = 0
     for (const [number, rows] of [...this.#blocks].sort(([one], [other]) => one - other))
-      for (const [index, row] of rows.entries()) {
-        const place = number * this.#size + index
-        yield { row, level: this, place }
-        const group = this.opened.find((opened) => opened.place === place)
-        if (group) yield* group.level.loaded()
+      for (const [offset, row] of rows.entries()) {
+        const place = number * this.#size + offset
+        while (this.opened[next] && this.opened[next]!.place < place)
+          below += this.opened[next++]!.level.height
+        const index = start + place + below
+        yield { row, level: this, place, index }
+        const group = this.opened[next]
+        if (group?.place === place) yield* group.level.loaded(index + 1)
       }
   }
 

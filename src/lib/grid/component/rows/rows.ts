@@ -5,16 +5,22 @@ import type { RowChange } from '../../interface.ts'
 export interface GridRows {
   /** The grid stands, and its filters, columns and groups are those it begins with. */
   start: () => void
-  /** The row on screen at a place, when it is loaded. */
+  /** The row at a place of the list, when it is loaded. */
   at: (index: number) => Row | undefined
+  /** Where a row stands now; undefined when it is filtered out, gone or not loaded. */
+  placeOf: (row: Row) => number | undefined
   /** In the order of the list. */
   loaded: () => Iterable<Row>
+  /** The loaded rows that pass the filters. */
+  found: () => Iterable<Row>
   withId: (id: unknown) => Row[]
   /** What the grid component knows a row by. */
   keyOf: (row: Row) => string
   change: (change: RowChange) => void
-  /** Waits for the row at a place. */
-  load: (index: number) => Promise<unknown>
+  /** Rows that the page holds are unsaved work of their form. */
+  tellChanged?: () => void
+  /** Waits for the row at a place, or for all from there to another. */
+  load: (from: number, to?: number) => Promise<Row[]>
   isOpen: (group: Row) => boolean
   open: (groups: Row[]) => unknown
   close: (groups: Row[]) => void

@@ -1,6 +1,9 @@
 import type { ICellRendererParams } from 'ag-grid-community'
+import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
+
+const mostBetween = 10_000
 
 interface Keys {
   ctrlKey: boolean
@@ -12,7 +15,8 @@ interface Keys {
 export class Selection {
   readonly #grid: Grid
   readonly #rows = new Map<string, Row>()
-  #anchor = 0
+  /** The row that was clicked last: with Shift the selection goes on from there. */
+  #anchor: Row | undefined
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -35,7 +39,9 @@ export class Selection {
   }
 
   canHold = (row: Row): boolean =>
-    !this.#grid.groups.isGroup(row) && (this.#grid.tab.tab.isRowSelectable?.({ data: row }) ?? true)
+    row.id !== '' &&
+    !this.#grid.groups.isGroup(row) &&
+    (this.#grid.tab.tab.isRowSelectable?.({ data: row }) ?? true)
 
   set(rows: Row[], isSelected: boolean): void
   set(rows: Pick<Row, 'id'>[], isSelected: false): void
@@ -45,7 +51,7 @@ export class Selection {
       if (!isSelected) this.#rows.delete(String(row.id))
       else if (this.canHold(row)) this.#rows.set(String(row.id), row)
     }
-    this.#draw()
+    this.draw()
   }
 
   /** Rows have come anew; those that are selected are held as they are now, if they can still be selected. */
@@ -63,24 +69,33 @@ export class Selection {
     if (this.#rows.size) this.only(rows.filter(this.has))
   }
 
+  /** A reload has not brought these rows back. Nothing must happen to them unseen. */
+  lose(rows: Row[]): void {
+    const lost = rows.filter(this.has)
+    this.set(lost, false)
+    if (lost.length && this.#isMultiple)
+      toast('info', `Строк, которых больше нет в списке: ${lost.length}`, 'Выделение снято')
+  }
+
   only(rows: Row[]): void {
     this.#rows.clear()
     if (rows.length) this.set(rows, true)
-    else this.#draw()
+    else this.draw()
   }
 
   /** A click selects its row alone, with Ctrl as well, with Shift all between. */
-  click(index: number, { ctrlKey, metaKey, shiftKey }: Keys): void {
-    const row = this.#grid.rows.at(index)
-    if (!row) return
+  async click(row: Row, { ctrlKey, metaKey, shiftKey }: Keys): Promise<void> {
     const { rowMultiSelectWithClick, suppressRowDeselection } = this.#grid.tab.tab
     const isFurther = this.#isMultiple && (ctrlKey || metaKey || rowMultiSelectWithClick)
-    if (this.#isMultiple && shiftKey && suppressRowDeselection)
-      this.set(this.#between(this.#anchor, index), true)
-    else if (this.#isMultiple && shiftKey) this.only(this.#between(this.#anchor, index))
-    else if (isFurther) this.set([row], !this.has(row) || Boolean(suppressRowDeselection))
+    if (this.#isMultiple && shiftKey) {
+      const rows = await this.#between(this.#anchor ?? row, row)
+      if (suppressRowDeselection) this.set(rows, true)
+      else this.only(rows)
+      return
+    }
+    if (isFurther) this.set([row], !this.has(row) || Boolean(suppressRowDeselection))
     else this.only([row])
-    if (!shiftKey) this.#anchor = index
+    this.#anchor = row
   }
 
   flip(row: Row): void {
@@ -88,15 +103,22 @@ export class Selection {
     else this.only(this.has(row) ? [] : [row])
   }
 
-  #between(one: number, other: number): Row[] {
-    const first = Math.min(one, other)
-    const count = Math.abs(one - other) + 1
-    return Array.from({ length: count }, (_, index) => this.#grid.rows.at(first + index)).filter(
-      (row) => row !== undefined,
-    )
+  /** Rows between that have not been loaded yet are loaded first. */
+  async #between(one: Row, other: Row): Promise<Row[]> {
+    const { rows, visit } = this.#grid
+    const [from, to] = [rows.placeOf(one), rows.placeOf(other)]
+    if (from === undefined || to === undefined) return [other]
+    const [first, last] = [Math.min(from, to), Math.max(from, to)]
+    if (last - first >= mostBetween) {
+      toast('warning', `За один раз можно выделить не больше ${mostBetween} строк`)
+      return this.rows()
+    }
+    const between = await visit.latest('rows between', rows.load(first, last + 1))
+    const isStill = rows.placeOf(one) === from && rows.placeOf(other) === to
+    return isStill ? between : this.#between(one, other)
   }
 
-  all = (): void => this.set([...this.#grid.rows.loaded()], true)
+  all = (): void => this.set([...this.#grid.rows.found()], true)
 
   /** The rows that a row's box stands for: itself, or those of its group. */
   #behind = (row: Row): Row[] =>
@@ -104,11 +126,10 @@ export class Selection {
 
   /** The cell with a row's box. */
   readonly tickBox = ({ data }: ICellRendererParams<Row>): HTMLElement => {
-    const behind = data ? this.#behind(data).filter(this.canHold) : []
-    if (!data || !behind.length) return document.createElement('span')
+    if (!data || !this.#behind(data).some(this.canHold)) return document.createElement('span')
     const box = Object.assign(document.createElement('input'), { type: 'checkbox', className: 'grid-tick' })
     box.ariaLabel = 'Выделить строку'
-    box.addEventListener('change', () => this.set(behind, box.checked))
+    box.addEventListener('change', () => this.set(this.#behind(data), box.checked))
     this.#mark(box, data)
     return box
   }
@@ -120,7 +141,7 @@ export class Selection {
     box.indeterminate = selected > 0 && selected < behind.length
   }
 
-  #draw(): void {
+  draw(): void {
     for (const { element, row } of this.#grid.drawnRows()) {
       const isSelected = this.has(row)
       element.classList.toggle('ag-row-selected', isSelected)

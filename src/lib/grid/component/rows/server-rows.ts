@@ -6,6 +6,7 @@ import type { ListRequest, RowSource } from '../../source.ts'
 import type { Grid } from '../grid.ts'
 import { firstRequest, isAskedAtOnce } from './first-request.ts'
 import type { Block, LoadedBlock } from './level.ts'
+import { missingFrom } from './missing.ts'
 import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
@@ -14,9 +15,21 @@ const usualBlockSize = 500
 export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
 /** Rows that the component may draw together. */
 const neighbourhood = 100
+const retryInterval = 15_000
 
 const matchesNothing = ({ filterModel }: ListRequest) =>
   Object.values(filterModel).some(({ filterType, values }) => filterType === 'set' && values?.length === 0)
+
+/** One question to the server, and the rows that answer it. */
+interface Listing {
+  /** Filters, order and groups; the component draws its rows anew when they change. */
+  request: string
+  /** What else was sent with it, such as the quick search. */
+  scope: string
+  store: RowStore
+  /** Its first rows have not been on screen yet. */
+  isNew: boolean
+}
 
 /** Rows that the server gives block by block. */
 export class ServerRows implements GridRows, IDatasource {
@@ -24,61 +37,105 @@ export class ServerRows implements GridRows, IDatasource {
   blockSize = usualBlockSize
   readonly #grid: Grid
   readonly #twins = new WeakSet<Row>()
-  #store: RowStore
-  #request = ''
+  /** What stands on screen, and what takes its place as soon as it has come. */
+  #shown: Listing
+  #next: Listing | undefined
+  /** The listing that was on screen before, until its ticked rows have been looked for in the present one. */
+  #before: Listing | undefined
   #records = 0
   /** The first block, asked for before the component stands; the component hears of its failure. */
   #begun: Promise<unknown> | undefined
-  #isWaitingToRedraw = false
+  #isStarted = false
+  #hasFailed = false
+  /** They come on top once no cell is being edited. */
+  #arriving: Row[] = []
 
   constructor(grid: Grid, source: RowSource) {
     this.#grid = grid
     this.source = source
-    this.#store = this.#startAnew(firstRequest(grid.tab))
+    this.#shown = this.#listing(firstRequest(grid.tab))
     if (!isAskedAtOnce(grid.tab)) return
     this.#begun = this.load(0)
     this.#begun.catch(() => {})
   }
 
   start(): void {
-    const { api } = this.#grid
+    const { api, tab, visit } = this.#grid
+    this.#isStarted = true
     api.setGridOption('datasource', this)
-    api.addEventListener('cellEditingStopped', () => this.#isWaitingToRedraw && this.#redraw())
+    if (tab.isLive) visit.every(retryInterval, this.#retry)
   }
 
   /** Answers the component always: it waits for two blocks at most, and for ever. */
   getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
+    const { api, focus, loading, groups, remembered, tab } = this.#grid
     // The component asks in a later task, when the page may have been left.
-    if (this.#grid.api.isDestroyed()) return
-    const store = this.#current()
-    const isFirst = store.height === undefined && startRow === 0
+    if (api.isDestroyed()) return
+    const listing = this.#asked()
+    const { store } = listing
     try {
       await this.#begun
       const rows = await store.rows(startRow, endRow)
       this.#tellTwinsApart(store, startRow, endRow)
       successCallback(rows, store.height)
-      if (store !== this.#store || this.#grid.api.isDestroyed()) return
-      this.#grid.loading.show('shown')
-      if (!this.#grid.groups.openAsBefore(rows, isFirst)) this.#grid.remembered.comeBack()
-      if (startRow === 0 && JSON.stringify(this.#grid.request()) === this.#request) this.#grid.tab.loaded?.()
+      if (listing !== this.#shown || api.isDestroyed()) return
+      focus.follow()
+      if (!this.#next) loading.show(this.#hasFailed ? 'failed' : 'shown')
+      const isFirst = listing.isNew && startRow === 0
+      if (isFirst) listing.isNew = false
+      if (!groups.openAsBefore(rows, isFirst)) {
+        remembered.comeBack()
+        this.#dropMissingTicks()
+      }
+      if (startRow === 0 && !this.#next && this.#isAnswering(listing)) tab.loaded?.()
     } catch (failure) {
       this.#begun = undefined
       failCallback()
-      if (store === this.#store) this.#grid.loading.show('failed')
+      if (listing === this.#shown) this.#fail()
       throw failure
     }
   }
 
-  #current(): RowStore {
-    const request = this.#grid.request()
-    return JSON.stringify(request) === this.#request ? this.#store : this.#startAnew(request)
+  #isAnswering = ({ request }: Listing) => JSON.stringify(this.#grid.request()) === request
+
+  /** Another filter or order has taken the rows off the screen already; what answers it takes their place at once. */
+  #asked(): Listing {
+    if (!this.#isAnswering(this.#shown)) {
+      const isOnItsWay = this.#next && this.#isAnswering(this.#next)
+      this.#put(isOnItsWay ? this.#next! : this.#listing(this.#grid.request()))
+    }
+    return this.#shown
   }
 
-  #startAnew(request: ListRequest): RowStore {
+  #listing(request: ListRequest): Listing {
     const store: RowStore = new RowStore((block) => this.#loadBlock(store, request, block), this.blockSize)
-    this.#request = JSON.stringify(request)
-    this.#store = store
-    return store
+    const scope = [this.source.data?.(), this.#grid.furtherFields()]
+    return { request: JSON.stringify(request), scope: JSON.stringify(scope), store, isNew: true }
+  }
+
+  #put(listing: Listing): void {
+    const { ranges, edits } = this.#grid
+    this.#before ??= this.#shown
+    const { request, scope } = this.#before
+    if (request !== listing.request || scope !== listing.scope) this.#before = undefined
+    this.#shown = listing
+    this.#next = undefined
+    this.#hasFailed = false
+    edits.keepIn(listing.store.loaded())
+    ranges.clear()
+  }
+
+  #fail(): void {
+    this.#hasFailed = true
+    this.#grid.loading.show('failed')
+  }
+
+  async #dropMissingTicks(): Promise<void> {
+    const { selection } = this.#grid
+    const [before, now] = [this.#before?.store, this.#shown.store]
+    this.#before = undefined
+    if (before && before !== now && selection.size)
+      selection.lose(await missingFrom(before, now, selection.has))
   }
 
   async #loadBlock(store: RowStore, request: ListRequest, block: Block): Promise<LoadedBlock> {
@@ -100,7 +157,7 @@ export class ServerRows implements GridRows, IDatasource {
     grid.selection.renew(rows)
     const column = request.rowGroupCols[block.groupKeys.length]?.id
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
-    if (isTop && store === this.#store) {
+    if (isTop && (this.#next ?? this.#shown).store === store) {
       this.#records = records
       grid.status.count(found - removed.length, records - removed.length, column !== undefined)
     }
@@ -120,29 +177,71 @@ export class ServerRows implements GridRows, IDatasource {
 
   keyOf = (row: Row): string => (this.#twins.has(row) ? `${row.id} again` : String(row.id))
 
-  load = (index: number): Promise<unknown> => this.#store.rows(index, index + 1)
+  load = (from: number, to = from + 1): Promise<Row[]> => this.#shown.store.rows(from, to)
 
-  at = (index: number): Row | undefined => this.#store.at(index)
-  loaded = (): Iterable<Row> => this.#store.loaded()
-  withId = (id: unknown): Row[] => this.#store.withId(id)
+  at = (index: number): Row | undefined => this.#shown.store.at(index)
+  placeOf = ({ id }: Row): number | undefined => this.#shown.store.placeOf(id)
+  loaded = (): Iterable<Row> => this.#shown.store.loaded()
+  found = this.loaded
+
+  withId = (id: unknown): Row[] => [
+    ...this.#shown.store.withId(id),
+    ...(this.#next?.store.withId(id) ?? []),
+    ...this.#arriving.filter((row) => String(row.id) === String(id)),
+  ]
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
-    this.#grid.lateChanges.note({ add, update, remove })
-    for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
-    this.#grid.selection.renew(update.flatMap(({ id }) => this.withId(id)))
-    const gone = remove.filter(({ id }) => this.#store.remove(id))
-    this.#grid.selection.set(remove, false)
-    this.#store.add(add)
-    if ((!gone.length && !add.length) || this.#store.height === undefined) return
+    const { lateChanges, edits, selection } = this.#grid
+    lateChanges.note({ add, update, remove })
+    for (const fresh of update) for (const row of this.withId(fresh.id)) edits.renew(row, fresh)
+    selection.renew(update.flatMap(({ id }) => this.withId(id)))
+    selection.set(remove, false)
+    this.#arriving.push(...add)
+    if (add.length || remove.length) edits.whenStill(() => this.#takeInAndOut(add, remove))
+    this.#retry()
+  }
+
+  #takeInAndOut(add: Row[], remove: Pick<Row, 'id'>[]): void {
+    const { store } = this.#shown
+    const gone = remove.filter(({ id }) => store.remove(id))
+    for (const { id } of remove) this.#next?.store.remove(id)
+    store.add(add)
+    this.#next?.store.add(add)
+    this.#arriving = this.#arriving.filter((row) => !add.includes(row))
+    if ((!gone.length && !add.length) || store.height === undefined) return
     this.#grid.status.countOn(add.length - gone.length)
     this.#redraw()
   }
 
-  fetch = (): void => this.reload(true)
+  fetch = (): Promise<void> => this.reload(true)
 
-  reload(fromTop: boolean): void {
-    this.#request = ''
+  /** Until the new rows are there those on screen stay what they are, and they stay when none come. */
+  async reload(fromTop: boolean): Promise<void> {
+    const { api, visit, edits } = this.#grid
+    if (!this.#isStarted) return
+    const asked = this.#shown
+    // Filters that change in the same task belong to the same question.
+    await visit.latest('reload', new Promise((resolve) => setTimeout(resolve)))
+    if (this.#shown !== asked && this.#shown.isNew) return
+    const listing = this.#listing(this.#grid.request())
+    this.#next = listing
+    const first = fromTop ? 0 : Math.max(0, api.getFirstDisplayedRowIndex())
+    const last = fromTop ? componentBlocks.cacheBlockSize : api.getLastDisplayedRowIndex() + 1
+    try {
+      await listing.store.rows(first, Math.max(first + 1, last))
+    } catch (failure) {
+      if (this.#next !== listing) return
+      this.#next = undefined
+      this.#fail()
+      throw failure
+    }
+    if (visit.alive) edits.whenStill(() => this.#show(listing, fromTop))
+  }
+
+  #show(listing: Listing, fromTop: boolean): void {
     const { api } = this.#grid
+    if (listing !== this.#next && listing !== this.#shown) return
+    if (listing === this.#next) this.#put(listing)
     if (fromTop && api.getDisplayedRowCount()) {
       api.ensureIndexVisible(0, 'top')
       api.setRowCount(Math.min(componentBlocks.cacheBlockSize, api.getDisplayedRowCount()), true)
@@ -150,25 +249,32 @@ export class ServerRows implements GridRows, IDatasource {
     api.refreshInfiniteCache()
   }
 
+  /** A list that could not be loaded tries again, without a word when it fails again. */
+  #retry = (): void => {
+    if (this.#hasFailed && !this.#next) this.reload(false).catch(() => {})
+  }
+
   async open(groups: Row[]): Promise<void> {
-    const key = (group: Row) => this.#grid.groups.keyOf(group)
-    await Promise.all(groups.map((group) => this.#store.open(group, key(group))))
-    this.#redraw()
+    const { store } = this.#shown
+    const ready = await Promise.all(groups.map((group) => store.load(group, this.#grid.groups.keyOf(group))))
+    this.#grid.edits.whenStill(() => {
+      for (const open of ready) open()
+      this.#redraw()
+    })
   }
 
   close(groups: Row[]): void {
-    for (const group of groups) this.#store.close(group)
+    for (const group of groups) this.#shown.store.close(group)
     this.#redraw()
   }
 
-  isOpen = (group: Row): boolean => this.#store.isOpen(group)
+  isOpen = (group: Row): boolean => this.#shown.store.isOpen(group)
 
-  /** Rows have moved: the component takes them anew. While a cell is being edited they keep their places. */
+  /** Rows have moved: the component takes them anew. */
   #redraw(): void {
-    const { api } = this.#grid
-    this.#isWaitingToRedraw = api.getEditingCells().length > 0
-    if (this.#isWaitingToRedraw) return
-    api.setRowCount(this.#store.height ?? 0, true)
+    const { api, ranges } = this.#grid
+    ranges.follow()
+    api.setRowCount(this.#shown.store.height ?? 0, true)
     api.refreshInfiniteCache()
   }
 }

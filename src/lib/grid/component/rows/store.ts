@@ -51,14 +51,16 @@ export class RowStore {
     return undefined
   }
 
-  /** Loads the beginning of a group and puts it below the group's row. */
-  async open(group: Row, key: string): Promise<void> {
+  /** Loads the beginning of a group; the function that it gives puts it below the group's row. */
+  async load(group: Row, key: string): Promise<() => void> {
     const entry = this.#find(group.id)
-    if (!entry || this.isOpen(group)) return
+    if (!entry || this.isOpen(group)) return () => {}
     const below = new Level(this.#loadBlock, this.#size, [...entry.level.groupKeys, key])
     await below.load(0)
-    const now = this.#find(group.id)
-    if (now && !this.isOpen(group)) now.level.open(now.place, below)
+    return () => {
+      const now = this.#find(group.id)
+      if (now && !this.isOpen(group)) now.level.open(now.place, below)
+    }
   }
 
   close(group: Row): void {
@@ -72,13 +74,25 @@ export class RowStore {
   }
 
   *loaded(): Generator<Row> {
-    yield* this.added
-    for (const { row } of this.#top.loaded()) if (row.id !== '') yield row
+    for (const { row } of this.entries()) yield row
+  }
+
+  /** The loaded rows with their places on screen and the keys of the groups above them. */
+  *entries(): Generator<{ row: Row; index: number; groupKeys: string[] }> {
+    for (const [index, row] of this.added.entries()) yield { row, index, groupKeys: [] }
+    for (const { row, index, level } of this.#top.loaded(this.added.length))
+      if (row.id !== '') yield { row, index, groupKeys: level.groupKeys }
   }
 
   /** The loaded rows with an id: more than one when the list has moved on the server between two blocks. */
   withId(id: unknown): Row[] {
     return [...this.loaded()].filter((row) => sameId(row, id))
+  }
+
+  /** The place on screen of the row with an id, when it is loaded. */
+  placeOf(id: unknown): number | undefined {
+    for (const { row, index } of this.entries()) if (sameId(row, id)) return index
+    return undefined
   }
 
   add(rows: Row[]): void {

@@ -1,11 +1,13 @@
 /** Without it a spreadsheet program reads the file in the system's own encoding. */
 const byteOrderMark = '\ufeff'
 
-/** Signed numbers and phone numbers are not formulas. */
-const isFormula = (text: string) =>
-  /^[=@\t\r]/.test(text) || (/^[+-]/.test(text) && /[^\d\s.,()+-]/.test(text))
+/**
+ * What begins like a formula, also after a semicolon or a line break inside a text: where semicolons separate cells, as
+ * in Russian Excel, one begins there. Signed numbers and phone numbers are no formulas.
+ */
+const formula = /(^|[;\t\r\n])(["\s]*)(?=[=@]|[+-][^;\r\n]*[^\d\s.,()+;-])/g
 
-const quoted = (text: string) => `"${isFormula(text) ? "'" : ''}${text.replaceAll('"', '""')}"`
+const quoted = (text: string) => `"${text.replace(formula, "$1$2'").replaceAll('"', '""')}"`
 
 /** Comma-separated values; no text of a record is run as a formula by the program that opens them. */
 export const csv = (lines: string[][]): string =>

@@ -1,15 +1,14 @@
-import type { Column } from 'ag-grid-community'
 import type { Cell } from 'write-excel-file/browser'
 import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
-import { _sqlToDate } from '../../../text/dates.ts'
 import type { PopupItem } from '../../../widgets/popup-menu.ts'
 import { groupRows } from '../../columns/group-rows.ts'
-import { headingOf, holds, numberIn, textIn, valueIn } from '../cells/cells.ts'
+import { headingOf, holds, textIn, valueIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import { HeldRows } from '../rows/held-rows.ts'
 import { texts } from '../texts.ts'
 import { csv } from './csv.ts'
+import { sheetCell } from './sheet-cell.ts'
 
 const sheet = 'Korvim'
 const pixelsPerLetter = 7
@@ -29,7 +28,11 @@ export async function exportSheet(grid: Grid): Promise<void> {
   const { default: writeFile } = await import('write-excel-file/browser')
   const { columns, rows } = exported(grid)
   const headings = columns.map((column): Cell => ({ value: headingOf(column), fontWeight: 'bold' }))
-  const lines = rows.map((row) => columns.map((column) => cellOf(grid, row, column)))
+  const lines = rows
+    .map(grid.edits.storedRow)
+    .map((row) =>
+      columns.map((column) => sheetCell(holds(column), valueIn(row, column), textIn(grid, row, column))),
+    )
   const widths = columns.map((column) => ({ width: Math.round(column.getActualWidth() / pixelsPerLetter) }))
   await writeFile([headings, ...lines], { sheet, columns: widths, stickyRowsCount: 1 }).toFile('export.xlsx')
   tellCount(grid, rows)
@@ -37,7 +40,9 @@ export async function exportSheet(grid: Grid): Promise<void> {
 
 function exportText(grid: Grid): void {
   const { columns, rows } = exported(grid)
-  const lines = rows.map((row) => columns.map((column) => textIn(grid, row, column)))
+  const lines = rows
+    .map(grid.edits.storedRow)
+    .map((row) => columns.map((column) => textIn(grid, row, column)))
   const href = URL.createObjectURL(new Blob([csv([columns.map(headingOf), ...lines])], { type: 'text/csv' }))
   Object.assign(document.createElement('a'), { href, download: 'export.csv' }).click()
   setTimeout(() => URL.revokeObjectURL(href), linkLifetime)
@@ -64,17 +69,4 @@ function tellCount({ status }: Grid, rows: Row[]): void {
       'В файл попадают только загруженные строки. Чтобы выгрузить больше, увеличьте «Загружать строк».',
       count,
     )
-}
-
-/** The spreadsheet counts in days of universal time: the date that people read must stay the same. */
-function dateIn(value: unknown): Date | undefined {
-  const date = _sqlToDate(String(value ?? ''))
-  return date.getTime() > 0 ? new Date(date.getTime() - date.getTimezoneOffset() * 60_000) : undefined
-}
-
-function cellOf(grid: Grid, row: Row, column: Column): Cell {
-  const value = valueIn(row, column)
-  const date = holds(column) === 'date' ? dateIn(value) : undefined
-  if (date) return { value: date, format: String(value).length > 10 ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy' }
-  return numberIn(grid, row, column) ?? (textIn(grid, row, column) || null)
 }

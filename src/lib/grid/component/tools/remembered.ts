@@ -2,6 +2,7 @@ import { type Preference, preference } from '../../../preference.ts'
 import type { ColumnState, FilterModel } from '../../interface.ts'
 import { TabJSSave } from '../../tab.ts'
 import type { Grid } from '../grid.ts'
+import { readableColumns, readableFilters } from './readable.ts'
 
 /** What a list is like while a record opened from it is being visited. */
 export interface Returning {
@@ -70,18 +71,18 @@ export class Remembered {
   start(): void {
     const grid = this.#grid
     const { firstFilter, askedFilter } = grid.tab
-    const [kept, left] = [this.#filters.get(), TabJSSave[grid.tab.stateName]]
-    const columns = kept && this.#columns.get()
+    const [kept, left] = [readableFilters(this.#filters.get()), TabJSSave[grid.tab.stateName]]
+    const columns = kept && readableColumns(this.#columns.get())
     this.#left = left
     if (left) {
-      grid.toolbar.search = left.search
+      grid.toolbar.search = left.search ?? ''
       grid.setPivotMode(left.PivotMode)
-      grid.applyColumnState({ state: left.columnState, applyOrder: true })
+      grid.applyColumnState({ state: readableColumns(left.columnState) ?? [], applyOrder: true })
     }
     if (columns) grid.applyColumnState({ state: columns, applyOrder: true })
     for (const id of left?.groups ?? []) grid.groups.opened.add(id)
     grid.tab.tab.api.autoSaveFilter = Boolean(kept)
-    const filters = askedFilter ?? kept ?? left?.Filters ?? firstFilter
+    const filters = askedFilter ?? kept ?? readableFilters(left?.Filters) ?? firstFilter
     if (filters) grid.setFilterModel(filters)
   }
 

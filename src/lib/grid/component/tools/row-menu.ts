@@ -48,7 +48,7 @@ export function followRowMenu(grid: Grid): void {
       grid.ranges.only(place)
       grid.api.setFocusedCell(place.row, place.column)
     }
-    const row = place && grid.rows.at(place.row)
+    const row = place && grid.shownAt(place.row)
     const { getContextMenuItems, api } = grid.tab.tab
     const entries = getContextMenuItems?.({ node: row && { data: row }, api }) ?? defaultMenu
     openMenu(filled(entries, ownItems(grid)), at)

@@ -39,7 +39,7 @@ export class SideBar {
       class="grid-side-tab"
       aria-expanded=${this.#panel === panel}
       @click=${() => this.#show(panel)}
-    ><i class=${icon} aria-hidden="true"></i> <span>${texts[panel]}</span></button>`
+    ><span class="grid-side-label"><i class=${icon} aria-hidden="true"></i> <span>${texts[panel]}</span></span></button>`
     const panels = { columns: () => this.#columns(), filters: () => this.#filters.view() }
     render(
       html`${this.#panel ? html`<div class="grid-side-panel">${panels[this.#panel]()}</div>` : nothing}

@@ -2,8 +2,8 @@ import { html } from 'lit-html'
 import { post, type Reply } from '../../../server/request.ts'
 import { fromJson } from '../../../text/json.ts'
 import { openMenu, type PopupEntry } from '../../../widgets/popup-menu.ts'
-import type { ColumnState, FilterModel } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
+import { readableColumns, readableFilters } from './readable.ts'
 
 interface SavedView {
   id: number
@@ -88,7 +88,7 @@ export class Views {
     )
     const { api: own } = tab.tab
     // A part of a view that is unreadable is left out; the others hold all the same.
-    const [filters, columns] = [fromJson<FilterModel>(filter), fromJson<ColumnState[]>(column)]
+    const [filters, columns] = [readableFilters(fromJson(filter)), readableColumns(fromJson(column))]
     if (filters) own.setFilterModel(filters)
     if (columns) own.applyColumnState({ state: columns, applyOrder: true })
     own.setPivotMode(Number(pivot) === 1)

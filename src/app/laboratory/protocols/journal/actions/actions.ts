@@ -34,6 +34,10 @@ export const openList = rowsAction<JournalRow>({
   open: (rows, list) => sign(rows, afterSigning(list)),
 })
 
+/** For rows that the user has not ticked himself: they don't stay ticked when the dialog is closed. */
+export const signAll = (list: ListFace<JournalRow>) =>
+  sign(list.selected().filter(isSignable), afterSigning(list), () => list.deselect())
+
 export const signProtFL = (row: JournalRow): Action => ({
   ...signing,
   action: (list) => signProt(row, afterSigning(list)),

@@ -47,7 +47,7 @@ function linesTable(
   return {
     list,
     async sent() {
-      await list.finishEdit()
+      list.finishEdit()
       const lines = list.rows()
       const isEmptied = hasRows && !startedEmpty && list.isShown()
       // An empty list would not be sent at all, and the server would keep the lines: an empty text says "none".

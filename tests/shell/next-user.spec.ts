@@ -1,0 +1,159 @@
+import type { Page } from '@playwright/test'
+import { startStandin } from '../../server/standin.ts'
+import { addGalleryPage, visitGallery } from '../gallery.ts'
+import { expect, signIn, test } from '../korvim.ts'
+import { button, connected, dialog, open, question, row, toast } from '../locators.ts'
+
+const user = (page: Page) => page.locator('.sidebar-top .user-name')
+
+async function enter(page: Page, login: string, server?: string) {
+  if (server) await page.getByRole('textbox', { name: 'Сервер' }).fill(server)
+  await page.getByRole('textbox', { name: 'Логин' }).fill(login)
+  await page.getByLabel('Пароль', { exact: true }).fill(login)
+  await button(page, 'Войти').click()
+}
+
+/** Whoever is asked whether the page may go, says no. */
+function refuseReloads(page: Page): string[] {
+  const asked: string[] = []
+  page.on('dialog', (prompt) => {
+    asked.push(prompt.type())
+    prompt.dismiss()
+  })
+  return asked
+}
+
+test('what the last user typed, saw and allowed is gone with him, in every window', async ({
+  page,
+  context,
+  door,
+}) => {
+  await signIn(page)
+  const other = await context.newPage()
+  await addGalleryPage(other, 'form-page')
+  await other.goto('/')
+  await open(other, '/gallery/form-page')
+  const number = other.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  const asked = refuseReloads(other)
+
+  await connected(page)
+  await door.push({ cmd: 'badge', data: { my_tasks: 5 } }, 1)
+  await door.push({ cmd: 'atsAction', action: 'incoming_call', id: 'c1', phone: '1', from: '2', cid: '2' }, 1)
+  await expect(toast(page, 'Звонок на 1')).toBeVisible()
+  for (const tab of [page, other]) await tab.evaluate(() => sessionStorage.setItem('KV_RemoteSupport', '1'))
+
+  await door.reply({ path: 'system/like', status: 419, body: {} })
+  await page.evaluate(() => window.ZURizi.post('system/like'))
+  await expect(other).toHaveURL(/#\/auth\/lock/)
+  const { token } = await (
+    await page.request.post('/api/auth/gettoken', { data: { login: 'engineer', pwd: btoa('engineer') } })
+  ).json()
+  await door.reply({ path: 'auth/gettoken', body: { token } })
+  await enter(page, 'engineer')
+
+  for (const tab of [page, other]) {
+    await expect(user(tab)).toHaveText('Соколов Илья')
+    expect(await tab.evaluate(() => sessionStorage.getItem('KV_RemoteSupport'))).toBeNull()
+    expect(await tab.evaluate(() => window.ZURizi.user.adm)).toBe(0)
+  }
+  await expect(toast(page, 'Звонок на 1')).toHaveCount(0)
+  await expect(number, 'his page is loaded anew').toHaveValue('')
+  await other.goBack()
+  await other.goForward()
+  await expect(number).toHaveValue('')
+  expect(asked).toEqual([])
+})
+
+test('an employee who signs in after an administrator has acted for him finds no way back', async ({
+  page,
+  door,
+}) => {
+  const token = () => page.evaluate(() => window.ZURizi.token.token)
+  await visitGallery(page, 'another-user')
+  const own = await token()
+  await button(page, 'Войти как инженер').click()
+  await expect(user(page)).toHaveText('Соколов Илья')
+  const borrowed = await token()
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
+  await button(page, 'Войти').click()
+  await page.locator('.user-toggle').click()
+  await expect(page.locator('.user-menu')).toBeVisible()
+  await expect(page.locator('.BackToHomeUser')).toHaveCount(0)
+  const ended = await door.requests('system/logout')
+  expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed, own])
+})
+
+test('what an administrator has typed in another window waits while he acts as an employee', async ({
+  page,
+  context,
+}) => {
+  await visitGallery(page, 'another-user')
+  const other = await context.newPage()
+  await addGalleryPage(other, 'form-page')
+  await other.goto('/#/gallery/form-page')
+  const number = other.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  await button(page, 'Войти как инженер').click()
+  await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
+  await expect(user(page)).toHaveText('Соколов Илья')
+  await page.evaluate(() => window.ZURizi.funcs.toHome())
+  await expect(number).toHaveValue('А-17')
+})
+
+test('a lock takes the questions along and leaves no token, also when the server does not hear of it', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/users')
+  await row(page, 1).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Пометить уволенным' }).click()
+  await page.evaluate(() => void window.ZURizi.ajaxError({ status: 500, text: '' } as never))
+  await expect(question(page)).toContainText('уволен')
+
+  await door.reply({ path: 'system/logout', status: 500, body: {} })
+  await page.route('**/*.js', (route) => route.abort())
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page.getByText('С возвращением, Марина!')).toBeVisible()
+  await expect(question(page)).toHaveCount(0)
+  await page.unrouteAll()
+  expect(await page.evaluate(() => window.ZURizi.header)).toEqual({ Lang: 'ru', Out: 'json' })
+  await page.evaluate(() => localStorage.removeItem('protected:erm_token'))
+  await page.goto('/?again#/system/users')
+  await expect(page.getByText('С возвращением, Марина!')).toBeVisible()
+})
+
+test('a token stays with its server, whatever the configuration and other windows say', async ({
+  page,
+  context,
+  door,
+}) => {
+  const second = await startStandin({ door: true })
+  const heardOf = async (path: string) =>
+    (await (await fetch(`${second.url}standin/requests?path=${path}`)).json()).map(
+      ({ headers }: { headers: Record<string, string> }) => headers.token,
+    )
+  const token = () => page.evaluate(() => window.ZURizi.token.token)
+  await visitGallery(page, 'forms')
+  await button(page, 'Добавить').click()
+  await dialog(page).getByLabel('Наименование документа').fill('Акт')
+  const other = await context.newPage()
+  await other.goto('/')
+  await expect(user(other)).toHaveText('Орлова Марина')
+  await door.reply({ path: 'system/like', status: 419, body: {} })
+  await page.evaluate(() => window.ZURizi.post('system/like'))
+  await enter(page, 'admin', second.url)
+
+  await expect(button(page, 'Добавить')).toBeVisible()
+  await expect(dialog(page), 'the same id is another person there').toHaveCount(0)
+  await page.reload()
+  for (const tab of [page, other]) {
+    await expect.poll(() => tab.evaluate(() => window.ZURizi.url)).toBe(second.url)
+    await tab.evaluate(() => window.ZURizi.post('system/news/list'))
+  }
+  expect(new Set(await heardOf('system/news/list'))).toEqual(new Set([await token()]))
+  const atHome = await Promise.all(['system/news/list', 'system/crmlist'].map((path) => door.requests(path)))
+  expect(atHome.flat().map(({ headers }) => headers.token)).not.toContain(await token())
+  await second.close()
+})
