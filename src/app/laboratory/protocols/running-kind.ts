@@ -1,5 +1,7 @@
 import type { Block } from '../../../lib/page/panel.ts'
+import type { Catalogue } from './document/contradictions.ts'
 import type { ProtocolRecord } from './record.ts'
+import type { Problem } from './tables/table.ts'
 
 export interface ProtocolTab {
   /** The id of its pane, such as `list-tab-4` or `list-act`. */
@@ -41,6 +43,12 @@ export interface RunningKind {
   paneOf(table: string): string | undefined
   /** The checks before the step to in work. False stops the step; the kind has then told the user why. */
   test(): boolean | Promise<boolean>
-  /** The server has changed these fields, the status too, and the record has taken them. */
-  onChange(upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
+  /** The lists that the findings were made from. */
+  catalogue: Catalogue
+  /** The first table that still lacks the server's list; one that is on its way is waited for a little. */
+  lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
+  /** The names of the tables from which another record would take something that was entered. */
+  losesWith(record: ProtocolRecord): Promise<string[]>
+  /** The record has taken what the server has changed, the status too. */
+  onChange(before: ProtocolRecord): unknown
 }

@@ -4,14 +4,11 @@ import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/a
 import { markSources } from '../document/assessment/items.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
 import { withdrawConformity } from '../document/assessment/verdict.ts'
-import { isFilled, type TestDocument, takeOlderKey } from '../document/document.ts'
+import { isFilled, type OlderKeys, type TestDocument, takeOlderKey } from '../document/document.ts'
 import { Mark, type Marks } from '../document/marks.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
 import { calcRas, defset, type Protection, phases } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { storedNumber } from '../tables/measurements/readings.ts'
-
-/** Key of a table → the key under which older documents hold it. */
-export type OlderKeys = Record<string, string>
 
 type Rows = Record<string, object>
 

@@ -1,8 +1,9 @@
 import { tell } from '../../../../lib/dialog/question.ts'
 import { isRefusal, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import type { OlderKeys } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
-import { copiedDocument, type OlderKeys } from './copied-document.ts'
+import { copiedDocument } from './copied-document.ts'
 
 const unconfirmed = () => new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
 

@@ -58,7 +58,7 @@ export class ProtocolPage {
   async #load(): Promise<void> {
     this.isKindLoading = true
     try {
-      this.protocol.kind = await loadmodule(this.protocol)
+      this.protocol.useKind(await loadmodule(this.protocol))
     } finally {
       this.isKindLoading = false
       this.protocol.redraw()

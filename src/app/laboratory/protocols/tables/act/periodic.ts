@@ -3,8 +3,10 @@ import { Standard } from '../../../codes.ts'
 import type { Finding, Note } from '../../document/act/act.ts'
 import { completeAct, type FindingList, followDrive } from '../../document/act/periodic.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { hasChanged } from '../../record.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
+import { contradictionsList } from './contradictions.ts'
 import {
   actPane,
   addButton,
@@ -97,7 +99,10 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
-    start: (act) => completeAct(protocol.document, act, protocol.record),
+    complete: (act) => completeAct(protocol.document, act, protocol.record),
+    follow({ act }, now, before) {
+      if (act?.res && hasChanged(now, before, 'maindrive')) followDrive(act.res, now)
+    },
     view: (act) =>
       actPane(
         [
@@ -112,9 +117,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
             recommendationsText(protocol, act),
           ),
         ],
-        results(act, resultRows[protocol.record.gost] ?? []),
+        [contradictionsList(protocol), results(act, resultRows[protocol.record.gost] ?? [])],
       ),
-    onChange: (act, upd) =>
-      'maindrive' in upd && protocol.change(() => followDrive(act.res!, protocol.record)),
   })
 }
