@@ -106,12 +106,12 @@ export class OpenProtocol {
     else this.saving.waschange()
   }
 
-  /** Takes fields that the server has changed, and lets the kind react. The document stays the page's own. */
-  take(upd: Partial<ProtocolRecord>): void {
+  /** Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay. */
+  take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
     const { status } = this.record
     this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
-    // A new protocol has no tables that could follow it.
-    if (status === Status.new) this.#known = this.record
+    // A new protocol has no tables that could follow.
+    if (status === Status.new || !follows) this.#known = this.record
     this.#tellKind()
     this.redraw()
   }
@@ -123,8 +123,8 @@ export class OpenProtocol {
   }
 
   #tellKind(): void {
+    if (!this.kind) return
     const before = this.#known
-    if (!this.kind || before === this.record) return
     this.#known = this.record
     this.kind.onChange(before)
   }

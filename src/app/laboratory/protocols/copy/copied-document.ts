@@ -1,9 +1,10 @@
 import { allFindings, markRow } from '../document/act/act.ts'
-import { type AssessmentAct, actOf, swapItem } from '../document/assessment/act.ts'
+import { type AssessmentAct, actOf, itemsOf, swapItem } from '../document/assessment/act.ts'
 import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/assessment/checks.ts'
 import { markSources } from '../document/assessment/items.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
 import { withdrawConformity } from '../document/assessment/verdict.ts'
+import { type Assessed, type Catalogue, contradictions } from '../document/contradictions.ts'
 import { isFilled, type OlderKeys, type TestDocument, takeOlderKey } from '../document/document.ts'
 import { Mark, type Marks } from '../document/marks.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
@@ -91,6 +92,23 @@ export function copiedDocument(
   if (own.safety) reconcileAssessment(copy, { own, source }, names, lift)
   else for (const finding of allFindings(copy)) markRow(copy, finding, Mark.fails)
   return copy
+}
+
+/** What was found on this lift, and the copy no longer says. */
+export function lostIn(
+  copy: TestDocument,
+  own: TestDocument,
+  record: Assessed,
+  catalogue?: Catalogue,
+): string[] {
+  const found = (document: TestDocument) => [
+    ...[...allFindings(document), ...itemsOf(document)].map(({ text }) => text),
+    ...contradictions(document, record, catalogue).flatMap(({ by, text }) =>
+      by === 'open' || by === 'visual' ? [] : text,
+    ),
+  ]
+  const kept = found(copy)
+  return [...new Set(found(own))].filter((text) => !kept.includes(text))
 }
 
 const markTables = ['techdoc', 'requirements', 'sedentary', 'fire'] as const

@@ -1,9 +1,10 @@
-import { tell } from '../../../../lib/dialog/question.ts'
+import { html } from 'lit-html'
+import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import { isRefusal, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
 import type { OlderKeys } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
-import { copiedDocument } from './copied-document.ts'
+import { copiedDocument, lostIn } from './copied-document.ts'
 
 const unconfirmed = () => new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
 
@@ -17,6 +18,14 @@ const failed = () =>
     'Не удалось скопировать протокол!',
     'Попробуйте повторить попытку позднее или выберите другой протокол',
   )
+
+const overwriting = (lost: string[]) => ({
+  title: 'Заменить то, что найдено на этом лифте?',
+  text: html`Копия удалит: <ul class="text-start mt-2">${lost.map((text) => html`<li>${text}</li>`)}</ul>`,
+  yes: 'Заменить',
+  danger: true,
+  no: 'Отмена',
+})
 
 const textOf = (record: ProtocolRecord, name: string) => String(Reflect.get(record, name) ?? '')
 
@@ -44,13 +53,15 @@ export async function copy(
     return true
   }
 
-  // What was typed is saved first: the protocol is about to be read from the server again.
-  await saving.savedata()
   const lift = differing.includes('maindrive') ? source : record
   const document = tables.length
     ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
     : undefined
   if (tables.length && !document) return failed()
+  const lost = document ? lostIn(document, protocol.document, record, protocol.kind?.catalogue) : []
+  if (lost.length && !(await visit.keep(confirmed(overwriting(lost))))) return false
+  // What was typed is saved first: the protocol is about to be read from the server again.
+  await saving.savedata()
 
   let upd: Partial<ProtocolRecord> = {}
   if (differing.length) {
@@ -65,8 +76,8 @@ export async function copy(
   }
   if (document) {
     await saveCopy(protocol, JSON.stringify(document)).catch((failure) => {
-      // The header has been written, and the page has to show that.
-      protocol.take(upd)
+      // The header has been written, and the page has to show that. Nobody has asked for other marks.
+      protocol.take(upd, { follows: false })
       throw failure
     })
   }

@@ -30,7 +30,7 @@ function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refut
   const verdict = verdictOf(act)
   return [
     ...where(verdict === 'conforms' || (!verdict && act.res_extend), 'anything'),
-    ...where(verdict === 'partly' || saysPassed(act), ['check']),
+    ...where(verdict === 'partly' || saysPassed(act), ['check', 'open']),
     ...where(act.res_visual === visualPassed, electrical),
   ]
 }

@@ -77,7 +77,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   ['full: an open check', { mname: 'full1' }, {}, open, ['Не проверено: Тормозная система']],
   ['examination: sound', {}, conforms, { ...tested(), overcurrent: { 1: breaker } }, []],
   ['examination: no verdict', {}, {}, { ...tested(), ...dark }, []],
-  ['examination: a critical item', {}, conforms, { ...tested(), act: { items: [item({})] } }, ['Износ']],
+  ['examination: a critical item', {}, { ...conforms, items: [item({})] }, tested(), ['Износ']],
   ['examination: a failed check', {}, conforms, failed(9), unsound],
   ['examination: one of low risk', {}, conforms, failed(2), unsound],
   ['examination: nothing tested', {}, conforms, excluded, ['Лифт не испытан: ни одна проверка не применима']],

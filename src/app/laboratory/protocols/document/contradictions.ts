@@ -29,7 +29,8 @@ export interface Catalogue {
 }
 
 export interface Contradiction {
-  by: 'finding' | 'check' | 'mark' | 'metal' | 'loop' | 'visual'
+  /** `open` is a check that was not made. */
+  by: 'finding' | 'check' | 'open' | 'mark' | 'metal' | 'loop' | 'visual'
   text: string
 }
 
@@ -91,8 +92,8 @@ function assessmentFindings(document: TestDocument): Contradiction[] {
     ...as('check', [
       ...ofChecks.map(({ text }) => text),
       ...failed.map((check) => check.outcomes[outcomeOf(document, check) - 1] ?? ''),
-      ...(checks.length ? openRows : ['Лифт не испытан: ни одна проверка не применима']),
     ]),
+    ...as('open', checks.length ? [...openRows] : ['Лифт не испытан: ни одна проверка не применима']),
   ]
 }
 
