@@ -117,8 +117,9 @@ export class OpenProtocol {
   }
 
   /** Whatever the server has changed while the kind was on its way, the kind hears of now. */
-  useKind(kind: RunningKind | undefined): void {
+  useKind(kind: RunningKind, { follows = true } = {}): void {
     this.kind = kind
+    if (!follows) this.#known = this.record
     this.#tellKind()
   }
 

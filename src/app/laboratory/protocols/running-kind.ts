@@ -47,8 +47,8 @@ export interface RunningKind {
   catalogue: Catalogue
   /** The first table that still lacks the server's list; one that is on its way is waited for a little. */
   lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
-  /** The names of the tables from which another record would take something that was entered. */
-  losesWith(record: ProtocolRecord): Promise<string[]>
+  /** The names of the tables from which a change of the header would take something that was entered. */
+  losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<string[]>
   /** The record has taken what the server has changed, the status too. */
   onChange(before: ProtocolRecord): unknown
 }

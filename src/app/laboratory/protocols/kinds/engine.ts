@@ -56,8 +56,8 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     }
   }
 
-  async function losesWith(record: ProtocolRecord): Promise<string[]> {
-    const lost = await Promise.all(started.map(({ running }) => running?.losesWith(record)))
+  async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<string[]> {
+    const lost = await Promise.all(started.map(({ running }) => running?.losesWith(now, before)))
     return started.flatMap(({ tab }, place) => (lost[place] && tab ? tab.sname : []))
   }
 

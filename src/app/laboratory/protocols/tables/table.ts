@@ -3,7 +3,7 @@ import type { Block } from '../../../../lib/page/panel.ts'
 import type { Signal } from '../../../../lib/signal.ts'
 import { isFilled, isLost, type TestDocument } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import type { ProtocolRecord } from '../record.ts'
+import { hasChanged, type ProtocolRecord } from '../record.ts'
 import type { MainTab } from '../running-kind.ts'
 
 /** Why a protocol can't go further. */
@@ -28,11 +28,13 @@ interface Behaviour<Stored> {
   source?: TableSource
   /** Gives the block what it lacks: at the start, and whenever its list has come. It never runs in a finished protocol. */
   complete?(block: Stored): unknown
-  /** Makes a document follow a change of the header. It gets copies too, so it writes nowhere else. */
+  /** The fields of the header whose change it follows. */
+  follows?: (keyof ProtocolRecord)[]
+  /** Makes a document follow that. It gets copies too, so it writes nowhere else. */
   follow?(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): unknown
-  /** Runs once. For requests; it writes nothing. */
+  /** Runs once, before the block is first completed. What it writes unasked goes through `adapt`. */
   start?(): unknown
-  /** The server has changed the record. For requests; it writes nothing. */
+  /** The server has changed the record. For requests: the document follows by `follow`. */
   onChange?(before: ProtocolRecord): unknown
   /** The content of its pane, asked at every redraw. It writes nothing, and a finished block may lack any part. */
   view?(block: Stored): Block
@@ -56,8 +58,8 @@ export interface Table {
   test(): Promise<Problem | undefined>
   /** Why the table can't be checked yet. */
   missing(): Promise<Problem | undefined>
-  /** Whether another record would take something that was entered. */
-  losesWith(record: ProtocolRecord): Promise<boolean>
+  /** Whether a change of the header would take something that was entered. */
+  losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean>
   onChange(before: ProtocolRecord): unknown
 }
 
@@ -76,7 +78,7 @@ const notLoaded = {
 
 /** Starts a table in a protocol. A table's file exports `(protocol, params) => table(protocol, { … })` as its default. */
 export function table<Key extends string>(protocol: OpenProtocol, definition: TableDefinition<Key>): Table {
-  const { key, fresh, source, complete, follow, start, onChange, view, main, test } = definition
+  const { key, fresh, source, complete, follows = [], follow, start, onChange, view, main, test } = definition
   const block = () => protocol.blockOf(key)
   /** The record that the document follows, where that is an earlier one. */
   let followed: ProtocolRecord | undefined
@@ -86,20 +88,23 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     const before = followed
     followed = undefined
     protocol.adapt((document) => {
-      if (before) follow?.(document, protocol.record, before)
+      if (before && hasChanged(protocol.record, before, ...follows))
+        follow?.(document, protocol.record, before)
       complete?.(block())
     })
   }
 
-  async function losesWith(next: ProtocolRecord): Promise<boolean> {
-    if (!follow || protocol.isFinished) return false
-    await source?.prepare?.(next)
-    const { document, record } = protocol
+  async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean> {
+    const { document } = protocol
+    if (!follow || protocol.isFinished || !hasChanged(now, before, ...follows)) return false
+    await source?.prepare?.(now)
+    if (source?.state === 'loading') await endOf(source, protocol)
+    // Without its list nobody can tell what would stay.
     if (source && source.state !== 'idle') return isLost(document[key], undefined)
-    // What comes back with the present record was not entered by anybody.
+    // What comes back with the earlier record was not entered by anybody.
     const copy: TestDocument = structuredClone(document)
-    follow(copy, next, record)
-    follow(copy, record, next)
+    follow(copy, now, before)
+    follow(copy, before, now)
     return isLost(document, copy)
   }
 
@@ -109,6 +114,8 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     if (source?.state === 'failed') return notLoaded
   }
 
+  // From now on every change finds the block, also one that another table makes.
+  block()
   source?.loaded.on(catchUp, protocol.visit)
   protocol.adapt((document) => {
     if (!isFilled(document[key])) document[key] = fresh()

@@ -36,9 +36,9 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
       return newpdate(protocol)
     case 'search':
     case 'codes':
-      return sel(protocol, name, editor, saved, confirmsLoss(page, name))
+      return sel(protocol, name, editor, saved, confirmsLoss(protocol, name))
     default:
-      return inp(protocol, name, editor, saved, confirmsLoss(page, name))
+      return inp(protocol, name, editor, saved, confirmsLoss(protocol, name))
   }
 }
 

@@ -113,6 +113,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     fresh: () => ({}),
     start: () => protocol.adapt(suspendWithFindings),
     complete: (act) => completeAct(act, protocol.record),
+    follows: ['wparams'],
     follow: ({ act }, now, before) => act && followCabinet(act, now, before),
     view: (act) =>
       actPane(

@@ -3,7 +3,6 @@ import { Standard } from '../../../codes.ts'
 import type { Finding, Note } from '../../document/act/act.ts'
 import { completeAct, type FindingList, followDrive } from '../../document/act/periodic.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasChanged } from '../../record.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
 import { contradictionsList } from './contradictions.ts'
@@ -100,9 +99,8 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     key: 'act',
     fresh: () => ({}),
     complete: (act) => completeAct(protocol.document, act, protocol.record),
-    follow({ act }, now, before) {
-      if (act?.res && hasChanged(now, before, 'maindrive')) followDrive(act.res, now)
-    },
+    follows: ['maindrive'],
+    follow: ({ act }, now) => act?.res && followDrive(act.res, now),
     view: (act) =>
       actPane(
         [

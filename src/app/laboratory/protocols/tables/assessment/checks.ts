@@ -16,7 +16,6 @@ import {
 import { changeChecks, refreshResults } from '../../document/assessment/result-texts.ts'
 import { reviewAfter } from '../../document/assessment/verdict.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasChanged } from '../../record.ts'
 import { table } from '../table.ts'
 import { steppingCell, tickLine } from './controls.ts'
 import type { ChecksSource } from './sources.ts'
@@ -77,8 +76,8 @@ export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
     key,
     fresh: () => ({}),
     complete: () => completeChecks(document, demo('auto_controltab'), hasCounterweightGear(protocol.record)),
-    follow(of, now, before) {
-      if (key !== 'safety' || !hasChanged(now, before, 'has_lp')) return
+    follows: key === 'safety' ? ['has_lp'] : [],
+    follow(of, now) {
       const followLift = () => followGear(of, hasCounterweightGear(now), demo('auto_controltab'))
       reviewAfter(() => refreshResults(of, now, followLift), of, now)
     },

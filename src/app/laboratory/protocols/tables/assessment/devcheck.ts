@@ -97,10 +97,9 @@ export default (protocol: OpenProtocol) => {
     key: 'devcheck',
     fresh: () => ({}),
     complete: (devices) => completeDevices(devices, protocol.record, demo('auto_controltab')),
-    follow({ devcheck = {} }, now, before) {
-      const resetsOthers = hasChanged(now, before, 'maindrive', 'door', 'ystart')
-      if (resetsOthers || hasChanged(now, before, 'has_lp')) followLift(devcheck, now, resetsOthers)
-    },
+    follows: ['maindrive', 'door', 'ystart', 'has_lp'],
+    follow: ({ devcheck = {} }, now, before) =>
+      followLift(devcheck, now, hasChanged(now, before, 'maindrive', 'door', 'ystart')),
     view: (devices) => html`<table class="table check-table device-table" data-table="devcheck">
       <thead>
         <tr>

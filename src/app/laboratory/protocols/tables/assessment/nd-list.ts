@@ -5,7 +5,7 @@ import { namedRows } from '../../document/assessment/act.ts'
 import { addPresets, type Circumstances, resetMarks } from '../../document/assessment/presets.ts'
 import type { TestDocument } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasChanged, type ProtocolRecord } from '../../record.ts'
+import type { ProtocolRecord } from '../../record.ts'
 import { requirementTable } from '../requirements/requirement-table.ts'
 import { table } from '../table.ts'
 import { openItem } from './act/item-dialog.ts'
@@ -56,8 +56,8 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     fresh: () => ({}),
     source: list,
     complete: (marks) => addPresets(marks, requirements(), circumstances(document, protocol.record)),
+    follows: ['maindrive'],
     follow(of, now, before) {
-      if (!hasChanged(now, before, 'maindrive')) return
       if (sources.ndID(source, now) !== sources.ndID(source, before)) Object.assign(of, { [key]: {} })
       const [marks = {}, lift] = [of[key], circumstances(of, now)]
       resetMarks(marks, requirements(now), lift)

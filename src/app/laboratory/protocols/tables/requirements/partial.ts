@@ -16,10 +16,10 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     fresh: () => ({}),
     source: lists,
     complete: (marks) => addRequirements(marks, lists.requirements),
+    follows: ['wparams'],
     follow(document, now, before) {
       const requirements = lists.requirementsFor(now)
-      if (hasChanged(now, before, 'wparams') && requirements.length)
-        replaceRequirements(document, lists.requirementsFor(before), requirements)
+      if (requirements.length) replaceRequirements(document, lists.requirementsFor(before), requirements)
     },
     start: demandElements,
     onChange: (before) => hasChanged(protocol.record, before, 'wparams') && demandElements(),

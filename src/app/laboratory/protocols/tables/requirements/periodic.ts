@@ -1,7 +1,6 @@
 import { demo } from '../../auto-fill.ts'
 import { addRequirements, redefault } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasChanged } from '../../record.ts'
 import { openAct } from '../act/periodic-finding.ts'
 import { table } from '../table.ts'
 import type { RequirementLists } from './lists.ts'
@@ -14,10 +13,8 @@ export default (protocol: OpenProtocol, lists: RequirementLists) =>
     fresh: () => ({}),
     source: lists,
     complete: (marks) => addRequirements(marks, lists.requirements, protocol.record, demo('auto_controltab')),
-    follow({ tab2 = {} }, now, before) {
-      if (hasChanged(now, before, 'maindrive', 'door', 'ystart'))
-        redefault(tab2, lists.requirements, now, demo('auto_controltab'))
-    },
+    follows: ['maindrive', 'door', 'ystart'],
+    follow: ({ tab2 = {} }, now) => redefault(tab2, lists.requirements, now, demo('auto_controltab')),
     view: requirementTable(protocol, {
       key: 'tab2',
       tab: '2',

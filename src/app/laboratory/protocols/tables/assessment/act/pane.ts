@@ -5,7 +5,6 @@ import { type ActItem, type AssessmentAct, actOf, completeAct } from '../../../d
 import { completeResults, refreshResults } from '../../../document/assessment/result-texts.ts'
 import { keyed } from '../../../document/entries.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
-import { hasChanged } from '../../../record.ts'
 import { type EntryList, entriesPanel } from '../../act/panels.ts'
 import { table } from '../../table.ts'
 import type { Sources } from '../sources.ts'
@@ -84,9 +83,8 @@ export function actTable(
       completeResults(document, protocol.record)
       complete?.(act)
     },
-    follow(of, now, before) {
-      if (hasChanged(now, before, 'maindrive')) refreshResults(of, now)
-    },
+    follows: ['maindrive'],
+    follow: (of, now) => refreshResults(of, now),
     view,
   })
 }
