@@ -211,10 +211,6 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await signIn(page, 'engineer', route(sample.onApproval + 30))
   await openTable(page, 'Заключение')
   const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_ub"]')]
-  const force = async (text: string) => {
-    await verdict.getByRole('button').click()
-    await expect(verdict).toContainText(text)
-  }
   await button(page, 'Провести анализ протокола').click()
   await expect(verdict).toContainText('Лифт соответствует')
   await button(page, 'Добавить запись').first().click()
@@ -225,9 +221,13 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await expect(result).toHaveValue(/НЕ выдержал/)
   await expect(verdict).toBeEmpty()
 
-  await button(page, 'Провести анализ протокола').click()
-  await button(question(page), 'Нет').click()
-  await force('частично')
+  for (const saves of ['Нет', 'Да']) {
+    await button(page, 'Провести анализ протокола').click()
+    await button(question(page), saves).click()
+    // What the server has not seen can't have been judged.
+    if (saves === 'Нет') await refusal(page, 'Положительный вывод не принят')
+  }
+  await expect(verdict).toContainText('частично')
   const warning = page.getByText('Вывод расходится с протоколом')
   await expect(warning).toBeVisible()
   await removeItem(page, 'Тормоз не останавливает привод лифта')

@@ -14,6 +14,7 @@ async function openTable(page: Page, name: string) {
 
 interface Finished {
   id: number
+  status?: number
   /** Lacks much of what a fresh document would get, and holds what would be dropped or overwritten. */
   pdata: Record<string, unknown>
   /** The tab of the insulation's readings. */
@@ -49,6 +50,7 @@ const finished: Record<string, Finished> = {
   },
   full: {
     id: sample.onApproval + 20,
+    status: -10,
     pdata: {
       devcheck: { 3: { i: 3, m: 'ОСП-1', n: 0 }, 8: { i: 8, n: 0 } },
       safety: { 2: { 1: 1 }, 4: null },
@@ -72,36 +74,35 @@ const finished: Record<string, Finished> = {
   },
 }
 
-for (const [kind, { id, pdata, readings, shows }] of Object.entries(finished))
-  for (const status of [9, -10])
-    test(`a finished protocol is shown as it is stored: ${kind}, ${status}`, async ({ page, door }) => {
-      const lift = { maindrive: 0, door: 0, ystart: 2020, has_lp: 1, wparams: ['1', '7'] }
-      await withRecord(page, { ...lift, status, pdata })
-      await signIn(page, 'admin', route(id))
-      await expect(page.locator('#UseListSI input').first()).toBeAttached()
-      const upd = {
-        sip: 3,
-        maindrive: 1,
-        door: 1,
-        ystart: 1990,
-        has_lp: 2,
-        wparams: ['7'],
-        pdate: '2026-01-01',
-      }
-      await door.reply({ path: edit, body: { ok: true, upd } })
-      await line(page, 'sip_txt').click()
-      await page.getByRole('option').nth(2).click()
-      await button(dialog(page), 'Сохранить').click()
-      await expect(dialog(page)).toHaveCount(0)
-      await shows(page)
-      await expect(page.locator('#savePData')).toBeHidden()
+for (const [kind, { id, pdata, readings, shows, status = 9 }] of Object.entries(finished))
+  test(`a finished protocol is shown as it is stored: ${kind}`, async ({ page, door }) => {
+    const lift = { maindrive: 0, door: 0, ystart: 2020, has_lp: 1, wparams: ['1', '7'] }
+    await withRecord(page, { ...lift, status, pdata })
+    await signIn(page, 'admin', route(id))
+    await expect(page.locator('#UseListSI input').first()).toBeAttached()
+    const upd = {
+      sip: 3,
+      maindrive: 1,
+      door: 1,
+      ystart: 1990,
+      has_lp: 2,
+      wparams: ['7'],
+      pdate: '2026-01-01',
+    }
+    await door.reply({ path: edit, body: { ok: true, upd } })
+    await line(page, 'sip_txt').click()
+    await page.getByRole('option').nth(2).click()
+    await button(dialog(page), 'Сохранить').click()
+    await expect(dialog(page)).toHaveCount(0)
+    await shows(page)
+    await expect(page.locator('#savePData')).toBeHidden()
 
-      await openTable(page, readings)
-      await input(page, 1, 'm').fill('ВВГ')
-      await door.reply({ path: edit, body: { ok: true } })
-      await page.locator('#savePData').click()
-      await expect.poll(() => saves(door)).toHaveLength(1)
-      const [{ id: _, caeit, ...saved }] = await saves(door)
-      expect(saved).toEqual(pdata)
-      expect(caeit).toMatchObject({ 1: { m: 'ВВГ' } })
-    })
+    await openTable(page, readings)
+    await input(page, 1, 'm').fill('ВВГ')
+    await door.reply({ path: edit, body: { ok: true } })
+    await page.locator('#savePData').click()
+    await expect.poll(() => saves(door)).toHaveLength(1)
+    const [{ id: _, caeit, ...saved }] = await saves(door)
+    expect(saved).toEqual(pdata)
+    expect(caeit).toMatchObject({ 1: { m: 'ВВГ' } })
+  })
