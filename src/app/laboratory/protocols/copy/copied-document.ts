@@ -4,7 +4,13 @@ import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/a
 import { markSources } from '../document/assessment/items.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
 import { withdrawConformity } from '../document/assessment/verdict.ts'
-import { type Assessed, type Catalogue, contradictions } from '../document/contradictions.ts'
+import {
+  type Assessed,
+  type Catalogue,
+  type Contradiction,
+  contradictions,
+  linesOf,
+} from '../document/contradictions.ts'
 import { isFilled, type OlderKeys, type TestDocument, takeOlderKey } from '../document/document.ts'
 import { Mark, type Marks } from '../document/marks.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
@@ -101,14 +107,13 @@ export function lostIn(
   record: Assessed,
   catalogue?: Catalogue,
 ): string[] {
-  const found = (document: TestDocument) => [
-    ...[...allFindings(document), ...itemsOf(document)].map(({ text }) => text),
-    ...contradictions(document, record, catalogue).flatMap(({ by, text }) =>
-      by === 'open' || by === 'visual' ? [] : text,
-    ),
+  const found = (document: TestDocument): Contradiction[] => [
+    ...[...allFindings(document), ...itemsOf(document)].map(({ text }) => ({ by: 'finding' as const, text })),
+    ...contradictions(document, record, catalogue).filter(({ by }) => by !== 'open' && by !== 'visual'),
   ]
-  const kept = found(copy)
-  return [...new Set(found(own))].filter((text) => !kept.includes(text))
+  const kept = found(copy).map(({ text }) => text)
+  const lost = new Map(found(own).map((one) => [one.text, one]))
+  return linesOf([...lost.values()].filter(({ text }) => !kept.includes(text)))
 }
 
 const markTables = ['techdoc', 'requirements', 'sedentary', 'fire'] as const

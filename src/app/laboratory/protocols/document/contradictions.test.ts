@@ -44,14 +44,14 @@ const conforms = { res_assessment: 100 }
 const safe = { res: { 1: true } }
 const cabinet = { mname: 'chast1', wparams: ['7'] }
 const unsound = ['Тормоз не останавливает привод лифта']
-const unlit = ['Визуальный контроль не пройден: Освещение']
-const loop = ['Цепь «фаза–нуль» не соответствует: фаза A, электромагнитный расцепитель']
+const unlit = ['Освещение']
+const loop = ['фаза A', 'электромагнитный расцепитель']
 
 const cases: [name: string, record: object, act: object, tables: TestDocument, expected: string[]][] = [
   ['periodic: a defect', { mname: 'per1' }, { ...safe, def: [finding(5)] }, { tab2: { 5: 2 } }, []],
   ['periodic: a violation', { mname: 'per1' }, { ...safe, crit: [finding(5)] }, { tab2: { 5: 1 } }, ['Люфт']],
   ['periodic: a negative result', { mname: 'per1' }, { res: { 1: false }, crit: [finding(5)] }, {}, []],
-  ['periodic: a failed mark', { mname: 'per1' }, safe, { tab2: { 5: 2 } }, ['Не выполняется: tab2 5']],
+  ['periodic: a failed mark', { mname: 'per1' }, safe, { tab2: { 5: 2 } }, ['tab2 5']],
   ['periodic: a defect of the lighting', { mname: 'per1' }, { ...safe, def: [finding(0, 77)] }, dark, []],
   ['periodic: the lighting', { mname: 'per1' }, safe, dark, unlit],
   [
@@ -74,18 +74,18 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     { ...tested(), requirements: { 5: 2 } },
     [],
   ],
-  ['full: an open check', { mname: 'full1' }, {}, open, ['Не проверено: Тормозная система']],
+  ['full: an open check', { mname: 'full1' }, {}, open, ['Тормозная система']],
   ['examination: sound', {}, conforms, { ...tested(), overcurrent: { 1: breaker } }, []],
   ['examination: no verdict', {}, {}, { ...tested(), ...dark }, []],
   ['examination: a critical item', {}, { ...conforms, items: [item({})] }, tested(), ['Износ']],
   ['examination: a failed check', {}, conforms, failed(9), unsound],
   ['examination: one of low risk', {}, conforms, failed(2), unsound],
-  ['examination: nothing tested', {}, conforms, excluded, ['Лифт не испытан: ни одна проверка не применима']],
+  ['examination: nothing tested', {}, conforms, excluded, ['ни одна проверка не применима']],
   ['examination: partly', {}, { res_assessment: 55 }, { ...failed(9), ...dark }, unsound],
   ['examination: negative', {}, { res_assessment: 0 }, failed(9), []],
   ['examination: only extended', {}, { res_extend: '2030-01' }, { ...tested(), ...dark }, unlit],
   ['examination: a typed result', {}, { res_ub: 'Лифт испытания выдержал' }, failed(9), unsound],
-  ['examination: a metal defect', {}, conforms, { ...tested(), metal: { 8: { 2: 3 } } }, ['Износ: metal 8']],
+  ['examination: a metal defect', {}, conforms, { ...tested(), metal: { 8: { 2: 3 } } }, ['metal 8 (износ)']],
 ]
 
 test('only what speaks against a positive conclusion contradicts it', () => {

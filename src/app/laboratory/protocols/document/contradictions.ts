@@ -28,9 +28,20 @@ export interface Catalogue {
   visualItemOf(finding: Linked): number
 }
 
+/** What stands before the texts of its kind. */
+const headings = {
+  finding: '',
+  check: '',
+  open: 'Не проверено',
+  mark: 'Не выполняется',
+  metal: 'Металлоконструкция',
+  loop: 'Цепь «фаза–нуль» не соответствует аппарату защиты',
+  visual: 'Визуальный контроль не пройден',
+}
+
 export interface Contradiction {
   /** `open` is a check that was not made. */
-  by: 'finding' | 'check' | 'open' | 'mark' | 'metal' | 'loop' | 'visual'
+  by: keyof typeof headings
   text: string
 }
 
@@ -83,7 +94,7 @@ function assessmentFindings(document: TestDocument): Contradiction[] {
       outcomeOf(document, check) > Outcome.passed && !ofChecks.some((item) => isRaisedBy(item, check)),
   )
   const open = checks.filter((check) => outcomeOf(document, check) === Outcome.none)
-  const openRows = new Set(open.map(({ tab, row }) => `Не проверено: ${TabLi[tab][row - 1]?.name}`))
+  const openRows = new Set(open.map(({ tab, row }) => TabLi[tab][row - 1]?.name ?? ''))
   return [
     ...as(
       'finding',
@@ -93,7 +104,7 @@ function assessmentFindings(document: TestDocument): Contradiction[] {
       ...ofChecks.map(({ text }) => text),
       ...failed.map((check) => check.outcomes[outcomeOf(document, check) - 1] ?? ''),
     ]),
-    ...as('open', checks.length ? [...openRows] : ['Лифт не испытан: ни одна проверка не применима']),
+    ...as('open', checks.length ? [...openRows] : ['ни одна проверка не применима']),
   ]
 }
 
@@ -108,9 +119,7 @@ function unwrittenMarks(document: TestDocument, tables: MarkTable[], catalogue: 
     const unwritten = failed.filter((id) => !written.includes(`${table} ${id}`))
     return as(
       'mark',
-      unwritten.map(
-        (id) => `Не выполняется: ${catalogue.titleOf?.(table, Number(id)) ?? `требование ${id}`}`,
-      ),
+      unwritten.map((id) => catalogue.titleOf?.(table, Number(id)) ?? `требование ${id}`),
     )
   })
 }
@@ -121,7 +130,9 @@ function unwrittenDefects(document: TestDocument, catalogue: Catalogue): Contrad
     defectKinds.flatMap((name, kind) => {
       const isWritten = items.some(({ tv, tp }) => Number(tv) === Number(id) && Number(tp) === kind)
       if (Number(states[kind]) !== Metal.defective || isWritten) return []
-      return as('metal', [`${name}: ${catalogue.titleOf?.('metal', Number(id)) ?? `элемент ${id}`}`])
+      return as('metal', [
+        `${catalogue.titleOf?.('metal', Number(id)) ?? `элемент ${id}`} (${name.toLowerCase()})`,
+      ])
     }),
   )
 }
@@ -140,7 +151,7 @@ function failedLoops({ overcurrent = {} }: TestDocument): Contradiction[] {
         .filter((ratio) => ratioVerdict(row, ratio) === 'failed')
         .map((ratio) => ratioNames[ratio]),
     ]
-    return failed.length ? as('loop', [`Цепь «фаза–нуль» не соответствует: ${failed.join(', ')}`]) : []
+    return as('loop', failed)
   })
 }
 
@@ -151,8 +162,14 @@ function failedVisualItems(document: TestDocument, catalogue: Catalogue): Contra
   const unticked = visualItems.filter(
     (_, place) => !document.visualelka?.[place + 1] && !written.includes(place + 1),
   )
-  return as(
-    'visual',
-    unticked.map((name) => `Визуальный контроль не пройден: ${name}`),
-  )
+  return as('visual', unticked)
+}
+
+/** For people: what belongs together stands in one line. */
+export function linesOf(found: Contradiction[]): string[] {
+  const kinds = new Set(found.map(({ by }) => by))
+  return [...kinds].flatMap((kind) => {
+    const texts = found.flatMap(({ by, text }) => (by === kind ? text : []))
+    return headings[kind] ? `${headings[kind]}: ${texts.join('; ')}` : texts
+  })
 }

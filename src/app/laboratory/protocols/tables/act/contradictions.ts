@@ -1,8 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { contradicted } from '../../document/conclusion.ts'
+import { linesOf } from '../../document/contradictions.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-
-const mostShown = 10
 
 export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
   contradicted(document, record, kind?.catalogue)
@@ -11,12 +10,8 @@ export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
 export function contradictionsList(protocol: OpenProtocol) {
   const found = contradictionsIn(protocol)
   if (!found.length) return nothing
-  const more = found.length - mostShown
-  return html`<div class="alert alert-danger contradictions" role="alert">
+  return html`<div class="alert alert-danger text-start" role="alert">
     <b>Вывод расходится с протоколом:</b>
-    <ul>
-      ${found.slice(0, mostShown).map(({ text }) => html`<li>${text}</li>`)}
-      ${more > 0 ? html`<li>и ещё ${more}</li>` : nothing}
-    </ul>
+    <ul class="m-0 ps-3">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>
   </div>`
 }

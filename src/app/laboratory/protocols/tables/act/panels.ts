@@ -38,13 +38,14 @@ export function resultsPanel(protocol: OpenProtocol): (act: Act, rows: ResultRow
       <td class="result-number">
         <button type="button" actres=${number} title=${hint} aria-label="${hint} ${number}" @click=${toggle}>${number}</button>
       </td>
-      <td id="act-result-${number}">${text}</td>
+      <td id="act-result-${number}">
+        ${text}${result === undefined && !isStatement ? html`<small class="d-block text-secondary">Результат не указан</small>` : nothing}
+      </td>
       <td class="check-cell">
         ${
           isStatement
             ? nothing
-            : html`${result === undefined ? html`<small class="text-secondary">не указан</small>` : nothing}
-            <label class="form-switch">
+            : html`<label class="form-switch">
               <input type="checkbox" role="switch" class="form-check-input" actres=${number}
                 aria-labelledby="act-result-${number}" .checked=${live(Boolean(result))} @change=${set} />
             </label>`
