@@ -1,5 +1,6 @@
 import type { Block } from '../../../lib/page/panel.ts'
 import type { Catalogue } from './document/contradictions.ts'
+import type { TestDocument } from './document/document.ts'
 import type { ProtocolRecord } from './record.ts'
 import type { Problem } from './tables/table.ts'
 
@@ -48,7 +49,9 @@ export interface RunningKind {
   /** The first table that still lacks the server's list; one that is on its way is waited for a little. */
   lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
   /** The names of the tables from which a change of the header would take something that was entered. */
-  losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<string[]>
+  losesWith(now: ProtocolRecord, before: ProtocolRecord, but?: string[]): Promise<string[]>
+  /** Makes a copy of the document follow a change of the header, but for the tables under these keys. */
+  follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord, but: string[]): void
   /** The record has taken what the server has changed, the status too. */
   onChange(before: ProtocolRecord): unknown
 }

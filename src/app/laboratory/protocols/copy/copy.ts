@@ -19,6 +19,9 @@ const failed = () =>
     'Попробуйте повторить попытку позднее или выберите другой протокол',
   )
 
+const pick = (record: ProtocolRecord, names: string[]): Partial<ProtocolRecord> =>
+  Object.fromEntries(names.map((name) => [name, Reflect.get(record, name)]))
+
 const overwriting = (lost: string[]) => ({
   title: 'Заменить то, что найдено на этом лифте?',
   text: html`Копия удалит: <ul class="text-start mt-2">${lost.map((text) => html`<li>${text}</li>`)}</ul>`,
@@ -36,7 +39,7 @@ export async function copy(
   boxes: string[],
   olderKeys: OlderKeys,
 ): Promise<boolean> {
-  const { id, visit, saving, record } = protocol
+  const { id, visit, saving, record, kind } = protocol
   const request = { id: sourceId, ...Object.fromEntries(boxes.map((name) => [name, 1])) }
   const reply = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, request, { visit })
   if (!reply?.res?.id) return failed()
@@ -53,12 +56,18 @@ export async function copy(
     return true
   }
 
-  const lift = differing.includes('maindrive') ? source : record
+  const lift = merged(record, pick(source, differing))
   const document = tables.length
     ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
-    : undefined
-  if (tables.length && !document) return failed()
-  const lost = document ? lostIn(document, protocol.document, record, protocol.kind?.catalogue) : []
+    : structuredClone(protocol.document)
+  if (!document) return failed()
+  // The tables that stay follow the copied header.
+  const others = (await kind?.losesWith(lift, record, tables)) ?? []
+  kind?.follow(document, lift, record, tables)
+  const lost = [
+    ...lostIn(document, protocol.document, record, kind?.catalogue),
+    ...others.map((name) => `отметки и записи, сделанные вручную: ${name}`),
+  ]
   if (lost.length && !(await visit.keep(confirmed(overwriting(lost))))) return false
   // What was typed is saved first: the protocol is about to be read from the server again.
   await saving.savedata()
@@ -74,19 +83,18 @@ export async function copy(
     if (!written || isRefusal(written) || !(written.ok || written.upd)) throw unconfirmed()
     upd = written.upd ?? {}
   }
-  if (document) {
-    await saveCopy(protocol, JSON.stringify(document)).catch((failure) => {
-      // The header has been written, and the page has to show that. Nobody has asked for other marks.
-      protocol.take(upd, { follows: false })
-      throw failure
-    })
-  }
+  await saveCopy(protocol, JSON.stringify(document)).catch((failure) => {
+    // The header has been written, and the page has to show that. The document stays as it was.
+    protocol.take(upd, { follows: false })
+    throw failure
+  })
   protocol.outdated.tell()
   return true
 }
 
 async function saveCopy({ id, visit, saving }: OpenProtocol, pdata: string): Promise<void> {
   await saving.settled()
+  if (pdata === saving.lastdata) return
   const reply = await post(`${protocols}/edit`, { id, pdata }, { visit })
   if (!reply?.ok) throw unconfirmed()
 }

@@ -56,15 +56,19 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     }
   }
 
-  async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<string[]> {
-    const lost = await Promise.all(started.map(({ running }) => running?.losesWith(now, before)))
-    return started.flatMap(({ tab }, place) => (lost[place] && tab ? tab.sname : []))
+  async function losesWith(now: ProtocolRecord, before: ProtocolRecord, but: string[] = []) {
+    const asked = started.filter(({ running }) => running && !but.includes(running.key))
+    const lost = await Promise.all(asked.map(({ running }) => running?.losesWith(now, before)))
+    return asked.flatMap(({ tab }, place) => (lost[place] && tab ? tab.sname : []))
   }
 
   return {
     catalogue: kind.catalogue,
     lacking,
     losesWith,
+    follow(document, now, before, but) {
+      for (const table of tables) if (!but.includes(table.key)) table.follow(document, now, before)
+    },
     isComplete: tables.length === started.length,
     tabs: () =>
       started.flatMap(({ table, tab, shown, running }) =>

@@ -53,11 +53,14 @@ export interface TableDefinition<Key extends string> extends Behaviour<NonNullab
 
 /** A table of one open protocol. */
 export interface Table {
+  key: string
   view(): Block
   main(): MainTab
   test(): Promise<Problem | undefined>
   /** Why the table can't be checked yet. */
   missing(): Promise<Problem | undefined>
+  /** Makes a document follow a change of the header. */
+  follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void
   /** Whether a change of the header would take something that was entered. */
   losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean>
   onChange(before: ProtocolRecord): unknown
@@ -78,25 +81,30 @@ const notLoaded = {
 
 /** Starts a table in a protocol. A table's file exports `(protocol, params) => table(protocol, { … })` as its default. */
 export function table<Key extends string>(protocol: OpenProtocol, definition: TableDefinition<Key>): Table {
-  const { key, fresh, source, complete, follows = [], follow, start, onChange, view, main, test } = definition
+  const { key, fresh, source, complete, follows = [], start, onChange, view, main, test } = definition
   const block = () => protocol.blockOf(key)
   /** The record that the document follows, where that is an earlier one. */
   let followed: ProtocolRecord | undefined
+
+  const isFollowed = (now: ProtocolRecord, before: ProtocolRecord) => hasChanged(now, before, ...follows)
+
+  function follow(of: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void {
+    if (isFollowed(now, before)) definition.follow?.(of, now, before)
+  }
 
   function catchUp(): void {
     if (source && source.state !== 'idle') return
     const before = followed
     followed = undefined
     protocol.adapt((document) => {
-      if (before && hasChanged(protocol.record, before, ...follows))
-        follow?.(document, protocol.record, before)
+      if (before) follow(document, protocol.record, before)
       complete?.(block())
     })
   }
 
   async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean> {
     const { document } = protocol
-    if (!follow || protocol.isFinished || !hasChanged(now, before, ...follows)) return false
+    if (protocol.isFinished || !isFollowed(now, before)) return false
     await source?.prepare?.(now)
     if (source?.state === 'loading') await endOf(source, protocol)
     // Without its list nobody can tell what would stay.
@@ -125,6 +133,8 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
   catchUp()
 
   return {
+    key,
+    follow,
     view: () => view?.(block()),
     main: () => main?.(block()) ?? {},
     test: async () => test?.(block()),

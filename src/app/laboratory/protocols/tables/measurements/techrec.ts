@@ -94,6 +94,8 @@ export default (protocol: OpenProtocol): Table => {
 
   let started = start()
   return {
+    key: 'techrec',
+    follow() {},
     view: () =>
       started?.view() ??
       measurementTable({ name: 'techrec', columns, rows: [], empty: 'Недоступно в статусе "черновик"' }),
