@@ -139,12 +139,13 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
 
 function questionOf(protocol: OpenProtocol, { question, concludes }: Step): FormQuestion {
   const asked: FormQuestion = { icon: 'question', yes: 'Да', no: 'Нет', ...question(protocol.record) }
-  if (!concludes || !contradictionsIn(protocol).length) return asked
+  const found = concludes ? contradictionsIn(protocol) : []
+  if (!found.length) return asked
   return {
     ...asked,
     icon: 'warning',
     danger: true,
-    text: html`${asked.text}${contradictionsList(protocol)}`,
+    text: html`${asked.text}${contradictionsList(found)}`,
   }
 }
 

@@ -13,7 +13,7 @@ import {
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
-import { contradictionsList } from './contradictions.ts'
+import { contradictionsPanel } from './contradictions.ts'
 import { type EntryDialog, openEntry } from './entry-dialog.ts'
 import { checkReference, checkRow, checkText, findingFields, presetsOf, takeHint } from './finding-fields.ts'
 import {
@@ -121,7 +121,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
           entriesPanel(findings, act.crit),
           panel('Рекомендации', box(act, 1), box(act, 2), recommendationsText(protocol, act)),
         ],
-        [contradictionsList(protocol), results(act, resultRows)],
+        [contradictionsPanel(protocol), results(act, resultRows)],
       ),
   })
 }

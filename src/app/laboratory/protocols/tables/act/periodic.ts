@@ -5,7 +5,7 @@ import { completeAct, type FindingList, followDrive } from '../../document/act/p
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
-import { contradictionsList } from './contradictions.ts'
+import { contradictionsPanel } from './contradictions.ts'
 import {
   actPane,
   addButton,
@@ -115,7 +115,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
             recommendationsText(protocol, act),
           ),
         ],
-        [contradictionsList(protocol), results(act, resultRows[protocol.record.gost] ?? [])],
+        [contradictionsPanel(protocol), results(act, resultRows[protocol.record.gost] ?? [])],
       ),
   })
 }

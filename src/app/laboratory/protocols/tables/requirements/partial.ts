@@ -8,7 +8,7 @@ import { requirementTable } from './requirement-table.ts'
 
 /** Table 2 of a partial inspection: the requirements for the replaced elements. */
 export default (protocol: OpenProtocol, lists: RequirementLists) => {
-  const demandElements = () =>
+  const wchange = () =>
     hasReplacedElements(protocol.record) || tell('error', 'Ошибка!', 'Не корректно указан замененный элемент')
 
   return table(protocol, {
@@ -21,8 +21,8 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
       const requirements = lists.requirementsFor(now)
       if (requirements.length) replaceRequirements(document, lists.requirementsFor(before), requirements)
     },
-    start: demandElements,
-    onChange: (before) => hasChanged(protocol.record, before, 'wparams') && demandElements(),
+    start: wchange,
+    onChange: (before) => hasChanged(protocol.record, before, 'wparams') && wchange(),
     view: requirementTable(protocol, {
       key: 'tab2',
       tab: '2',

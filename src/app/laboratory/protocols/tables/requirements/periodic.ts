@@ -1,4 +1,5 @@
 import { demo } from '../../auto-fill.ts'
+import type { Marks } from '../../document/marks.ts'
 import { addRequirements, redefault } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { openAct } from '../act/periodic-finding.ts'
@@ -7,12 +8,15 @@ import type { RequirementLists } from './lists.ts'
 import { requirementTable } from './requirement-table.ts'
 
 /** Table 2 of a periodic inspection: the requirements of the regulation card's set. */
-export default (protocol: OpenProtocol, lists: RequirementLists) =>
-  table(protocol, {
+export default (protocol: OpenProtocol, lists: RequirementLists) => {
+  const initTab2 = (marks: Marks) =>
+    addRequirements(marks, lists.requirements, protocol.record, demo('auto_controltab'))
+
+  return table(protocol, {
     key: 'tab2',
     fresh: () => ({}),
     source: lists,
-    complete: (marks) => addRequirements(marks, lists.requirements, protocol.record, demo('auto_controltab')),
+    complete: initTab2,
     follows: ['maindrive', 'door', 'ystart'],
     follow: ({ tab2 = {} }, now) => redefault(tab2, lists.requirements, now, demo('auto_controltab')),
     view: requirementTable(protocol, {
@@ -23,3 +27,4 @@ export default (protocol: OpenProtocol, lists: RequirementLists) =>
       failed: openAct(protocol, lists, 'def').new,
     }),
   })
+}

@@ -5,7 +5,7 @@ import { type ActItem, type AssessmentAct, itemsOf } from '../../../document/ass
 import { followVisualCheck, type ResultKey, resultText } from '../../../document/assessment/result-texts.ts'
 import { verdictOf } from '../../../document/assessment/verdict.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
-import { contradictionsList } from '../../act/contradictions.ts'
+import { contradictionsPanel } from '../../act/contradictions.ts'
 import { actPane } from '../../act/panels.ts'
 import type { Sources } from '../sources.ts'
 import { analyse, startAnalysis } from './analysis.ts'
@@ -102,7 +102,7 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     </button>
     ${input(act, 'NumAct', 'text', 'Заключение №')} ${input(act, 'DateAct', 'date', 'от')}
     <div id="resAssessment" role="status">${verdict(act)}</div>
-    ${contradictionsList(protocol)} ${extended(act)}
+    ${contradictionsPanel(protocol)} ${extended(act)}
     ${input(act, 'res_extend', 'month', 'Продлить до:')}
   </div>`
 

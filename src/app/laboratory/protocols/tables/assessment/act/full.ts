@@ -1,7 +1,7 @@
 import { panel } from '../../../../../../lib/page/panel.ts'
 import { type ActItem, isLowRisk } from '../../../document/assessment/act.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
-import { contradictionsList } from '../../act/contradictions.ts'
+import { contradictionsPanel } from '../../act/contradictions.ts'
 import { actPane } from '../../act/panels.ts'
 import type { Sources } from '../sources.ts'
 import { actTable, itemsPanel, textBox } from './pane.ts'
@@ -19,7 +19,7 @@ export default (protocol: OpenProtocol, sources: Sources) =>
     actPane(
       lists.map((list) => itemsPanel(protocol, sources, act, list)),
       [
-        contradictionsList(protocol),
+        contradictionsPanel(protocol),
         panel(
           'Рекомендации',
           textBox(protocol, act, { key: 'recomend', name: 'act_rec_more', label, placeholder: label }),
