@@ -89,17 +89,16 @@ export function completeResults(document: TestDocument, lift: TestedLift): void 
   for (const key of resultKeys) actOf(document)[key] ||= resultText(key, document, lift)
 }
 
-const everyLift = (lift: TestedLift): TestedLift[] =>
-  [Standard.gost53780, Standard.gost33984].flatMap((gost) =>
-    [0, 1].map((maindrive) => ({ ...lift, gost, maindrive })),
-  )
+const everyLift: TestedLift[] = [Standard.gost53780, Standard.gost33984].flatMap((gost) =>
+  [0, 1].map((maindrive) => ({ gost, maindrive })),
+)
 
-/** Makes a change that nobody has made in the tables themselves: the texts follow it that nobody has edited. */
+/** Builds those texts anew that nobody has edited, after a change that nobody has made in the tables themselves. */
 export function refreshResults(document: TestDocument, lift: TestedLift, edit = () => {}): void {
   const act = actOf(document)
   const unedited = resultKeys.filter((key) => {
     const { start, passed } = wordings[key]
-    const generated = everyLift(lift).flatMap((one) => [start(one) + passed, resultText(key, document, one)])
+    const generated = everyLift.flatMap((one) => [start(one) + passed, resultText(key, document, one)])
     return [incomplete, ...generated].includes(act[key] ?? '')
   })
   edit()

@@ -16,7 +16,7 @@ export interface RequirementTable {
   key: string
   /** The key of its tab, which names its radio buttons. */
   tab: string
-  /** The requirements to show, and how their loading stands. */
+  /** The list that its requirements come from. */
   source: TableSource
   requirements(): Requirement[]
   /** "Does not conform" was clicked and stored, also where it stood already. */
