@@ -1,0 +1,27 @@
+import { html, nothing } from 'lit-html'
+import { contradicted } from '../../document/conclusion.ts'
+import { type Contradiction, linesOf } from '../../document/contradictions.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+
+export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
+  contradicted(document, record, kind?.catalogue)
+
+export const contradictionsList = (found: Contradiction[]) =>
+  found.length
+    ? html`<div class="alert alert-danger text-start" role="alert">
+        <b>Вывод расходится с протоколом:</b>
+        <ul class="m-0 ps-3">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>
+      </div>`
+    : nothing
+
+/** Stands beside the conclusion and the results of an act. The verdict is the expert's, so it only warns. */
+export function contradictionsPanel(protocol: OpenProtocol) {
+  const { document, record, isFinished } = protocol
+  const found = contradictionsIn(protocol)
+  if (isFinished || record.mname === 'obsled1') return contradictionsList(found)
+  // These acts start with positive results, which say nothing yet about what is still to be tested.
+  const isVisualCheckBegun = Object.values(document.visualelka ?? {}).includes(true)
+  return contradictionsList(
+    found.filter(({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun)),
+  )
+}
