@@ -71,6 +71,13 @@ test('protocols are created one after the other for rows without one, and failur
   await expect(question(page)).toContainText('Не выбраны заявки для создания протоколов')
   await button(question(page), 'ОК').click()
 
+  // A date that the server has refused is not the protocol's.
+  await door.reply({ path: 'laboratory/requests/tasks/edit', status: 400, body: { mess: 'Дата занята' } })
+  await cell(page, 0, 'plandat').dblclick()
+  await page.locator('.ag-cell [type=date]').fill('2024-03-09')
+  await page.keyboard.press('Enter')
+  await button(question(page), 'ОК').click()
+
   await tickAll(page)
   await door.reply({ path: add, delay: 700, body: { error: true, mess: 'Нет карты' } })
   await door.reply({ path: add, body: { ok: true } })

@@ -147,6 +147,7 @@ export class JTab {
     this.#grid?.toolbar.draw()
   }
 
+  storedRow = (row: Row) => this.#grid?.edits.storedRow(row)
   drawTools = () => this.#grid?.toolbar.draw()
   clearSearch = () => this.#grid?.toolbar.clearSearch()
   refresh = () => this.#grid?.resetFilters()
