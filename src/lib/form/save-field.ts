@@ -5,6 +5,7 @@ import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import { type Reply, RequestFailure, send } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
+import { hasShortYear } from './stored-text.ts'
 import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
 
 /** How a field is saved by itself as soon as it has changed. */
@@ -69,6 +70,7 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   const mark = markOf(control)
   mark('pending')
   await underWay.get(field)
+  await typedOut(control)
   const isNewest = () => newest.get(field) === turn
   if (!isNewest()) return
 
@@ -94,6 +96,12 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   if (!control.isConnected) return
   showHints(reply.hint)
   saving.saved?.(control, reply)
+}
+
+/** A date is typed digit by digit, and each of them is a change: the save waits for the last one. */
+async function typedOut(control: Control): Promise<void> {
+  if (document.activeElement === control && hasShortYear(control))
+    await new Promise((resolve) => control.addEventListener('blur', resolve, { once: true }))
 }
 
 async function save(control: Control, saving: FieldSaving): Promise<SavedField> {

@@ -1,0 +1,25 @@
+import { numberText } from '../widgets/number-input.ts'
+
+const dateLengths: Record<string, number> = { 'datetime-local': 19, datetime: 19, date: 10, month: 7 }
+
+/** Some records give their dates as people write them. */
+const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
+
+const timeOf = (text: string) =>
+  text.length > 16 ? withZero(text.split(/[ T]/)[1] ?? '').slice(0, 5) : withZero(text)
+
+const withZero = (time: string) => time.replace(/^\d:/, '0$&')
+
+const keepsLines = ['textarea', 'hidden']
+
+/** A stored text as a field takes it: the browser empties what it can't read, and joins the words of two lines. */
+export function textFor({ type, inputMode }: { type: string; inputMode?: string }, stored: string): string {
+  if (type === 'time') return timeOf(stored)
+  if (type in dateLengths) return isoText(stored).slice(0, dateLengths[type]).replace(' ', 'T')
+  if (inputMode === 'decimal') return numberText(stored)
+  return keepsLines.includes(type) ? stored : stored.trim().replace(/\s*[\r\n]\s*/g, ' ')
+}
+
+/** While a year is typed the browser reads it as 0002, 0020 and 0202. */
+export const hasShortYear = ({ type, value }: { type: string; value: string }) =>
+  type in dateLengths && value.startsWith('0')
