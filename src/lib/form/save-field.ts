@@ -5,7 +5,7 @@ import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import { type Reply, RequestFailure, send } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
-import { hasShortYear } from './stored-text.ts'
+import { hasParts } from './stored-text.ts'
 import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
 
 /** How a field is saved by itself as soon as it has changed. */
@@ -98,9 +98,22 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   saving.saved?.(control, reply)
 }
 
-/** A date is typed digit by digit, and each of them is a change: the save waits for the last one. */
+let lastPress = ''
+for (const type of ['keydown', 'pointerdown'])
+  window.addEventListener(
+    type,
+    () => {
+      lastPress = type
+    },
+    { capture: true },
+  )
+
+/** Each digit of a typed date is a change, from the year 0002 on: the save waits until the field is left. */
 async function typedOut(control: Control): Promise<void> {
-  if (document.activeElement === control && hasShortYear(control))
+  if (!hasParts(control) || lastPress !== 'keydown') return
+  // On its way from one part to the next the browser has no focused element.
+  await new Promise((resolve) => setTimeout(resolve))
+  if (document.activeElement === control)
     await new Promise((resolve) => control.addEventListener('blur', resolve, { once: true }))
 }
 

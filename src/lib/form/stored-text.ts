@@ -20,6 +20,9 @@ export function textFor({ type, inputMode }: { type: string; inputMode?: string 
   return keepsLines.includes(type) ? stored : stored.trim().replace(/\s*[\r\n]\s*/g, ' ')
 }
 
-/** While a year is typed the browser reads it as 0002, 0020 and 0202. */
+/** Dates and times are typed part by part. */
+export const hasParts = ({ type }: { type: string }) => type === 'time' || type in dateLengths
+
+/** Who types 24 for a year gets the year 0024. Year 1 is what some databases store for a date that is not given. */
 export const hasShortYear = ({ type, value }: { type: string; value: string }) =>
-  type in dateLengths && value.startsWith('0')
+  type in dateLengths && value.startsWith('0') && !value.startsWith('0001-01-01')

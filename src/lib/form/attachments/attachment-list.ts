@@ -146,10 +146,22 @@ export class AttachmentList {
       ?.select()
   }
 
-  rename(row: StoredRow | NewRow, name: string): void {
-    row.name = name
+  /** Takes a typed name. Where it is saved at once, a refused one makes way for the name that the server has. */
+  async rename(row: StoredRow | NewRow, field: HTMLInputElement): Promise<void> {
+    const before = row.name
+    row.name = field.value.trim() || before
+    field.value = row.name
     const form = this.#form
-    if (form?.matches('.autosave')) submitForm(form)
+    if (!form?.matches('.autosave') || row.name === before) return
+    let isSaved = false
+    const noteSave = () => {
+      isSaved = true
+    }
+    form.addEventListener('saved', noteSave, { once: true })
+    await submitForm(form)
+    if (!isSaved) row.name = before
+    row.isEdited = false
+    this.draw()
   }
 
   /** A file that the record has goes at once or with the form's save. */

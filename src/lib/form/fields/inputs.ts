@@ -18,9 +18,6 @@ export interface InputOptions extends FieldOptions {
   after?: string | TemplateResult
 }
 
-/** What some databases store for a date that is not given. */
-const never = '0001-01-01'
-
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
 /** A text that is too long is told, not cut: what is pasted would lose its end unseen. */
@@ -30,7 +27,7 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
   if (length > most) return `Не больше ${most} знаков, сейчас ${length}`
   if (!(field instanceof HTMLInputElement)) return ''
   if (field.inputMode === 'decimal') return numberProblem(field)
-  if (hasShortYear(field) && !field.value.startsWith(never)) return 'Укажите год четырьмя цифрами'
+  if (hasShortYear(field)) return 'Укажите год четырьмя цифрами'
   return field.inputMode === 'email' && field.value && !field.value.includes('@')
     ? 'В адресе нет знака @'
     : ''
