@@ -2,6 +2,7 @@ import { confirmed } from '../../dialog/question.ts'
 import { download, withQuery } from '../../server/files/download.ts'
 import { sideBySide, uploadFile } from '../../server/files/upload.ts'
 import { get, isRefusal, RequestFailure } from '../../server/request.ts'
+import { uuid } from '../../text/random.ts'
 import { holdForm } from '../sending/pending.ts'
 import { submitForm } from '../sending/submission.ts'
 import { tellNotUploaded, tellUploadFailure } from './failure.ts'
@@ -94,7 +95,7 @@ export class AttachmentList {
   async #send(file: File): Promise<void> {
     const ending = new AbortController()
     const row: NewRow = {
-      id: crypto.randomUUID(),
+      id: uuid(),
       name: file.name,
       state: 'sending',
       percent: 0,
