@@ -45,7 +45,7 @@ const fieldOf = (control: Control): Control =>
 
 /** Closing the window counts as leaving the field; what is not saved by then is worth a question. */
 window.addEventListener('beforeunload', (event) => {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  if (event.isTrusted && document.activeElement instanceof HTMLElement) document.activeElement.blur()
   if ([...unsaved].some((control) => control.isConnected)) event.preventDefault()
 })
 
