@@ -38,3 +38,38 @@ export function watchForms(prefix: string) {
   }
   addEventListener('submit', tell, { capture: true })
 }
+
+export const strayWord = 'A value that is missing shows as a word: '
+
+/** Runs in the page: tells the console of texts such as "№ null". What somebody has typed may say so. */
+export function watchWords(prefix: string) {
+  const words = /undefined|null|false|NaN/
+  const stray = /(?<![\p{L}\p{N}_])(undefined|null|false|NaN)(?![\p{L}\p{N}_])/u
+  const typed = new Set<string>()
+
+  function look(node: Node) {
+    if (!words.test(node.textContent ?? '')) return
+    if (!(node instanceof Text)) return node.childNodes.forEach(look)
+    const text = node.data.trim()
+    const holder = node.parentElement
+    if (!stray.test(text) || !holder || holder.closest('script, style, textarea, [contenteditable]')) return
+    if ([...typed].some((one) => text.includes(one))) return
+    console.error(
+      `${prefix}"${text}" in <${holder.tagName.toLowerCase()} class="${holder.className}"> at ${location.hash}`,
+    )
+  }
+
+  addEventListener(
+    'input',
+    ({ target }) => {
+      const text = target instanceof HTMLElement && 'value' in target ? String(target.value).trim() : ''
+      if (stray.test(text)) typed.add(text)
+    },
+    { capture: true },
+  )
+  new MutationObserver((changes) => {
+    for (const { type, target, addedNodes } of changes)
+      if (type === 'characterData') look(target)
+      else addedNodes.forEach(look)
+  }).observe(document, { childList: true, characterData: true, subtree: true })
+}

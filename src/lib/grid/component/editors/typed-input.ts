@@ -1,5 +1,6 @@
 import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
+import { textFor } from '../../../form/stored-text.ts'
 import type { Row } from '../../../server/request.ts'
 import { numberInput } from '../../../widgets/number-input.ts'
 import { gridOf } from '../grid.ts'
@@ -18,6 +19,8 @@ export const setInpType = () =>
   class TypedInput implements ICellEditorComp<Row> {
     readonly #input = document.createElement('input')
     #isTypedOver = false
+    /** A stored text that the input can't show as it is, such as one with two lines; untouched it stays so. */
+    #refitted?: { stored: string; shown: string }
 
     init(params: ICellEditorParams<Row> & Settings): void {
       const { type = 'text', ifnull, attr = {}, value, data, column, eventKey } = params
@@ -28,7 +31,10 @@ export const setInpType = () =>
       for (const [name, setting] of Object.entries(attr)) this.#input.setAttribute(name, String(setting))
       this.#isTypedOver = isCharacter(eventKey) && ['text', 'number'].includes(type)
       const start = value || (ifnull ? data[ifnull] : '')
-      this.#input.value = this.#isTypedOver ? eventKey! : String(start ?? '')
+      const stored = String(start ?? '')
+      const shown = textFor(this.#input, stored)
+      if (shown !== stored) this.#refitted = { stored, shown }
+      this.#input.value = this.#isTypedOver ? eventKey! : shown
       gridOf(params).edits.noteRange(column.getColId())
     }
 
@@ -41,6 +47,7 @@ export const setInpType = () =>
 
     getValue(): string | number {
       const { inputMode, value } = this.#input
+      if (value === this.#refitted?.shown) return this.#refitted.stored
       return inputMode === 'decimal' && value !== '' ? Number(value) : value
     }
 
