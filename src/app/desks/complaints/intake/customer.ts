@@ -76,8 +76,8 @@ export function followCustomer(form: Form, helper: string): void {
     )
     addressAnswer()
     const staff = await visit.latest('customer', quietly(post('customers/users/list', { cid: customer.id })))
-    for (const { id, name } of staff?.rows ?? [])
-      if (Number(id) > toOrganisation) recipients.add(new Option(String(name), String(id)))
+    for (const { id, fullname } of staff?.rows ?? [])
+      if (Number(id) > toOrganisation) recipients.add(new Option(String(fullname ?? ''), String(id)))
   }
 
   form.on(['address_id', 'front', 'lift'], lookUp)

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { type Block, iconButton, panel } from '../../../../../lib/page/panel.ts'
+import { type Block, iconButton, panel, renderBlock } from '../../../../../lib/page/panel.ts'
 import type { Act, Finding } from '../../document/act/act.ts'
 import { type Switches, setResult, toggleExclusion } from '../../document/act/results.ts'
 import { type Entries, keyed } from '../../document/entries.ts'
@@ -121,4 +121,4 @@ export const recommendationsText = (protocol: OpenProtocol, act: Act) =>
   ></textarea>`
 
 export const actPane = (findings: Block[], results: Block) =>
-  html`<div id="ActFormForPer1" class="act"><div>${findings}</div><div>${results}</div></div>`
+  html`<div id="ActFormForPer1" class="act"><div>${renderBlock(findings)}</div><div>${renderBlock(results)}</div></div>`
