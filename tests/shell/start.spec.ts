@@ -247,6 +247,7 @@ test('on plain http the client says what is missing, and a copy that failed is n
   await page.goto(open)
   const question = page.getByRole('alertdialog')
   await expect(question).toContainText('Нужен адрес https://')
+  await expect(question.getByRole('button')).toBeFocused()
   await page.keyboard.press('Escape')
   await page.getByText('Забыли пароль?').click()
   await page.getByLabel('Должность').fill('Инженер')

@@ -4,7 +4,7 @@ import { textFor } from './stored-text.ts'
 test('a stored text fits the field that shows it', () => {
   const cases: [type: string, stored: string, shown: string][] = [
     ['text', 'ул. Лесная\r\n дом 5\n', 'ул. Лесная дом 5'],
-    ['text', 'два  пробела', 'два  пробела'],
+    ['text', 'соответствует  ГОСТ ', 'соответствует  ГОСТ '],
     ['textarea', 'раз\nдва', 'раз\nдва'],
     ['time', '9:05', '09:05'],
     ['time', '10:15:37', '10:15:37'],

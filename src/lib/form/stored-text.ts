@@ -10,6 +10,8 @@ const timeOf = (text: string) =>
 
 const withZero = (time: string) => time.replace(/^\d:/, '0$&')
 
+const inOneLine = (text: string) => text.replace(/^[\r\n]+|[\r\n]+$/g, '').replace(/ *[\r\n]\s*/g, ' ')
+
 const keepsLines = ['textarea', 'hidden']
 
 /** A stored text as a field takes it: the browser empties what it can't read, and joins the words of two lines. */
@@ -17,7 +19,7 @@ export function textFor({ type, inputMode }: { type: string; inputMode?: string 
   if (type === 'time') return timeOf(stored)
   if (type in dateLengths) return isoText(stored).slice(0, dateLengths[type]).replace(' ', 'T')
   if (inputMode === 'decimal') return numberText(stored)
-  return keepsLines.includes(type) ? stored : stored.trim().replace(/\s*[\r\n]\s*/g, ' ')
+  return keepsLines.includes(type) ? stored : inOneLine(stored)
 }
 
 /** Dates and times are typed part by part. */
