@@ -51,7 +51,6 @@ connectModules()
 routeChange.shown.on(
   (path) => path.startsWith('/auth/') || isOnPublicPage() || import('./assets/styles/icons.css'),
 )
-routeChange.shown.on(() => isOnPublicPage() || tellOfPlainHttp())
 sessionStarted.on(limitFrames)
 sessionStarted.on(async (visit) => {
   import('./lib/zurizi/forms.ts')
@@ -65,3 +64,4 @@ await openStore()
 restoreSession()
 startStoredSession()
 startRoutes(routes, notFound)
+if (!isOnPublicPage()) tellOfPlainHttp()

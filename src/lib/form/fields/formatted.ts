@@ -26,6 +26,8 @@ const losses = {
   'поля и кнопки': 'input, select, textarea, button',
   'метки для ссылок внутри текста': '[id], a[name]',
   'адреса некоторых ссылок': 'a[href]',
+  'некоторые картинки': 'img[src]',
+  'общее оформление': 'style',
 }
 
 /** What the editor can't show is gone from an edited text, so the user is told before he changes anything. */
