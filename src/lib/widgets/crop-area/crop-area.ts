@@ -59,9 +59,9 @@ export class CropArea {
       const rules = this.#options.rules()
       const picture = await this.#visit.latest('picture', readPicture(file, rules))
       if (this.#editor) this.#cancel()
-      const before = this.#chosen
+      this.#before = this.#chosen
       this.#apply(picture, middleOf(picture, rules.ratio))
-      await this.#edit(picture, before)
+      await this.#edit(picture)
     })
 
   /** Crops the picture again after the rules have changed. */
@@ -112,8 +112,13 @@ export class CropArea {
     if (this.#chosen !== this.#before) this.#choose(this.#before)
   }
 
-  async #edit(picture: Picture, before = this.#chosen): Promise<void> {
-    this.#before = before
+  async #change(): Promise<void> {
+    const picture = await this.#picture()
+    this.#before = this.#chosen
+    await this.#edit(picture)
+  }
+
+  async #edit(picture: Picture): Promise<void> {
     const { Cropper } = await this.#visit.latest('picture', import('./cropper.ts'))
     const { ratio, smallest } = this.#options.rules()
     const { naturalWidth, naturalHeight, src } = picture.image
@@ -168,7 +173,7 @@ export class CropArea {
       </button>`
     return html`<div class="crop-preview"><img src=${shown} alt="Выбранное изображение" /></div>
       <div class="crop-buttons">
-        ${button('Изменить', async () => this.#edit(await this.#picture()))}
+        ${button('Изменить', () => this.#change())}
         ${this.#chosen ? button('Удалить', () => this.#choose()) : button('Заменить', choose)}
       </div>`
   }
