@@ -7,6 +7,7 @@ import {
   missingColumn,
   strayWord,
   submittedForm,
+  typedWord,
   watchColumns,
   watchForms,
   watchWords,
@@ -64,20 +65,23 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     const columns: string[] = []
     context.on('weberror', (failure) => errors.push(failure.error()))
     const forms: string[] = []
-    const words = new Set<string>()
+    const words: string[] = []
+    const typed: string[] = []
     context.on('console', (line) => {
       const text = line.text()
       if (text.startsWith(missingColumn)) columns.push(text)
-      if (text.startsWith(strayWord)) words.add(text.slice(strayWord.length))
+      if (text.startsWith(strayWord)) words.push(text.slice(strayWord.length))
+      if (text.startsWith(typedWord)) typed.push(text.slice(typedWord.length))
       if (text.startsWith(submittedForm)) forms.push(text.slice(submittedForm.length))
     })
     await context.addInitScript(watchColumns, missingColumn)
     await context.addInitScript(watchForms, submittedForm)
-    await context.addInitScript(watchWords, strayWord)
+    await context.addInitScript(watchWords, [strayWord, typedWord] as const)
     await use(context)
     for (const body of forms) await fetch(`${standin.url}standin/form`, { method: 'POST', body })
     expect(errors, 'errors that nobody caught in the page').toEqual([])
-    expect([...words], 'missing values that the page shows as words').toEqual([])
+    const stray = words.filter((text) => !typed.some((one) => text.includes(one)))
+    expect(stray, 'missing values that the page shows as words').toEqual([])
     if (!door.hasFixedRows) expect(columns, 'columns that stay empty').toEqual([])
   },
 })

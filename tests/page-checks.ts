@@ -40,30 +40,29 @@ export function watchForms(prefix: string) {
 }
 
 export const strayWord = 'A value that is missing shows as a word: '
+export const typedWord = 'Somebody has typed: '
 
-/** Runs in the page: tells the console of texts such as "№ null". What somebody has typed may say so. */
-export function watchWords(prefix: string) {
+/** Runs in the page: tells the console of texts such as "№ null", and of those that were typed so. */
+export function watchWords([shown, typed]: readonly [string, string]) {
   const words = /undefined|null|false|NaN/
   const stray = /(?<![\p{L}\p{N}_])(undefined|null|false|NaN)(?![\p{L}\p{N}_])/u
-  const typed = new Set<string>()
 
   function look(node: Node) {
     if (!words.test(node.textContent ?? '')) return
     if (!(node instanceof Text)) return node.childNodes.forEach(look)
-    const text = node.data.trim()
     const holder = node.parentElement
-    if (!stray.test(text) || !holder || holder.closest('script, style, textarea, [contenteditable]')) return
-    if ([...typed].some((one) => text.includes(one))) return
-    console.error(
-      `${prefix}"${text}" in <${holder.tagName.toLowerCase()} class="${holder.className}"> at ${location.hash}`,
-    )
+    if (stray.test(node.data) && holder && !holder.closest('script, style, textarea, [contenteditable]'))
+      console.error(
+        `${shown}${node.data.trim()} (<${holder.localName} class="${holder.className}">, ${location.hash})`,
+      )
   }
 
   addEventListener(
     'input',
     ({ target }) => {
-      const text = target instanceof HTMLElement && 'value' in target ? String(target.value).trim() : ''
-      if (stray.test(text)) typed.add(text)
+      if (!(target instanceof HTMLElement)) return
+      const text = 'value' in target ? String(target.value) : target.textContent
+      if (stray.test(text)) console.debug(typed + text.trim())
     },
     { capture: true },
   )
