@@ -170,6 +170,8 @@ test('a typed date is saved once it is whole, and an address in Cyrillic as it w
   await open(page)
   const day = page.getByLabel('Проверен')
   await day.pressSequentially('05052024')
+  await day.press('Enter')
+  await expect(page.getByTitle('Записано')).toBeVisible()
   await page.getByLabel('Почта').fill('info@лифт.рф')
   await page.getByLabel('Комментарий').focus()
   await expect

@@ -70,7 +70,7 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   const mark = markOf(control)
   mark('pending')
   await underWay.get(field)
-  await typedOut(control)
+  if (control instanceof HTMLInputElement) await typedOut(control)
   const isNewest = () => newest.get(field) === turn
   if (!isNewest()) return
 
@@ -108,13 +108,19 @@ for (const type of ['keydown', 'pointerdown'])
     { capture: true },
   )
 
-/** Each digit of a typed date is a change, from the year 0002 on: the save waits until the field is left. */
-async function typedOut(control: Control): Promise<void> {
+/** Each digit of a typed date is a change, from the year 0002 on: the save waits for Enter or the next field. */
+async function typedOut(control: HTMLInputElement): Promise<void> {
   if (!hasParts(control) || lastPress !== 'keydown') return
   // On its way from one part to the next the browser has no focused element.
   await new Promise((resolve) => setTimeout(resolve))
-  if (document.activeElement === control)
-    await new Promise((resolve) => control.addEventListener('blur', resolve, { once: true }))
+  if (document.activeElement !== control) return
+  const listening = new AbortController()
+  const { signal } = listening
+  await new Promise<unknown>((resolve) => {
+    control.addEventListener('blur', resolve, { signal })
+    control.addEventListener('keydown', (event) => event.key === 'Enter' && resolve(event), { signal })
+  })
+  listening.abort()
 }
 
 async function save(control: Control, saving: FieldSaving): Promise<SavedField> {
