@@ -3,7 +3,15 @@ import type { FixedReply, PushOrder, RecordedRequest } from '../server/door.ts'
 import { isRecord } from '../server/engine/definition/field-kinds.ts'
 import type { Grant } from '../server/engine/rights.ts'
 import { type Standin, startStandin } from '../server/standin.ts'
-import { missingColumn, submittedForm, watchColumns, watchForms } from './page-checks.ts'
+import {
+  missingColumn,
+  strayWord,
+  submittedForm,
+  typedWord,
+  watchColumns,
+  watchForms,
+  watchWords,
+} from './page-checks.ts'
 
 export { expect }
 
@@ -57,16 +65,23 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     const columns: string[] = []
     context.on('weberror', (failure) => errors.push(failure.error()))
     const forms: string[] = []
+    const words: string[] = []
+    const typed: string[] = []
     context.on('console', (line) => {
       const text = line.text()
       if (text.startsWith(missingColumn)) columns.push(text)
+      if (text.startsWith(strayWord)) words.push(text.slice(strayWord.length))
+      if (text.startsWith(typedWord)) typed.push(text.slice(typedWord.length))
       if (text.startsWith(submittedForm)) forms.push(text.slice(submittedForm.length))
     })
     await context.addInitScript(watchColumns, missingColumn)
     await context.addInitScript(watchForms, submittedForm)
+    await context.addInitScript(watchWords, [strayWord, typedWord] as const)
     await use(context)
     for (const body of forms) await fetch(`${standin.url}standin/form`, { method: 'POST', body })
     expect(errors, 'errors that nobody caught in the page').toEqual([])
+    const stray = words.filter((text) => !typed.some((one) => text.includes(one)))
+    expect(stray, 'missing values that the page shows as words').toEqual([])
     if (!door.hasFixedRows) expect(columns, 'columns that stay empty').toEqual([])
   },
 })

@@ -38,3 +38,37 @@ export function watchForms(prefix: string) {
   }
   addEventListener('submit', tell, { capture: true })
 }
+
+export const strayWord = 'A value that is missing shows as a word: '
+export const typedWord = 'Somebody has typed: '
+
+/** Runs in the page: tells the console of texts such as "№ null", and of those that were typed so. */
+export function watchWords([shown, typed]: readonly [string, string]) {
+  const words = /undefined|null|false|NaN/
+  const stray = /(?<![\p{L}\p{N}_])(undefined|null|false|NaN)(?![\p{L}\p{N}_])/u
+
+  function look(node: Node) {
+    if (!words.test(node.textContent ?? '')) return
+    if (!(node instanceof Text)) return node.childNodes.forEach(look)
+    const holder = node.parentElement
+    if (stray.test(node.data) && holder && !holder.closest('script, style, textarea, [contenteditable]'))
+      console.error(
+        `${shown}${node.data.trim()} (<${holder.localName} class="${holder.className}">, ${location.hash})`,
+      )
+  }
+
+  addEventListener(
+    'input',
+    ({ target }) => {
+      if (!(target instanceof HTMLElement)) return
+      const text = 'value' in target ? String(target.value) : target.textContent
+      if (stray.test(text)) console.debug(typed + text.trim())
+    },
+    { capture: true },
+  )
+  new MutationObserver((changes) => {
+    for (const { type, target, addedNodes } of changes)
+      if (type === 'characterData') look(target)
+      else addedNodes.forEach(look)
+  }).observe(document, { childList: true, characterData: true, subtree: true })
+}

@@ -7,9 +7,18 @@ interface PreferenceStore {
   remove: (name: string) => void
 }
 
+/** Keeps what the client can do without: a full storage must not stop the work around it. */
+export function remember(place: Storage, name: string, text: string): void {
+  try {
+    place.setItem(name, text)
+  } catch (failure) {
+    console.warn(failure)
+  }
+}
+
 const storage = (which: 'localStorage' | 'sessionStorage'): PreferenceStore => ({
   read: (name) => window[which].getItem(name),
-  write: (name, text) => window[which].setItem(name, text),
+  write: (name, text) => remember(window[which], name, text),
   remove: (name) => window[which].removeItem(name),
 })
 
@@ -31,13 +40,7 @@ export function preference<T>(name: string, place: keyof typeof places, otherwis
   const { read, write, remove } = places[place]
   return {
     get: () => fromJson<T>(read(name)) ?? otherwise,
-    set(value) {
-      try {
-        write(name, JSON.stringify(value))
-      } catch (failure) {
-        console.warn(failure)
-      }
-    },
+    set: (value) => write(name, JSON.stringify(value)),
     remove: () => remove(name),
   }
 }

@@ -1,4 +1,4 @@
-import { visitGallery } from '../gallery.ts'
+import { place, visitGallery } from '../gallery.ts'
 import { expect, test } from '../korvim.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
@@ -39,6 +39,26 @@ test('a record is loaded, changed and saved, and its list shows it', async ({ pa
   await expect(page.locator('#GalleryList')).toHaveText('Журнал лифтёра')
   const [saved] = await door.requests('samples/records/edit')
   expect(saved?.fields).toMatchObject({ id: '7', title: 'Журнал лифтёра' })
+})
+
+test('the toast of one save is not in the way of the next, nor a wait out of sight', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 640 })
+  const dialog = page.getByRole('dialog', { name: 'Редактирование записи' })
+  const save = dialog.getByRole('button', { name: 'Сохранить' })
+  for (const _ of [1, 2]) {
+    await page.getByRole('button', { name: 'Открыть' }).click()
+    await expect(dialog.getByLabel('Наименование документа')).not.toHaveValue('')
+    await save.click({ timeout: 3000 })
+    await expect(dialog).toBeHidden()
+  }
+  await expect(page.locator('.toast-notice')).toHaveCount(2)
+
+  await place(page, '<div id="Long" style="height: 5000px"><p>Строки</p></div>')
+  await page.evaluate(`blockUI(document.getElementById('Long'))`)
+  const message = page.getByText('Пожалуйста, подождите...')
+  await expect(message).toBeInViewport()
+  await page.mouse.wheel(0, 3000)
+  await expect(message).toBeInViewport()
 })
 
 test('another new record follows when asked for', async ({ page, door }) => {

@@ -39,6 +39,36 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
   expect(names.filter((name) => name.startsWith('tmpFile'))).toHaveLength(5)
 })
 
+test('a name that is saved at once goes once, and an empty or a refused one leaves the old name', async ({
+  page,
+  door,
+}) => {
+  const path = 'gallery/editFile'
+  await place(
+    page,
+    `<div class="dZonePreloadFiles" data-autosave="${path}" data-fid="7" data-files='[{"file":"act.pdf","name":"Акт"}]'>
+      <div class="dZoneData"></div>
+    </div>`,
+  )
+  await page.evaluate('ZURizi.pageInitF.filePreload()')
+  const field = page.getByLabel('Имя файла')
+  const rename = async (before: string, name: string) => {
+    await page.getByRole('button', { name: before, exact: true }).click()
+    await field.fill(name)
+    await field.press('Enter')
+  }
+  await door.reply({ path, body: { ok: true } })
+  await rename('Акт', 'Акт осмотра')
+  await door.reply({ path, body: { error: 1, mess: 'Имя занято' } })
+  await rename('Акт осмотра', 'Договор')
+  await expect(page.getByRole('alertdialog')).toContainText('Имя занято')
+  await page.keyboard.press('Escape')
+  await rename('Акт осмотра', ' ')
+  await expect(field).toHaveValue('Акт осмотра')
+  const sent = (await door.requests(path)).map(({ fields }) => fields['newFName[actpdf]'])
+  expect(sent).toEqual(['Акт осмотра', 'Договор'])
+})
+
 test('a file of another kind, or one that the server did not take, is told and not attached', async ({
   page,
   door,

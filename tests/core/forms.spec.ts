@@ -77,6 +77,7 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
       <input type="radio" name="state" value="0"><input type="radio" name="state" value="1" checked>
       <select name="kind" class="select-picker"><option value="1">Первый</option></select>
       <select name="owner" class="select-picker"><option value="1">Первый</option></select>
+      <select name="house" class="select-picker"></select><select name="lift" class="select-picker"></select>
       <select name="staff" class="select-picker" multiple></select>
       <b data-name="author"></b>
     </form>`,
@@ -97,6 +98,8 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
       kind: 7,
       kind_txt: 'Седьмой',
       owner: null,
+      house: 12,
+      lift: 0,
       staff: { 4: { title: 'Иванов' }, 5: 'Петров' },
       author: '<i>Орлова</i>',
     })
@@ -113,10 +116,13 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
     ['state', '0'],
     ['kind', '7'],
     ['owner', ''],
+    ['house', '12'],
+    ['lift', '0'],
     ['staff', '5'],
     ['staff', '4'],
   ])
-  await expect(page.locator('[name=kind] option:checked')).toHaveText('Седьмой')
+  for (const [name, text] of Object.entries({ kind: 'Седьмой', house: '12', lift: '' }))
+    await expect(page.locator(`[name=${name}] option:checked`)).toHaveText(text)
   await expect(page.locator('[data-name=author]')).toHaveText('<i>Орлова</i>')
 })
 

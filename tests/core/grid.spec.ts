@@ -317,6 +317,20 @@ test('a selection with Shift takes the rows between that were not loaded yet', a
   await expect(page.locator('.grid-status-selected')).toHaveText(/1.704$/)
 })
 
+test('a text of two lines stays as it is when its cell is only opened', async ({ page, door }) => {
+  await door.reply({
+    path: list,
+    body: { rows: [{ id: 1, city: 'Тверь', idnum: '12\nстарый 7' }], count: 1 },
+  })
+  await openTable(page)
+  const number = cell(page, 0, 'idnum')
+  await number.dblclick()
+  await expect(number.locator('input')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(number).toHaveText('12 старый 7')
+  expect(await edits(door)).toEqual([])
+})
+
 test('quick edits of one row follow one another, and none brings back an earlier value', async ({
   page,
   door,

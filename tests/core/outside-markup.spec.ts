@@ -19,6 +19,15 @@ test('a message keeps its formatting, tables, links, classes and the marks of an
   expect(await message.locator('.outside-markup').innerHTML()).toBe(kept)
 })
 
+test('a page that a message opens can’t reach the client', async ({ page, context, door }) => {
+  const address = 'http://outside.example/'
+  await context.route(address, (route) => route.fulfill({ contentType: 'text/html', body: 'Чужая страница' }))
+  const message = await showMessage(page, door, `<a href="${address}" target="w">Подробнее</a>`)
+  const opened = context.waitForEvent('page')
+  await message.getByRole('link').click()
+  expect(await (await opened).evaluate(() => [window.opener, document.referrer])).toEqual([null, ''])
+})
+
 test('a message can neither forge a screen nor load a picture from outside', async ({ page, door }) => {
   const requested: string[] = []
   page.on('request', (request) => requested.push(request.url()))

@@ -160,6 +160,32 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   )
 })
 
+test('a typed date is saved once it is whole, and an address in Cyrillic as it was typed', async ({
+  page,
+  door,
+}) => {
+  await info(door)
+  await door.reply({ path: 'gallery/places', body: { res: [] } })
+  await door.reply({ path: 'gallery/edit', body: { ok: true }, times: 0 })
+  await open(page)
+  const day = page.getByLabel('Проверен')
+  await day.pressSequentially('05052024')
+  await day.press('Enter')
+  await expect(page.getByTitle('Записано')).toBeVisible()
+  await page.getByLabel('Почта').fill('info@лифт.рф')
+  await page.getByLabel('Комментарий').focus()
+  await expect
+    .poll(async () => (await door.requests('gallery/edit')).map(({ fields }) => fields))
+    .toEqual([
+      { id: '7', dcheck: '2024-05-05' },
+      { id: '7', email: 'info@лифт.рф' },
+    ])
+  await day.pressSequentially('050324')
+  await day.blur()
+  await expect(page.getByText('Укажите год четырьмя цифрами')).toBeVisible()
+  expect(await door.requests('gallery/edit')).toHaveLength(2)
+})
+
 test('a list panel pages, keeps its rows through a failure and goes on a 403', async ({ page, door }) => {
   const path = 'gallery/places'
   await info(door)

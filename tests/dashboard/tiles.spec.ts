@@ -1,6 +1,16 @@
 import { expect, signIn, test } from '../korvim.ts'
 
-test('the start page greets, counts and shows the message of the account', async ({ page, door }) => {
+test('the start page greets, counts and shows the message of the account, with a full storage too', async ({
+  page,
+  door,
+}) => {
+  await page.addInitScript(() => {
+    const { setItem } = Storage.prototype
+    Storage.prototype.setItem = function (name, text) {
+      if (name.startsWith('dash')) throw new DOMException('', 'QuotaExceededError')
+      setItem.call(this, name, text)
+    }
+  })
   await door.reply({
     path: 'dashboard/data/indicators',
     body: {

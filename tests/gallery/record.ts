@@ -98,6 +98,8 @@ export default recordPage<Instrument>({
                 field.text('model', 'Модель', { width: 6 }),
                 field.number('tempmin', 'Температура', { width: 6, after: '°C' }),
                 field.text('comment', 'Комментарий'),
+                field.date('dcheck', 'Проверен', { width: 6 }),
+                field.email('email', 'Почта', { width: 6 }),
               ],
             }),
           ),

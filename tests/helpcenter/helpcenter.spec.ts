@@ -245,9 +245,27 @@ test('a device keeps its status until its box is touched', async ({ page, door }
   await expect(row(page, 0)).toContainText('ЕАЭС')
 })
 
-test('an article says what its editor cannot keep', async ({ page, door }) => {
-  const res = { id: 1, title: 'С видео', html: '<p>Смотрите</p><iframe src="/film"></iframe>' }
+test('an article keeps what its editor can’t show until its text is edited', async ({ page, door }) => {
+  const html =
+    '<h2 id="start">Начало</h2><p><i class="fas fa-star"></i> <a href="tg://resolve?domain=lift">Чат</a></p><iframe src="/film"></iframe>'
+  const res = { id: 1, title: 'С видео', html }
   await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res } })
   await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
-  await expect(page.getByRole('alert')).toContainText('Если сохранить текст, они пропадут')
+  await expect(page.getByRole('alert')).toContainText(
+    'видео и другие вставки, метки для ссылок внутри текста, адреса некоторых ссылок',
+  )
+  const text = page.locator('.jodit-wysiwyg')
+  await text.getByText('Чат').click()
+  await page.keyboard.press('ArrowRight')
+  await page.getByPlaceholder('Заголовок').fill('С фильмом')
+  await saveButtons(page).first().click()
+  expect(await lastFields(door, 'helpcenter/knowbase/page/edit')).toMatchObject({ title: 'С фильмом', html })
+
+  await text.getByText('Начало').click()
+  await page.keyboard.press('End')
+  await page.keyboard.type('!')
+  await saveButtons(page).first().click()
+  const edited = await lastFields(door, 'helpcenter/knowbase/page/edit', 2)
+  expect(edited.html).toContain('Начало!')
+  expect(edited.html).toContain('fa-star')
 })

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { sheet } from '../../server/authoring.ts'
 import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
-import { button, choose, lastFields, open, question, row, toast } from '../locators.ts'
+import { button, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'
 
 const path = 'laboratory/requests/import'
@@ -207,4 +207,13 @@ test('the merge waits for running uploads and gives one file', async ({ page, do
   expect(Object.values(files)).toEqual(expect.arrayContaining(['Первый.xlsx', 'Второй.xlsx']))
   expect((await door.requests(`${merge}/upload`))[0]?.query).toEqual({ id: idKarventCompress })
   expect(idKarventCompress).toHaveLength(25)
+})
+
+test('a new version of the client waits for the import', async ({ page, door }) => {
+  await page.route(/\/9\.1\.0001\/?$/, (route) => route.fulfill({ body: '' }))
+  await reachPreview(page, door)
+  await connected(page)
+  await door.push({ cmd: 'auth', version: '9.1.0001' })
+  await expect(page.getByText('страница обновится сама')).toBeVisible()
+  await expect(button(page, 'Начать импорт')).toBeVisible()
 })

@@ -94,16 +94,14 @@ test('the window moves to the client of the server, once and not amid work', asy
   await page.evaluate(() => {
     window.GConf!.ConfBack = true
   })
-  await Promise.all([page.waitForRequest('**/9.0.0900'), door.push({ cmd: 'auth', version: '9.0.0900' })])
-  await page.waitForTimeout(200)
+  await door.push({ cmd: 'auth', version: '9.0.0900' })
+  await expect(page.getByText('страница обновится сама')).toBeVisible()
+  await question(page).waitFor()
+  await page.keyboard.press('Escape')
   expect(loads).toEqual([])
   await page.evaluate(() => {
     window.GConf!.ConfBack = false
   })
-  await page.keyboard.press('Escape')
-  await question(page).waitFor()
-  await page.keyboard.press('Escape')
-  await door.push({ cmd: 'auth', version: '9.0.0900' })
   await expect(page).toHaveURL(/\/9\.0\.0900#\/dashboard$/)
   await connected(page)
   await door.push({ cmd: 'auth', version: '9.0.0900' })
@@ -117,10 +115,11 @@ test('a client that can not work with the server gives way to the one that can',
   baseURL,
 }) => {
   await page.route(/\/9\.1\.0001\/?$/, (route) => route.continue({ url: baseURL }))
-  await signIn(page)
+  await signIn(page, 'admin', '/registers/decree')
   await connected(page)
+  await page.getByRole('searchbox').first().focus()
   await door.push({ cmd: 'auth', version: '9.1.0001' })
-  await expect(page).toHaveURL(/\/9\.1\.0001#\/dashboard$/)
+  await expect(page).toHaveURL(/\/9\.1\.0001#\/registers\/decree$/)
 })
 
 test('a web root that leads every address to the start page has no other client', async ({ page, door }) => {

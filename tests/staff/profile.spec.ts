@@ -40,8 +40,13 @@ test('documents, experience and signatures are kept on the card', async ({ page,
   await button(dialog(page), 'Отменить').click()
 
   await button(page, 'Добавить подпись или штамп').click()
+  await dropPicture(page.locator('#signImg'), 1000, 700)
+  await button(page.locator('#signImg'), 'Отменить').click()
+  await expect(page.locator('#signImg')).toContainText('Перетащите фото сюда')
   await dropPicture(page.locator('#signImg'), 804, 600)
   await button(dialog(page), 'Готово').click()
+  await dropPicture(page.locator('#signImg'), 1000, 700)
+  await button(page.locator('#signImg'), 'Отменить').click()
   await button(dialog(page), 'Добавить').click()
   const { img } = await lastFields(door, 'system/users/signs/add')
   expect(JSON.parse(String(img))).toEqual({ output: expect.objectContaining({ width: 804, height: 300 }) })

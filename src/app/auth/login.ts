@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { GConf } from '../../lib/config.ts'
+import { copyText } from '../../lib/device/clipboard.ts'
 import { tell } from '../../lib/dialog/question.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { shownServer } from '../../lib/server/address.ts'
@@ -29,11 +30,14 @@ async function recover(event: Event): Promise<void> {
   event.preventDefault()
   const values = new FormData(event.currentTarget as HTMLFormElement)
   const text = recoveryFields.map((label) => `${label}: ${values.get(label)}`).join('\n')
-  await navigator.clipboard?.writeText(text).catch(() => {})
+  const isCopied = await copyText(text)
   tell(
     'info',
     'Обратитесь к администратору',
-    'Данные скопированы: отправьте их администратору Вашей организации.',
+    isCopied
+      ? 'Данные скопированы: отправьте их администратору Вашей организации.'
+      : html`Отправьте эти данные администратору Вашей организации:
+          <p class="text-start mt-3" style="white-space: pre-line">${text}</p>`,
   )
 }
 

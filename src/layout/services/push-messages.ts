@@ -8,6 +8,7 @@ import {
 } from '../../lib/device/messaging.ts'
 import { devicePlatform, followPhoneLinks } from '../../lib/device/phone.ts'
 import { addToFrame, redrawFrame } from '../../lib/page/frame.ts'
+import { remember } from '../../lib/preference.ts'
 import { header, post, quietly } from '../../lib/server/request.ts'
 import { protectedStore } from '../../lib/session/store.ts'
 import { rand } from '../../lib/text/random.ts'
@@ -50,7 +51,7 @@ function forgetOldMarks(): void {
 function showOnce({ id, notification, data }: CloudMessage): void {
   const take = () => {
     if (localStorage.getItem(mark + id)) return
-    localStorage.setItem(mark + id, String(Date.now()))
+    remember(localStorage, mark + id, String(Date.now()))
     forgetOldMarks()
     const fields = { ...notification, ...data }
     showNotification(fields.title ?? '', fields)

@@ -1,7 +1,7 @@
+import { preference } from '../preference.ts'
 import { reconnect } from '../server/push/push.ts'
 import { post, RequestFailure } from '../server/request.ts'
 import { signal } from '../signal.ts'
-import { fromJson } from '../text/json.ts'
 import type { Visit } from '../visit.ts'
 import { badgesChange } from './badges.ts'
 
@@ -10,17 +10,17 @@ export interface Indicators {
   [field: string]: unknown
 }
 
-const store = 'dash-indicators'
+const stored = preference<Indicators | undefined>('dash-indicators', 'browser', undefined)
 const pauseAfterReply = 40_000
 const pauseWhileHidden = 15_000
 
 /** A whole reply has come, or a push with one of its counts. */
 export const indicatorsArrived = signal<Indicators>()
 
-export const lastIndicators = () => fromJson<Indicators>(localStorage.getItem(store)) ?? undefined
+export const lastIndicators = stored.get
 
 function takeIndicators(indicators: Indicators): void {
-  localStorage.setItem(store, JSON.stringify(indicators))
+  stored.set(indicators)
   badgesChange(indicators.badge)
   indicatorsArrived.tell(indicators)
 }
@@ -28,7 +28,7 @@ function takeIndicators(indicators: Indicators): void {
 /** A push changes one count. The rest of the last reply is older than the push, and is not applied again. */
 export function changeIndicator(name: string, value: unknown): void {
   const indicators = lastIndicators()
-  if (indicators) localStorage.setItem(store, JSON.stringify({ ...indicators, [name]: value }))
+  if (indicators) stored.set({ ...indicators, [name]: value })
   indicatorsArrived.tell({ [name]: value })
 }
 

@@ -2,6 +2,7 @@ import { keepChoice, listcat } from '../data/lists.ts'
 import { pageInit } from '../marked.ts'
 import { forgetToday } from '../page/today.ts'
 import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
+import { textFor } from './stored-text.ts'
 import { type Control, controlsNamed, isRecord, type Values } from './values.ts'
 
 const notGiven = '- не указано -'
@@ -26,8 +27,6 @@ function fillControl(control: Control, value: unknown, record: Values, titleFiel
   else chooseOne(control, value, text)
 }
 
-const dateLengths: Record<string, number> = { 'datetime-local': 19, datetime: 19, date: 10, month: 7 }
-
 /** An empty value leaves an input as it is; 0 is a value where a number or a choice is expected. */
 function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void {
   const { type } = input
@@ -35,18 +34,10 @@ function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void
   if (type === 'checkbox') input.checked = Number(value) > 0
   else if (!value && !(value === 0 && (isNumeric(input) || type === 'radio'))) forgetToday(input)
   else if (type === 'radio') input.checked = input.value === String(value)
-  else if (type === 'time') input.value = timeOf(String(value))
-  else if (type in dateLengths)
-    input.value = isoText(String(value)).slice(0, dateLengths[type]).replace(' ', 'T')
-  else input.value = String(input.dataset.txt !== undefined && text ? text : value)
+  else input.value = textFor(input, String(input.dataset.txt !== undefined && text ? text : value))
 }
 
 const isNumeric = ({ type, inputMode }: HTMLInputElement) => type === 'number' || inputMode === 'decimal'
-
-/** Some records give their dates as people write them. */
-const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
-
-const timeOf = (text: string) => (text.length > 16 ? (text.split(/[ T]/)[1] ?? '').slice(0, 5) : text)
 
 /** The option of a value; one that the select doesn't offer is added, so that the record keeps it. */
 export function optionFor(select: HTMLSelectElement, value: string, label: string): HTMLOptionElement {
@@ -57,9 +48,10 @@ export function optionFor(select: HTMLSelectElement, value: string, label: strin
   return made
 }
 
+/** Without its name a reference shows its id, and nothing when it refers to nothing. */
 export function chooseOne(select: HTMLSelectElement, value: unknown, label?: unknown): void {
   if (value === null || value === undefined || value === '') chooseNothing(select, notGiven)
-  else optionFor(select, String(value), String(label ?? select.name)).selected = true
+  else optionFor(select, String(value), String(label || (Number(value) === 0 ? '' : value))).selected = true
   keepChoice(select)
   boxOf(select)?.show()
 }

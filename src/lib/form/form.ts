@@ -4,6 +4,7 @@ import { boxOf } from '../widgets/select/select-box.ts'
 import { clear } from './clear.ts'
 import { chooseOne, fillForm } from './fill.ts'
 import { isLocked, lock } from './lock.ts'
+import { textFor } from './stored-text.ts'
 import { type Control, controlsNamed, isMarkable, type Values, valuesOf } from './values.ts'
 
 declare global {
@@ -63,7 +64,7 @@ export class Form {
       if (value === '') clear(control)
       else if (isMarkable(control)) control.checked = value === true || control.value === String(value)
       else if (control instanceof HTMLSelectElement) chooseOne(control, value, label)
-      else control.value = String(value)
+      else control.value = textFor(control, String(value))
     this.element.dispatchEvent(new CustomEvent('filled', { detail: { [name]: value } }))
   }
 

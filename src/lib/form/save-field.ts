@@ -5,6 +5,7 @@ import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import { header, isRefusal, type Reply, RequestFailure, send } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
+import { hasParts } from './stored-text.ts'
 import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
 
 /** How a field is saved by itself as soon as it has changed. */
@@ -46,7 +47,7 @@ const fieldOf = (control: Control): Control =>
 
 /** Closing the window counts as leaving the field; what is not saved by then is worth a question. */
 window.addEventListener('beforeunload', (event) => {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  if (event.isTrusted && document.activeElement instanceof HTMLElement) document.activeElement.blur()
   if ([...unsaved].some((control) => control.isConnected)) event.preventDefault()
 })
 
@@ -89,6 +90,8 @@ async function saveChange(control: Control, saving: FieldSaving): Promise<void> 
   const isNewest = () => newest.get(field) === turn
   if (!isNewest()) return
   waitingFields.delete(field)
+  if (control instanceof HTMLInputElement) await typedOut(control)
+  if (!isNewest()) return
 
   const request = save(control, saving, uid)
   underWay.set(field, Promise.allSettled([request]))
@@ -120,6 +123,31 @@ async function saveChange(control: Control, saving: FieldSaving): Promise<void> 
 function settle(field: Control): void {
   unsaved.delete(field)
   failedFields.delete(field)
+}
+
+let lastPress = ''
+for (const type of ['keydown', 'pointerdown'])
+  window.addEventListener(
+    type,
+    () => {
+      lastPress = type
+    },
+    { capture: true },
+  )
+
+/** Each digit of a typed date is a change, from the year 0002 on: the save waits for Enter or the next field. */
+async function typedOut(control: HTMLInputElement): Promise<void> {
+  if (!hasParts(control) || lastPress !== 'keydown') return
+  // On its way from one part to the next the browser has no focused element.
+  await new Promise((resolve) => setTimeout(resolve))
+  if (document.activeElement !== control) return
+  const listening = new AbortController()
+  const { signal } = listening
+  await new Promise<unknown>((resolve) => {
+    control.addEventListener('blur', resolve, { signal })
+    control.addEventListener('keydown', (event) => event.key === 'Enter' && resolve(event), { signal })
+  })
+  listening.abort()
 }
 
 async function save(control: Control, saving: FieldSaving, by?: string): Promise<SavedField> {

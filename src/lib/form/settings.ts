@@ -7,6 +7,7 @@ import { chooseOne, optionFor } from './fill.ts'
 import type { Form } from './form.ts'
 import { asNameAndVal, type FieldSaving, saveEachField } from './save-field.ts'
 import { savedFields } from './saved-fields.ts'
+import { textFor } from './stored-text.ts'
 import { type Control, controlsOf, isMarkable, isRecord, isTickBox, type Values } from './values.ts'
 
 /** A field's place in the settings record: `openSI[for]` is the member `for` of `openSI`. */
@@ -26,14 +27,14 @@ function fillSetting(control: Control, value: unknown, label: unknown): void {
   if (isTickBox(control)) control.checked = isRecord(value) || Number(value) > 0
   else if (isMarkable(control)) control.checked = control.value === String(value)
   else if (!(control instanceof HTMLSelectElement)) {
-    if (control.type !== 'file') control.value = String(value ?? '')
+    if (control.type !== 'file') control.value = textFor(control, String(value ?? ''))
   } else if (control.multiple) {
     const chosen = isRecord(value) ? Object.values(value).map(String) : String(value ?? '').split(',')
     for (const option of control.options) option.selected = false
     for (const one of chosen.filter(Boolean)) optionFor(control, one, one).selected = true
     boxOf(control)?.show()
   } else {
-    chooseOne(control, value, label ?? value)
+    chooseOne(control, value, label)
     control.classList.remove('empty')
   }
 }

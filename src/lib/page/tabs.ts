@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
+import { remember } from '../preference.ts'
 import { handlerNamed } from '../registry.ts'
 import type { Visit } from '../visit.ts'
 
@@ -28,7 +29,7 @@ const remembered = () => `ul_nav_tab_${location.hash}`
 /** The tab that was last chosen at this address. */
 export const rememberedTab = () => sessionStorage.getItem(remembered())
 
-export const rememberTab = (id: string) => sessionStorage.setItem(remembered(), id)
+export const rememberTab = (id: string) => remember(sessionStorage, remembered(), id)
 
 const seen = new WeakSet<Element>()
 

@@ -19,3 +19,10 @@ export function randomText(length = 9, alphabet = passwordAlphabet): string {
   const entries = [...(alphabet || passwordAlphabet)]
   return Array.from({ length }, () => entries[randomBelow(entries.length)]).join('')
 }
+
+/** The browser's own function for this is missing on plain http; the addresses that it makes up end in one. */
+export function uuid(): string {
+  const address = URL.createObjectURL(new Blob())
+  URL.revokeObjectURL(address)
+  return address.slice(-36)
+}

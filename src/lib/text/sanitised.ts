@@ -3,12 +3,18 @@ import DOMPurify, { type Config } from 'dompurify'
 const allowedLinks =
   /^(?:(?:https?|mailto|tel|whatsapp|onlinechat|ftp|blob|chrome-extension):|[#/]|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i
 
-const purified = (markup: unknown, rules: Config): DocumentFragment =>
-  DOMPurify.sanitize(String(markup ?? ''), {
-    ...rules,
-    ALLOWED_URI_REGEXP: allowedLinks,
-    RETURN_DOM_FRAGMENT: true,
-  }) ?? document.createDocumentFragment()
+function purified(markup: unknown, rules: Config): DocumentFragment {
+  const content =
+    DOMPurify.sanitize(String(markup ?? ''), {
+      ...rules,
+      ALLOWED_URI_REGEXP: allowedLinks,
+      RETURN_DOM_FRAGMENT: true,
+    }) ?? document.createDocumentFragment()
+  // A page that is opened by name could put another one in the client's place.
+  for (const link of content.querySelectorAll('a[href]'))
+    if (!isLocal(link.getAttribute('href') ?? '')) link.setAttribute('rel', 'noopener noreferrer')
+  return content
+}
 
 const words = (text: string) => text.split(/\s+/)
 

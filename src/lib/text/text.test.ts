@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { fillTemplate, formatName } from './names.ts'
+import { phrase } from './phrase.ts'
 import { rand, randomText } from './random.ts'
 
 test('short personal names', () => {
@@ -10,6 +11,14 @@ test('short personal names', () => {
     [null, ''],
   ]
   for (const [person, text] of cases) expect(formatName(person)).toBe(text)
+})
+
+test('what is missing in a record leaves no word behind', () => {
+  const title = (num?: unknown, day?: unknown) => phrase`Жалоба №${num} от ${day}`
+  expect(title(7, '05.03.2024')).toBe('Жалоба №7 от 05.03.2024')
+  expect(title(null, '05.03.2024')).toBe('Жалоба от 05.03.2024')
+  expect(title(0)).toBe('Жалоба №0')
+  expect(title()).toBe('Жалоба')
 })
 
 test('templates leave nothing where a value is missing', () => {

@@ -1,5 +1,10 @@
 const number = /^-?(\d+\.?\d*|\.\d+)$/
 
+const plainNumber = (text: string) => text.replaceAll(',', '.').replace(/\s/g, '')
+
+/** A stored "12 500,5" as the input takes it. What is no number stays as it is. */
+export const numberText = (text: string) => (number.test(plainNumber(text)) ? plainNumber(text) : text)
+
 /** What is wrong with a number, within the bounds that its input has; empty when nothing is. */
 export function numberProblem({ value, min, max }: HTMLInputElement): string {
   if (!value) return ''
@@ -16,8 +21,9 @@ export function numberInput(input: HTMLInputElement): void {
   input.type = 'text'
   input.inputMode = 'decimal'
   input.addEventListener('beforeinput', (event) => {
-    const plain = event.data?.replaceAll(',', '.').replace(/\s/g, '')
-    if (plain === undefined || plain === event.data) return
+    const { data } = event
+    const plain = plainNumber(data ?? '')
+    if (data === null || plain === data) return
     event.preventDefault()
     // What is put in so still counts as typed: it can be undone, and the field tells of its change.
     document.execCommand('insertText', false, plain)

@@ -10,6 +10,7 @@ import { download, withQuery } from '../../../lib/server/files/download.ts'
 import { post } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { phrase } from '../../../lib/text/phrase.ts'
 import { menuButton } from '../../../lib/widgets/popup-menu.ts'
 import { icon } from '../look.ts'
 import { answerDialog } from './answer/dialog.ts'
@@ -74,7 +75,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
       name,
       action: () =>
         download(withQuery(complaintsPath(desk, 'download'), { id, type }), {
-          name: `${info.num} - ${address?.name ?? ''}`,
+          name: `${info.num ?? ''} - ${address?.name ?? ''}`,
         }),
     })
     const send = () => email.open(id, { presets: { email: from?.email } })
@@ -97,7 +98,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
       { a: `#/${desk.name}`, n: desk.title },
       { a: `#/${formsArea(desk)}`, n: 'Жалобы' },
     ],
-    title: ({ info }) => `Жалоба №${info.num} от ${fromDB(info.begindat)}`,
+    title: ({ info }) => phrase`Жалоба №${info.num} от ${fromDB(info.begindat)}`,
     crumb: () => 'Жалоба',
     description: ({ address }) => `Адрес: ${address?.name ?? ''}`,
     status: ({ info: { enddat } }) =>

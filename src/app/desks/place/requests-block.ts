@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html'
 import { codeIcon } from '../../../lib/data/codes.ts'
+import { phrase } from '../../../lib/text/phrase.ts'
 import { isSet, statedCaller, typeName } from '../codes.ts'
 import { dayAndTime, icon, textButton } from '../look.ts'
 import type { Place, RequestAtPlace, RequestsAtPlace } from './place.ts'
@@ -28,7 +29,7 @@ export function requestsBlock(element: HTMLElement, place: Place, openCard: (id:
 
   const title = (request: RequestAtPlace) =>
     html`Заявка от <b>${statedCaller(request.rtype)?.label ?? 'Не известного источника'}</b>
-      ${shows === 'caller' ? caller(request) : nothing}${textButton(`№${request.num} от ${dayAndTime(request.begindat)}`, () => openCard(request.id), 'text-decoration-underline')}
+      ${shows === 'caller' ? caller(request) : nothing}${textButton(phrase`№${request.num} от ${dayAndTime(request.begindat)}`, () => openCard(request.id), 'text-decoration-underline')}
       <b>(${typeName(types, request.typecomplaint)})</b>`
 
   const openLine = (request: RequestAtPlace) =>

@@ -8,6 +8,7 @@ import { recordPage } from '../../../lib/record/record-page.ts'
 import { openLinkFunc } from '../../../lib/routes.ts'
 import { longWork, post } from '../../../lib/server/request.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { phrase } from '../../../lib/text/phrase.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { icon } from '../../desks/look.ts'
 import { contractPage } from '../../system/customers/public.ts'
@@ -122,8 +123,8 @@ export default recordPage<Contract>({
   icon: 'fas fa-link',
   crumbs: [{ a: '#/maintenance', n: 'Обслуживание' }],
   parents: ({ id }) => [{ a: contractPage(id), n: 'Договор' }],
-  title: ({ cnum }, { visit }) => `${titles[bindingOf(visit).action] ?? ''}${cnum}`,
-  crumb: ({ cnum }) => `№ ${cnum}`,
+  title: ({ cnum }, { visit }) => phrase`${titles[bindingOf(visit).action]}${cnum}`,
+  crumb: ({ cnum }) => phrase`№ ${cnum}` || 'Договор',
   description: ({ cname }) => cname,
   content: (contract, card) => card.embed(binding(contract)),
 })

@@ -6,6 +6,7 @@ import { recordFiles } from '../../../lib/record/files.ts'
 import { recordPage } from '../../../lib/record/record-page.ts'
 import type { Row } from '../../../lib/server/request.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { phrase } from '../../../lib/text/phrase.ts'
 import { type Direction, responsibleFor } from './directions.ts'
 
 interface Letter extends Row {
@@ -29,7 +30,7 @@ export const letterPage = ({ path, name, about, day, party, own }: Direction) =>
     name: 'Письмо',
     icon: 'fas fa-envelope-open-text',
     crumbs: [{ a: '#/registers/correspondence', n: 'Корреспонденция' }],
-    title: (letter) => `Письмо ${letter.num} от ${fromDB(letter[day.field] ?? '')}`,
+    title: (letter) => phrase`Письмо ${letter.num} от ${fromDB(letter[day.field])}`,
     crumb: () => name,
     description: () => about,
     facts: [

@@ -1,5 +1,8 @@
 import { GConf } from '../../../lib/config.ts'
 import { anyOpen } from '../../../lib/dialog/layer.ts'
+import { showNotice } from '../../../lib/dialog/notice.ts'
+import { hasUnsaved } from '../../../lib/dialog/unsaved.ts'
+import { Visit } from '../../../lib/visit.ts'
 import { differenceOf, isVersion } from './compare.ts'
 
 const folderIn = (address: string) => new URL(address).pathname.split('/')[1]
@@ -14,15 +17,42 @@ async function folderFor(version: string): Promise<string | undefined> {
 
 const isTyping = () =>
   document.activeElement instanceof HTMLElement &&
-  document.activeElement.matches('input, textarea, [contenteditable]')
+  document.activeElement.matches('input:not([type=search]), textarea, [contenteditable]')
 
-const hasWork = () => GConf.ConfBack || anyOpen() || isTyping()
+/** Whatever holds a window against being closed holds it here too. */
+const wouldLoseWork = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
-/** Moves the window to the client that fits the server, unless the user is in the middle of something. */
+const hasWork = () => hasUnsaved() || anyOpen() || isTyping() || wouldLoseWork()
+
+const pauseBetweenLooks = 1000
+let waiting = new Visit()
+
+/**
+ * Moves the window to the client that fits the server; false when there is none to move to. Work in progress goes
+ * first: the user keeps it on screen, and the move follows once it is saved or let go.
+ */
 export async function moveToClientOf(version: string): Promise<boolean> {
   const folder = isVersion(version) ? await folderFor(version) : undefined
+  waiting.end()
   const isHere = folder === folderIn(location.href) || differenceOf(folder ?? '', GConf.ver ?? '') === 'same'
-  if (!folder || isHere || hasWork()) return false
-  location.replace(`/${folder}${location.hash}`)
+  if (!folder || isHere) return false
+  const move = () => location.replace(`/${folder}${location.hash}`)
+  if (hasWork()) moveLater(move)
+  else move()
   return true
+}
+
+function moveLater(move: () => void): void {
+  const visit = new Visit()
+  waiting = visit
+  const notice = showNotice({
+    position: 'bottomLeft',
+    div: '<div class="alert alert-info"><i class="fas fa-sync alert-icon" aria-hidden="true"></i><div class="alert-title">На сервере новая версия</div><div class="alert-message">Закончите и сохраните работу: после этого страница обновится сама.</div></div>',
+  })
+  visit.onEnd(notice.close)
+  visit.every(pauseBetweenLooks, () => {
+    if (hasWork()) return
+    visit.end()
+    move()
+  })
 }

@@ -2,6 +2,7 @@ import { confirmed } from '../../dialog/question.ts'
 import { download, withQuery } from '../../server/files/download.ts'
 import { sideBySide, uploadFile } from '../../server/files/upload.ts'
 import { get, RequestFailure } from '../../server/request.ts'
+import { uuid } from '../../text/random.ts'
 import { holdForm } from '../sending/pending.ts'
 import { submitForm } from '../sending/submission.ts'
 import { tellNotUploaded, tellUploadFailure } from './failure.ts'
@@ -93,7 +94,7 @@ export class AttachmentList {
   async #send(file: File): Promise<void> {
     const ending = new AbortController()
     const row: NewRow = {
-      id: crypto.randomUUID(),
+      id: uuid(),
       name: file.name,
       state: 'sending',
       percent: 0,
@@ -145,10 +146,22 @@ export class AttachmentList {
       ?.select()
   }
 
-  rename(row: StoredRow | NewRow, name: string): void {
-    row.name = name
+  /** Takes a typed name. Where it is saved at once, a refused one makes way for the name that the server has. */
+  async rename(row: StoredRow | NewRow, field: HTMLInputElement): Promise<void> {
+    const before = row.name
+    row.name = field.value.trim() || before
+    field.value = row.name
     const form = this.#form
-    if (form?.matches('.autosave')) submitForm(form)
+    if (!form?.matches('.autosave') || row.name === before) return
+    let isSaved = false
+    const noteSave = () => {
+      isSaved = true
+    }
+    form.addEventListener('saved', noteSave, { once: true })
+    await submitForm(form)
+    if (!isSaved) row.name = before
+    row.isEdited = false
+    this.draw()
   }
 
   /** A file that the record has goes at once or with the form's save. */

@@ -82,6 +82,13 @@ const fetchButton = (list: AttachmentList, row: StoredRow | NewRow, picture: unk
 const removeButton = (name: string, act: () => void) =>
   html`<button type="button" class="btn btn-sm btn-secondary" aria-label="Удалить ${name}" @click=${act}><i class="fas fa-trash" aria-hidden="true"></i></button>`
 
+/** The name is saved once it is left; Enter would send it a second time. */
+function leaveOnEnter(event: KeyboardEvent): void {
+  if (event.key !== 'Enter') return
+  event.preventDefault()
+  ;(event.currentTarget as HTMLInputElement).blur()
+}
+
 function nameOf(list: AttachmentList, row: StoredRow | NewRow, canEdit: boolean, tip = ''): TemplateResult {
   if (!canEdit) return html`<span class="attachment-name" title=${tip || nothing}>${row.name}</span>`
   if (!row.isEdited)
@@ -94,6 +101,7 @@ function nameOf(list: AttachmentList, row: StoredRow | NewRow, canEdit: boolean,
     name=${name}
     aria-label="Имя файла"
     .value=${row.name}
-    @change=${({ currentTarget }: Event) => list.rename(row, (currentTarget as HTMLInputElement).value)}
+    @change=${({ currentTarget }: Event) => list.rename(row, currentTarget as HTMLInputElement)}
+    @keydown=${list.options.autosave ? leaveOnEnter : nothing}
   />`
 }

@@ -14,24 +14,36 @@ export function formatted(name: string, label: string, options: FieldOptions & R
       part.start?.(form, context)
       const field = form.field<HTMLTextAreaElement>(name)!
       const onUpload = (upload: Promise<void>) => field.form && holdForm(field.form, upload)
-      form.visit.on(form.element, 'filled', () => warnOfEmbeds(field))
-      const editor = await richText(field, form.visit, { ...options, onUpload })
-      form.visit.on(form.element, 'filled', () => {
-        if (editor.value !== field.value) editor.value = sanitisedSource(field.value)
-      })
+      form.visit.on(form.element, 'filled', () => warnOfLosses(field))
+      const show = await richText(field, form.visit, { ...options, onUpload })
+      form.visit.on(form.element, 'filled', show)
     },
   }
 }
 
-/** The editor gets only cleaned markup, so a save would drop these without a word. */
-function warnOfEmbeds(field: HTMLTextAreaElement): void {
+const losses = {
+  'видео и другие вставки': 'iframe, video, audio, object, embed, svg',
+  'поля и кнопки': 'input, select, textarea, button',
+  'метки для ссылок внутри текста': '[id], a[name]',
+  'адреса некоторых ссылок': 'a[href]',
+  'некоторые картинки': 'img[src]',
+  'общее оформление': 'style',
+}
+
+/** What the editor can't show is gone from an edited text, so the user is told before he changes anything. */
+function warnOfLosses(field: HTMLTextAreaElement): void {
   const group = field.closest('.form-group')!
-  if (!/<(iframe|video|audio|object|embed|svg)\b/i.test(field.value) || group.querySelector('.alert')) return
+  const [stored, kept] = [field.value, sanitisedSource(field.value)].map((markup) =>
+    new DOMParser().parseFromString(markup, 'text/html'),
+  )
+  const lost = Object.entries(losses).flatMap(([what, selector]) =>
+    stored!.querySelectorAll(selector).length > kept!.querySelectorAll(selector).length ? what : [],
+  )
+  if (!lost.length || group.querySelector('.alert')) return
   const warning = Object.assign(document.createElement('div'), {
     className: 'alert alert-warning',
     role: 'alert',
   })
-  warning.textContent =
-    'В тексте есть видео или другие вставки, которых редактор не поддерживает. Если сохранить текст, они пропадут.'
+  warning.textContent = `Редактор не поддерживает часть этого текста: ${lost.join(', ')}. Пока текст не изменён, всё сохранится как есть. Если изменить текст, они пропадут.`
   group.prepend(warning)
 }

@@ -3,6 +3,7 @@ import type { Choice } from '../../data/settings.ts'
 import { format, toInput } from '../../text/dates.ts'
 import { numberInput, numberProblem } from '../../widgets/number-input.ts'
 import type { Form } from '../form.ts'
+import { hasShortYear, textFor } from '../stored-text.ts'
 import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
 
 export interface InputOptions extends FieldOptions {
@@ -24,7 +25,12 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
   if (field.closest('[hidden]')) return ''
   const { length } = field.value
   if (length > most) return `Не больше ${most} знаков, сейчас ${length}`
-  return field instanceof HTMLInputElement && field.inputMode === 'decimal' ? numberProblem(field) : ''
+  if (!(field instanceof HTMLInputElement)) return ''
+  if (field.inputMode === 'decimal') return numberProblem(field)
+  if (hasShortYear(field)) return 'Укажите год четырьмя цифрами'
+  return field.inputMode === 'email' && field.value && !field.value.includes('@')
+    ? 'В адресе нет знака @'
+    : ''
 }
 
 /** Adds the verdict that keeps a form from being sent; it follows what code does to the field too. */
@@ -50,15 +56,16 @@ const nameWithout = (label: string, { tip }: InputOptions) => (!label && tip) ||
 const hasSteps = ['time', 'datetime-local']
 
 const input =
-  (type: string) =>
+  (type: string, keyboard?: 'email') =>
   (name: string, label: string, options: InputOptions = {}): Part => {
     const part = labelled(name, label, options, (context) => {
       const field = html`<input
         class="form-control ${options.focus ? 'focus' : ''}"
         type=${type}
+        inputmode=${keyboard ?? nothing}
         id=${options.id ?? fieldId(context, name)}
         name=${name}
-        .value=${startValue(options, context)}
+        .value=${textFor({ type }, startValue(options, context))}
         min=${options.min ?? nothing}
         max=${options.max ?? nothing}
         step=${options.step ?? (hasSteps.includes(type) ? 'any' : nothing)}
@@ -91,7 +98,8 @@ export function number(name: string, label: string, options: InputOptions = {}):
 }
 
 export const password = input('password')
-export const email = input('email')
+/** The browser's own field for addresses refuses those in Cyrillic, or turns them into code. */
+export const email = input('text', 'email')
 export const phone = input('tel')
 export const date = input('date')
 export const dateTime = input('datetime-local')

@@ -98,7 +98,7 @@ function asked(form: Form, name: string, { input = columnOf(name), by = [], d = 
 
 async function optionsFrom(path: string, visit: Visit): Promise<HTMLOptionElement[]> {
   const reply = await post(path, {}, { visit })
-  return (reply?.rows ?? []).map(({ id, name }) => new Option(String(name), String(id)))
+  return (reply?.rows ?? []).map(({ id, name }) => new Option(String(name ?? id), String(id)))
 }
 
 /** A select whose entries the server finds as the user types. */

@@ -170,6 +170,9 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       floatingFilter: true,
       valueSetter: grid.edits.take,
       ...textFilter,
+      // The plain editor joins the lines of a stored text; untouched it stays as it is.
+      valueParser: ({ oldValue, newValue }) =>
+        typeof oldValue === 'string' && newValue === oldValue.replace(/[\r\n]/g, '') ? oldValue : newValue,
       cellClassRules: {
         'ag-cell-range-selected': ({ rowIndex, column }) =>
           grid.ranges.has(rowIndex, (column as Column).getColId()),

@@ -21,13 +21,22 @@ export interface CropAreaOptions {
   changed(result: string): void
 }
 
+interface Chosen {
+  picture: Picture
+  crop: Rectangle
+  preview: string
+  result: string
+}
+
 /** A place that takes a picture, lets the user crop it and shows the result. */
 export class CropArea {
   readonly #element: HTMLElement
   readonly #options: CropAreaOptions
   readonly #visit: Visit
   #stored = ''
-  #chosen?: { picture: Picture; crop: Rectangle; preview: string }
+  #chosen?: Chosen
+  /** What a cancelled choice goes back to. */
+  #before?: Chosen
   #editor?: { stage: HTMLElement; cropper: Cropper; picture: Picture }
   #problem = ''
 
@@ -49,7 +58,8 @@ export class CropArea {
     this.#attempt(async () => {
       const rules = this.#options.rules()
       const picture = await this.#visit.latest('picture', readPicture(file, rules))
-      this.#closeEditor()
+      if (this.#editor) this.#cancel()
+      this.#before = this.#chosen
       this.#apply(picture, middleOf(picture, rules.ratio))
       await this.#edit(picture)
     })
@@ -89,13 +99,23 @@ export class CropArea {
 
   #apply(picture: Picture, crop: Rectangle): void {
     const result = cropped(picture, crop, this.#options.rules())
-    this.#chosen = { picture, crop, preview: result.output.image }
-    this.#options.changed(JSON.stringify(result))
+    this.#choose({ picture, crop, preview: result.output.image, result: JSON.stringify(result) })
   }
 
-  #remove(): void {
-    this.#chosen = undefined
-    this.#options.changed('')
+  #choose(chosen?: Chosen): void {
+    this.#chosen = chosen
+    this.#options.changed(chosen?.result ?? '')
+  }
+
+  #cancel(): void {
+    this.#closeEditor()
+    if (this.#chosen !== this.#before) this.#choose(this.#before)
+  }
+
+  async #change(): Promise<void> {
+    const picture = await this.#picture()
+    this.#before = this.#chosen
+    await this.#edit(picture)
   }
 
   async #edit(picture: Picture): Promise<void> {
@@ -144,7 +164,7 @@ export class CropArea {
     if (this.#editor)
       return html`<div class="crop-buttons">
         <button type="button" class="btn btn-sm btn-success" @click=${this.confirm}>Готово</button>
-        ${button('Отменить', () => this.#closeEditor())}
+        ${button('Отменить', () => this.#cancel())}
       </div>`
     const shown = this.#chosen?.preview ?? this.#stored
     if (!shown)
@@ -153,8 +173,8 @@ export class CropArea {
       </button>`
     return html`<div class="crop-preview"><img src=${shown} alt="Выбранное изображение" /></div>
       <div class="crop-buttons">
-        ${button('Изменить', async () => this.#edit(await this.#picture()))}
-        ${this.#chosen ? button('Удалить', () => this.#remove()) : button('Заменить', choose)}
+        ${button('Изменить', () => this.#change())}
+        ${this.#chosen ? button('Удалить', () => this.#choose()) : button('Заменить', choose)}
       </div>`
   }
 }

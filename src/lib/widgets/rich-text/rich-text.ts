@@ -43,15 +43,20 @@ const plainButtons = [
 
 /**
  * Lets people write formatted text in a text area, which holds the markup all the time. What is pasted comes in as
- * cleaned markup. The editor is loaded with its first use and ends with the visit.
+ * cleaned markup. The editor is loaded with its first use and ends with the visit; the function that it gives shows
+ * what code has put into the area.
  */
 export async function richText(area: HTMLTextAreaElement, visit: Visit, options: RichTextOptions = {}) {
   const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false, long = false } = options
   const { Jodit, fileSettings } = await visit.keep(import('./editor.ts'))
-  area.value = sanitisedSource(area.value)
+  // The editor tidies what it gets, so it has an area of its own: a stored text stays as it is until it is edited.
+  const draft = document.createElement('textarea')
+  draft.value = sanitisedSource(area.value)
+  area.after(draft)
+  area.style.display = 'none'
   const followUpload = (upload: Promise<unknown>) => options.onUpload?.(takeUpload(editor, upload))
   const inBothViews: Modes = Jodit.constants.MODE_SPLIT
-  const editor: IJodit = Jodit.make(area, {
+  const editor: IJodit = Jodit.make(draft, {
     language: 'ru',
     buttons: options.saves ? [saveButton(area, inBothViews), '|', ...buttons] : buttons,
     ...(options.files && fileSettings(options.files, followUpload)),
@@ -74,12 +79,14 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     hidePoweredByJodit: true,
     askBeforePasteHTML: false,
     askBeforePasteFromWord: false,
+    // An icon is an empty element.
+    cleanHTML: { removeEmptyElements: false },
     defaultActionOnPaste: 'insert_clear_html',
     defaultActionOnPasteFromWord: 'insert_clear_html',
   })
   editor.container.style.setProperty('--writing-height', `${minHeight}px`)
   editor.container.classList.toggle('long-text', long)
-  reportEdits(editor, area)
+  const show = passOnEdits(editor, draft, area)
   keepLastEdit(area, visit)
   // The editor fills the text area with a delay, in which a button would read it without the last letters.
   editor.editor.addEventListener('input', () => editor.setEditorValue())
@@ -89,7 +96,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
       editor.value = target.value
   })
   visit.onEnd(() => editor.destruct())
-  return editor
+  return show
 }
 
 /** The editor inserts the files right after their upload has ended. */
@@ -99,25 +106,47 @@ async function takeUpload(editor: IJodit, upload: Promise<unknown>): Promise<voi
   if (!editor.isInDestruct) editor.setEditorValue()
 }
 
-/** The editor reports changes late, and also when it has only tidied a stored text. The form hears of edits, at once. */
-function reportEdits(editor: IJodit, area: HTMLTextAreaElement): void {
+/**
+ * The editor reports changes late, and also when it has only tidied a stored text. The area gets the user's edits, at
+ * once, and its stored text back when they are undone. Gives the function that shows what code put into the area.
+ */
+function passOnEdits(editor: IJodit, draft: HTMLTextAreaElement, area: HTMLTextAreaElement): () => void {
+  let stored = area.value
+  let held = stored
+  let untouched = editor.value
   let isInUse = false
   let isEdited = false
   const use = () => {
+    if (!isInUse && held === stored) untouched = editor.value
     isInUse = true
   }
-  for (const type of ['pointerdown', 'keydown', 'beforeinput', 'drop'])
+  for (const type of ['pointerdown', 'keydown', 'beforeinput', 'input', 'drop'])
     editor.container.addEventListener(type, use, { capture: true })
   editor.events.on('change', () => {
     isEdited = isInUse
+    if (!isEdited && held === stored) return
+    held = editor.value === untouched ? stored : editor.value
+    area.value = held
     if (isEdited) area.dispatchEvent(new Event('input', { bubbles: true }))
   })
-  area.addEventListener('change', (event) => isEdited || event.stopPropagation())
+  draft.addEventListener('change', (event) => {
+    event.stopPropagation()
+    if (isEdited) area.dispatchEvent(new Event('change', { bubbles: true }))
+  })
   // A quick save overtakes the late report, which would make the form look unsaved again.
   area.form?.addEventListener('saved', () => {
     isInUse = false
     isEdited = false
   })
+  return () => {
+    if (area.value === held) return
+    isInUse = false
+    isEdited = false
+    stored = area.value
+    held = stored
+    editor.value = sanitisedSource(stored)
+    untouched = editor.value
+  }
 }
 
 /** `change` comes after a pause in typing, which may outlast the page; a field that saves itself needs it. */

@@ -6,6 +6,7 @@ import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { anyOf } from '../../../../lib/grid/screen.ts'
 import { preference } from '../../../../lib/preference.ts'
+import { phrase } from '../../../../lib/text/phrase.ts'
 import { Status } from '../../codes.ts'
 import type { OlderKeys } from '../document/document.ts'
 import { journalToPick } from '../journal/journal.ts'
@@ -33,7 +34,7 @@ async function selectProt({ record, visit }: OpenProtocol, picked: (source: Chos
     }
     if (!(await dialog.visit.keep(confirmed(question)))) return
     dialog.close()
-    picked({ id, title: `${address_txt} (Зав.№ ${idnum})` })
+    picked({ id, title: phrase`${address_txt} (Зав.№ ${idnum ?? '-'})` })
   }
 
   const journal = journalToPick({

@@ -18,6 +18,7 @@ import { preview } from './preview.ts'
 import type { Signable } from './signable.ts'
 import { reasonOf, signOne } from './signature.ts'
 import './signing.css'
+import { phrase } from '../../../../lib/text/phrase.ts'
 
 interface Entry extends Signable {
   id: string
@@ -223,7 +224,7 @@ class Signing {
 
   #line(entry: Entry) {
     const { id, prnum, pdate, address_txt, isTicked, failure } = entry
-    const name = `№${prnum ?? ''} от ${fromDB(pdate ?? '')}`
+    const name = phrase`№${prnum} от ${fromDB(pdate)}`
     return html`<li id="sign_prot_${id}" title=${failure ?? nothing} aria-current=${entry === this.#previewed} @click=${() => this.#show(entry)}>
       <input class="form-check-input" type="checkbox" name="signid_${id}" value=${id} aria-label="Подписать ${name}"
         .checked=${live(isTicked)} @change=${() => this.#tick([entry], !isTicked)} />

@@ -86,6 +86,7 @@ class Wizard {
 
   start(): void {
     this.#draw()
+    this.#visit.on(window, 'beforeunload', (event) => this.#mapping.workbook && event.preventDefault())
     const form = (id: string) => this.#element.querySelector<HTMLFormElement>(`#${id}`)!
     this.#columns = new ColumnsStep(form('IMPStep2'), this.#mapping, this.#closePreview)
     const zone = {

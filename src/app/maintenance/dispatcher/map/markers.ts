@@ -1,5 +1,6 @@
 import type { Marker } from 'leaflet'
 import { html, render } from 'lit-html'
+import { phrase } from '../../../../lib/text/phrase.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import type { MapWidget } from '../../../../lib/widgets/map/map.ts'
 import { gathered, Leaflet, pin } from '../../../../lib/widgets/map/map-library.ts'
@@ -39,7 +40,7 @@ const overviewZoom = 10
 
 const paragraph = ({ id, begindat, entrance, front, liftType, capacity, complaint }: Paragraph) =>
   html`<p data-complaint=${id}>
-    ${textButton(`${entrance} от ${dayAndTime(begindat)}`, () => dispatcher.edit(id))}<br />
+    ${textButton(phrase`${entrance} от ${dayAndTime(begindat)}`, () => dispatcher.edit(id))}<br />
     <b>${front}) ${liftType} (${capacity} кг)</b><br />
     ${complaint}
   </p>`

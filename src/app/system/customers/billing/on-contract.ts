@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Card } from '../../../../lib/record/record-page.ts'
+import { phrase } from '../../../../lib/text/phrase.ts'
 import { menuButton } from '../../../../lib/widgets/popup-menu.ts'
 import { isExchangeOn } from '../connections.ts'
 import { shownDate } from '../contracts/card/wording.ts'
@@ -51,7 +52,7 @@ export const contractInvoices = (contract: Contract) =>
       const paid = paymentDate(document.paid)
       return entry(contract, invoice, {
         document,
-        label: `№${document.num} от ${shownDate(document.date)} (${document.price} руб.)`,
+        label: phrase`№${document.num} от ${shownDate(document.date)} (${document.price ?? 0} руб.)`,
         isSettled: Boolean(paid),
         state: paid ? `Счет оплачен ${shownDate(paid)}` : 'Счет не оплачен',
       })
@@ -66,7 +67,7 @@ export const contractActs = (contract: Contract) =>
       const isSettled = Boolean(document.signed) && document.signed !== '0'
       return entry(contract, act, {
         document,
-        label: `№${document.num} от ${shownDate(document.date)}`,
+        label: phrase`№${document.num} от ${shownDate(document.date)}`,
         isSettled,
         state: isSettled ? 'Подписан' : 'Не подписан',
       })

@@ -7,6 +7,7 @@ import type { Form } from '../../../../lib/form/form.ts'
 import type { Values } from '../../../../lib/form/values.ts'
 import { post, quietly } from '../../../../lib/server/request.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
+import { phrase } from '../../../../lib/text/phrase.ts'
 import { contractPage } from '../links.ts'
 import { setFields } from '../suggestions/fields.ts'
 import { liftCount, priceSection } from './conditions.ts'
@@ -147,7 +148,7 @@ async function lasts(dialog: Dialog): Promise<void> {
     mc: dialog.text('mc'),
   })
   const { res } = await dialog.visit.latest('lasts', asking)
-  const lines = (res || []).map(({ cnum, dsing }) => `${cnum} от ${fromDB(dsing)}`)
+  const lines = (res || []).map(({ cnum, dsing }) => phrase`${cnum} от ${fromDB(dsing)}`)
   if (lines.length) dialog.sign('mc', 'info', lines.join('\n'))
 }
 

@@ -1,7 +1,7 @@
 import type { ICellEditorComp, ICellEditorParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
+import { textFor } from '../../../form/stored-text.ts'
 import type { Row } from '../../../server/request.ts'
-import { oneLine } from '../../../text/one-line.ts'
 import { numberInput } from '../../../widgets/number-input.ts'
 import { typedValue } from '../../columns/typed-value.ts'
 import { gridOf } from '../grid-of.ts'
@@ -27,6 +27,8 @@ export const setInpType = () =>
     readonly #input = document.createElement('input')
     #type = 'text'
     #isTypedOver = false
+    /** A stored text that the input can't show as it is, such as one with two lines; untouched it stays so. */
+    #refitted?: { stored: string; shown: string }
 
     init(params: ICellEditorParams<Row> & Settings): void {
       const { type = 'text', ifnull, attr = {}, value, data, column, eventKey } = params
@@ -38,7 +40,10 @@ export const setInpType = () =>
       for (const [name, setting] of Object.entries(attr)) this.#input.setAttribute(name, String(setting))
       this.#isTypedOver = isCharacter(eventKey) && ['text', 'number'].includes(type)
       const start = value || (ifnull ? data[ifnull] : '')
-      this.#input.value = this.#isTypedOver ? eventKey! : oneLine(start)
+      const stored = String(start ?? '')
+      const shown = textFor(this.#input, stored)
+      if (shown !== stored) this.#refitted = { stored, shown }
+      this.#input.value = this.#isTypedOver ? eventKey! : shown
       gridOf(params).edits.noteRange(column.getColId())
     }
 
@@ -49,7 +54,10 @@ export const setInpType = () =>
       if (!this.#isTypedOver) this.#input.select()
     }
 
-    getValue = () => typedValue(this.#type, this.#input.value)
+    getValue = () =>
+      this.#input.value === this.#refitted?.shown
+        ? this.#refitted.stored
+        : typedValue(this.#type, this.#input.value)
 
     isCancelAfterEnd(): boolean {
       const { value, validity } = this.#input

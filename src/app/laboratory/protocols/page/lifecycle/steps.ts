@@ -121,7 +121,10 @@ export const steps: Record<number, Step | undefined> = {
 const isRegistryId = (text: string) => /^\s*\d+\s*$/.test(text) && Number(text) > lastRefusedId
 
 function copyable(text: string | null) {
-  const copy = async () => (await copyText(text ?? '')) && toast('success', 'Скопировано')
+  const copy = async () =>
+    (await copyText(text ?? ''))
+      ? toast('success', 'Скопировано')
+      : toast('error', 'Браузер не дал скопировать')
   return html`<button type="button" class="btn btn-link p-0 align-baseline" title="Скопировать" @click=${copy}>${text}</button>`
 }
 

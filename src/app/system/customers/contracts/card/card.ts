@@ -20,6 +20,7 @@ import { generateDocument } from '../documents/generation.ts'
 import { editContract } from '../editor.ts'
 import { conditionsPanel } from './conditions-panel.ts'
 import './contract.css'
+import { phrase } from '../../../../../lib/text/phrase.ts'
 import { filesPanel } from './files-panel.ts'
 import { bindingEntries, bindsLifts, requestEntries } from './menus.ts'
 
@@ -73,8 +74,8 @@ export default recordPage<Contract>({
   icon: 'fas fa-file-contract',
   crumbs: cardCrumbs,
   parents: ({ cid, cname }) => (cname ? [{ a: counterpartyPage(cid), n: cname }] : []),
-  title: ({ cnum }) => `Договор № ${cnum}`,
-  crumb: ({ cnum }) => `№ ${cnum}`,
+  title: ({ cnum }) => phrase`Договор № ${cnum}`,
+  crumb: ({ cnum }) => phrase`№ ${cnum}` || 'Договор',
   description: ({ fullcname }) => fullcname,
   status: ({ sts }) => statuses.get(sts),
   actions: (contract, card) => [

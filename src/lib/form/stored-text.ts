@@ -1,0 +1,29 @@
+import { oneLine } from '../text/one-line.ts'
+import { numberText } from '../widgets/number-input.ts'
+
+const dateLengths: Record<string, number> = { 'datetime-local': 19, datetime: 19, date: 10, month: 7 }
+
+/** Some records give their dates as people write them. */
+const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
+
+const timeOf = (text: string) =>
+  text.length > 16 ? withZero(text.split(/[ T]/)[1] ?? '').slice(0, 5) : withZero(text)
+
+const withZero = (time: string) => time.replace(/^\d:/, '0$&')
+
+const keepsLines = ['textarea', 'hidden']
+
+/** A stored text as a field takes it: the browser empties what it can't read, and joins the words of two lines. */
+export function textFor({ type, inputMode }: { type: string; inputMode?: string }, stored: string): string {
+  if (type === 'time') return timeOf(stored)
+  if (type in dateLengths) return isoText(stored).slice(0, dateLengths[type]).replace(' ', 'T')
+  if (inputMode === 'decimal') return numberText(stored)
+  return keepsLines.includes(type) ? stored : oneLine(stored)
+}
+
+/** Dates and times are typed part by part. */
+export const hasParts = ({ type }: { type: string }) => type === 'time' || type in dateLengths
+
+/** Who types 24 for a year gets the year 0024. Year 1 is what some databases store for a date that is not given. */
+export const hasShortYear = ({ type, value }: { type: string; value: string }) =>
+  type in dateLengths && value.startsWith('0') && !value.startsWith('0001-01-01')

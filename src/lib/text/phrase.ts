@@ -1,0 +1,8 @@
+/** A text about a record, such as "Договор № 7 от 05.03.2024". A missing value takes its "№" or "от" along. */
+export function phrase([first = '', ...rest]: TemplateStringsArray, ...values: unknown[]): string {
+  const text = values.reduce<string>((text, value, place) => {
+    const isMissing = value === undefined || value === null || value === ''
+    return (isMissing ? text.replace(/\s*(№|от)?\s*$/, '') : text + String(value)) + rest[place]
+  }, first)
+  return text.trim()
+}
