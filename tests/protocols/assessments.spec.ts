@@ -211,10 +211,6 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await signIn(page, 'engineer', route(sample.onApproval + 30))
   await openTable(page, 'Заключение')
   const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_ub"]')]
-  const force = async (text: string) => {
-    await verdict.getByRole('button').click()
-    await expect(verdict).toContainText(text)
-  }
   await button(page, 'Провести анализ протокола').click()
   await expect(verdict).toContainText('Лифт соответствует')
   await button(page, 'Добавить запись').first().click()
@@ -225,9 +221,13 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await expect(result).toHaveValue(/НЕ выдержал/)
   await expect(verdict).toBeEmpty()
 
-  await button(page, 'Провести анализ протокола').click()
-  await button(question(page), 'Нет').click()
-  await force('частично')
+  for (const saves of ['Нет', 'Да']) {
+    await button(page, 'Провести анализ протокола').click()
+    await button(question(page), saves).click()
+    // What the server has not seen can't have been judged.
+    if (saves === 'Нет') await refusal(page, 'Положительный вывод не принят')
+  }
+  await expect(verdict).toContainText('частично')
   const warning = page.getByText('Вывод расходится с протоколом')
   await expect(warning).toBeVisible()
   await removeItem(page, 'Тормоз не останавливает привод лифта')
@@ -307,6 +307,57 @@ test('a draft is filled from another protocol, but never from another kind or af
     caeit: { 1: { m: 'ПВ3 5 (1х4)', ab: 0, ch: 0 } },
     testLift: { 1: { v: '' } },
   })
+})
+
+test('a copy asks before it replaces what was found on this lift; refused half-way, it leaves the tables alone', async ({
+  page,
+  door,
+}) => {
+  const brake = 'Тормоз не останавливает привод лифта'
+  const item = { tab: 'elv', tv: 1, tn: '1', val: 2, crit: 1, days: 0, mod: 'tIsp', text: brake }
+  const own = { elv: { 1: { 1: 2 } }, devcheck: { 1: { i: 1, n: 1 } }, act: { items: [item] } }
+  await withRecord(page, { pdata: own })
+  await signIn(page, 'engineer', route(full))
+  await saved(door).toMatchObject({ ...own, techdoc: {} })
+  await page.locator('#ProtCopyPastBTN').click()
+  await dialog(page).getByTitle('Найти протокол').click()
+  await row(dialog(page), 0).click()
+  await button(question(page), 'Выбрать').click()
+  const copy = async (answer: string) => {
+    await withRecord(page, { ystart: 1991 })
+    await button(dialog(page), 'Скопировать').click()
+    await expect(question(page)).toContainText(brake)
+    await button(question(page), answer).click()
+  }
+  const before = (await door.requests(edit)).length
+  await copy('Отмена')
+  expect(await door.requests(edit)).toHaveLength(before)
+  await door.reply({ path: edit, body: { ok: true, upd: { ystart: 1991 } } })
+  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
+  await copy('Заменить')
+  await refusal(page, 'Нет места')
+  await button(dialog(page), 'Отменить').click()
+  await expect(line(page, 'ystart')).toContainText('1991')
+  await openTable(page, 'Таб. №6')
+  await input(page, 3, 'v').fill('1')
+  await saved(door).toMatchObject({ ...own, testLift: { 3: { v: 1 } } })
+})
+
+test('opening an examination and saving another field keep what was typed', async ({ page, door }) => {
+  const typed = {
+    safety: { 2: null, 4: { 1: 1, 2: 1, 3: 1 } },
+    act: { res_ub: 'Своими словами', res_isp: '', res_assessment: 55 },
+  }
+  await withRecord(page, { pdata: typed, has_lp: 2, ltp: 0 })
+  await signIn(page, 'engineer', route(examination))
+  await saved(door).toHaveProperty('requirements')
+  await line(page, 'speed').click()
+  await page.locator('#LabProtInpVal').fill('1.6')
+  await door.reply({ path: edit, body: { ok: true, upd: { speed: 1.6, has_lp: '2' } } })
+  await page.keyboard.press('Enter')
+  await expect(line(page, 'speed')).toContainText('1.6')
+  const { safety, act } = (await saves(door)).at(-1)
+  expect({ safety, act }).toMatchObject({ ...typed, act: { ...typed.act, res_isp: incomplete } })
 })
 
 test('the fix-up of old acts waits for each page, however slow', async ({ page, door }) => {

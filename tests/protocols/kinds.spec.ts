@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { protocols, route, sample, saves } from './page-helpers.ts'
+import { edit, protocols, route, sample, saves } from './page-helpers.ts'
 
 const ndlist = `${protocols}/mods/ndlist`
 const siplace = 'dashboard/data/siplace'
@@ -221,6 +221,97 @@ test('a saved drive re-marks the requirements and changes the test in the act', 
   expect(await door.requests(ndlist)).toHaveLength(1)
 })
 
+test('only another value changes the marks, and whoever would lose some is asked before it is sent', async ({
+  page,
+  door,
+}) => {
+  await door.reply({
+    path: ndlist,
+    body: {
+      res: {
+        req: [
+          { id: 1, title: 'Тормоз', n_gid: 1 },
+          { id: 2, title: 'Канат' },
+        ],
+      },
+    },
+    times: 0,
+  })
+  const pdata = { tab2: { 1: 1, 2: 3 }, act: { res: { 1: true, 6: true, 7: null } } }
+  await openProtocol(page, door, periodic, { record: { ystart: 2010, pdata } })
+  await saved(door).toHaveProperty('zmt')
+  const sent = async (name: string) => (await door.requests(edit)).filter(({ fields }) => name in fields)
+  await page.locator('[nm=ystart]').click()
+  await page.locator('#LabProtInpVal').fill('2010')
+  await door.reply({ path: edit, body: { ok: true, upd: { ystart: '2010' } } })
+  await page.keyboard.press('Enter')
+  // The next empty field opens by itself.
+  await expect(page.locator('#QWindow.show')).not.toContainText('Год установки')
+  await page.keyboard.press('Escape')
+  expect(await sent('ystart')).toHaveLength(1)
+  await saved(door).toMatchObject(pdata)
+
+  await page.locator('[nm=maindrive_txt]').click()
+  await page.getByRole('listbox').getByText('Гидравлический').click()
+  const save = () => button(dialog(page), 'Сохранить').click()
+  await save()
+  await expect(question(page)).toContainText('Таб.2')
+  await button(question(page), 'Отмена').click()
+  expect(await sent('maindrive')).toEqual([])
+  await save()
+  await button(question(page), 'Сменить').click()
+  await saved(door).toMatchObject({ tab2: { 1: 3, 2: 0 }, act: { res: { 6: null, 7: true } } })
+})
+
+test('a drive that changes while the tables are on their way reaches the document', async ({
+  page,
+  door,
+}) => {
+  await smallLists(door)
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route(/per1.*js/, (request) => arrived.then(() => request.continue()))
+  const pdata = { act: { res: { 1: true, 6: true, 7: null } } }
+  await openProtocol(page, door, periodic, { record: { pdata } })
+  await page.locator('[nm=maindrive_txt]').click()
+  await page.getByRole('listbox').getByText('Гидравлический').click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(page.locator('[nm=maindrive_txt]')).toContainText('Гидравлический')
+  arrive()
+  await saved(door).toMatchObject({ act: { res: { 1: true, 6: null, 7: true } } })
+})
+
+test('without its requirements a protocol goes no further; an empty list keeps what is stored', async ({
+  page,
+  door,
+}) => {
+  const pdata = {
+    tab2: { 12: 2 },
+    act: { crit: { 1: { text: 'Трещина', gost: 'п.1.1', rid: '12', val: '0' } } },
+  }
+  const record = { status: 6, ptp: 2, mname: 'chast1', rksid: 2, wparams: ['1'], pdata }
+  await door.reply({ path: ndlist, body: { res: { req } }, delay: 4000 })
+  await openProtocol(page, door, partial, { record })
+  const next = () => page.locator('#NextStatus').click()
+  await next()
+  await refusal(page, 'Требования ещё загружаются')
+
+  for (const body of [{ res: { non } }, { res: { req: [] } }]) {
+    await door.reply({ path: ndlist, body })
+    await door.reply({ path: `${protocols}/info`, body: { res: { ...header, ...record, id: partial } } })
+    await page.reload()
+    await next()
+    if ('non' in body.res) await refusal(page, 'Не удалось загрузить требования')
+  }
+  await expect(page.locator('#QWindow.show')).toContainText('Протокол проверен?')
+  await button(page, 'Нет').click()
+  await tab(page, 'tab-2').click()
+  await expect(page.getByText('Список требований пуст')).toBeVisible()
+  await saved(door).toMatchObject({ ...pdata, act: { ...pdata.act, recomend: { 1: true, 2: false } } })
+})
+
 test('instruments and missing fields stop the step to in work', async ({ page, door }) => {
   const instrument = (id: number, more = {}) => ({
     id,
@@ -275,7 +366,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
   await expect(tab(page, 'tab-4')).toHaveCount(0)
 })
 
-test('a partial inspection follows its replaced elements, and a failed load deletes nothing', async ({
+test('a partial inspection follows its replaced elements, and no list deletes a finding by itself', async ({
   page,
   door,
 }) => {
@@ -294,8 +385,8 @@ test('a partial inspection follows its replaced elements, and a failed load dele
   await button(page, 'Повторить').click()
   await mark(page, 30, 2).click()
   await tab(page, 'act').click()
-  await expect(page.locator('#ProtActList tbody tr')).toHaveText([/Дефект 12/])
-  await removeEntry(page, 'Дефект 12')
+  await expect(page.locator('#ProtActList tbody tr')).toHaveText([/Дефект 12/, /Дефект 99/])
+  for (const rid of [12, 99]) await removeEntry(page, `Дефект ${rid}`)
   await expect(page.locator('[name=act_rec_2]')).toBeChecked()
   await button(page, 'Добавить дефект').click()
   await page.getByRole('listbox').getByText('Лампы').click()

@@ -9,9 +9,9 @@ interface SampleLift {
   stops: number
 }
 
-/** The test document of a sample protocol: nothing before the work has begun. */
+/** The test document of a sample protocol: nothing before the work has begun. A cancelled one was given up in work. */
 export function sampleDocument({ id, pstat, stops }: SampleLift, assessment: number): Values | null {
-  if (pstat < Status.inWork) return null
+  if (pstat < Status.inWork && pstat !== Status.cancelled) return null
   const random = new Random(id)
   return {
     caeit: insulation(random),

@@ -4,7 +4,7 @@ import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.
 import { signal } from '../../../lib/signal.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
-import type { TestDocument } from './document/document.ts'
+import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
@@ -22,8 +22,10 @@ export interface Typed {
 export class OpenProtocol {
   readonly visit: Visit
   readonly id: number
-  /** Read it freely; change it only inside `change` or `writeDefaults`. */
+  /** Read it freely; change it only inside `change` or `adapt`. */
   readonly document: TestDocument
+  /** What the tables show for the blocks that the document lacks. */
+  readonly #others: TestDocument = {}
   readonly saving: Saving
   /** The page is to be drawn again. */
   readonly changed = signal()
@@ -33,8 +35,10 @@ export class OpenProtocol {
   readonly typed = new Map<string, Typed>()
   /** Replaced by `take`, never changed in place. */
   record: ProtocolRecord
-  /** Missing while the protocol is new, and when its kind couldn't be loaded. */
+  /** Missing while the protocol is new or its kind is on its way, and when that couldn't be loaded. */
   kind: RunningKind | undefined
+  /** The record as the kind knows it. */
+  #known: ProtocolRecord
   /** The id of the open tab's pane. */
   tab = 'list-main'
   /** False while the page waits behind the lock screen. */
@@ -46,6 +50,7 @@ export class OpenProtocol {
     // An empty document may come as an empty list.
     this.document = sent.pdata && !Array.isArray(sent.pdata) ? sent.pdata : {}
     this.record = merged(struct, { ...sent, pdata: this.document })
+    this.#known = this.record
     this.id = this.record.id
     this.saving = new Saving(
       {
@@ -64,33 +69,65 @@ export class OpenProtocol {
     return this.record.status === Status.new || this.record.status === Status.draft
   }
 
+  /** From then on the tables show what is stored and nothing else. */
+  get isFinished(): boolean {
+    const { status } = this.record
+    return status >= Status.onApproval || status === Status.cancelled
+  }
+
   /** The first entry that could not be stored. */
   get unstored(): Typed | undefined {
     return [...this.typed.values()].find(({ problem }) => problem)
   }
 
+  /** The block under a key. One that the document lacks is empty, and enters it with the user's first change. */
+  blockOf<Key extends string>(key: Key): NonNullable<TestDocument[Key]> {
+    return blockOf(this.document, this.#others, key)
+  }
+
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
   change(edit: (document: TestDocument) => unknown): void {
+    changeWith(this.document, this.#others, edit)
+    this.saving.waschange()
+  }
+
+  /** What the tables write unasked: fresh blocks, and what follows from the header. A finished document takes none of it. */
+  adapt(edit: (document: TestDocument) => unknown): void {
+    if (this.isFinished) return
     edit(this.document)
     this.saving.waschange()
   }
 
-  /** What a table writes unasked, such as a fresh block. Once the work is over it leaves nothing to be saved. */
-  writeDefaults(edit: (document: TestDocument) => unknown): void {
-    const { status } = this.record
-    const isWorkOver = status >= Status.onApproval || status === Status.cancelled
+  /** An older document has some blocks under other keys. That alone leaves nothing to be saved in a finished one. */
+  takeOlderKeys(olderKeys: OlderKeys): void {
     const wasSaved = !this.saving.isUnsaved
-    edit(this.document)
-    if (isWorkOver && wasSaved) this.saving.accept()
+    for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(this.document, key, older)
+    if (this.isFinished && wasSaved) this.saving.accept()
     else this.saving.waschange()
   }
 
-  /** Takes fields that the server has changed, and lets the kind react. The document stays the page's own. */
-  take(upd: Partial<ProtocolRecord>): void {
-    const before = this.record
-    this.record = merged(before, { ...upd, id: this.id, pdata: this.document })
+  /** Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay. */
+  take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
+    const { status } = this.record
+    this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
+    // A new protocol has no tables that could follow.
+    if (status === Status.new || !follows) this.#known = this.record
+    this.#tellKind()
     this.redraw()
-    this.kind?.onChange(upd, before)
+  }
+
+  /** Whatever the server has changed while the kind was on its way, the kind hears of now. */
+  useKind(kind: RunningKind, { follows = true } = {}): void {
+    this.kind = kind
+    if (!follows) this.#known = this.record
+    this.#tellKind()
+  }
+
+  #tellKind(): void {
+    if (!this.kind) return
+    const before = this.#known
+    this.#known = this.record
+    this.kind.onChange(before)
   }
 
   showTab(id: string): void {
@@ -110,7 +147,7 @@ export class OpenProtocol {
 
   #savesByItself(): boolean {
     const isTurnedOff = isOn(data.sets.user?.autosaveProt)
-    return this.record.status < Status.onApproval && !isTurnedOff && this.isOnScreen()
+    return !this.isFinished && !isTurnedOff && this.isOnScreen()
   }
 
   async #send(pdata: string): Promise<void> {

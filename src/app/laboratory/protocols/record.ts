@@ -212,6 +212,15 @@ export function merged(record: ProtocolRecord, sent: Partial<ProtocolRecord>): P
   }
 }
 
+const textOf = (value: unknown) => String((Array.isArray(value) ? value.toSorted() : value) ?? '')
+
+/** Whether any of these fields holds another value than before; a number may come as text. */
+export const hasChanged = (
+  now: ProtocolRecord,
+  before: ProtocolRecord,
+  ...names: (keyof ProtocolRecord)[]
+): boolean => names.some((name) => textOf(now[name]) !== textOf(before[name]))
+
 /** The captions of the fields. */
 export const structInfo = {
   id: 'ID',

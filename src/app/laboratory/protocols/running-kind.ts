@@ -1,5 +1,8 @@
 import type { Block } from '../../../lib/page/panel.ts'
+import type { Catalogue } from './document/contradictions.ts'
+import type { TestDocument } from './document/document.ts'
 import type { ProtocolRecord } from './record.ts'
+import type { Problem } from './tables/table.ts'
 
 export interface ProtocolTab {
   /** The id of its pane, such as `list-tab-4` or `list-act`. */
@@ -41,6 +44,14 @@ export interface RunningKind {
   paneOf(table: string): string | undefined
   /** The checks before the step to in work. False stops the step; the kind has then told the user why. */
   test(): boolean | Promise<boolean>
-  /** The server has changed these fields, the status too, and the record has taken them. */
-  onChange(upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
+  /** The lists that the findings were made from. */
+  catalogue: Catalogue
+  /** The first table that still lacks the server's list; one that is on its way is waited for a little. */
+  lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
+  /** The names of the tables from which a change of the header would take something that was entered. */
+  losesWith(now: ProtocolRecord, before: ProtocolRecord, but?: string[]): Promise<string[]>
+  /** Makes a copy of the document follow a change of the header, but for the tables under these keys. */
+  follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord, but: string[]): void
+  /** The record has taken what the server has changed, the status too. */
+  onChange(before: ProtocolRecord): unknown
 }

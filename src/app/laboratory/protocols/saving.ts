@@ -24,7 +24,6 @@ const doneShownFor = 1500
 export class Saving {
   /** Why the last save failed, until one succeeds. */
   failure: unknown
-  /** The text that the server holds. */
   #lastdata: string
   #differs = false
   #isSending = false
@@ -39,6 +38,11 @@ export class Saving {
     this.#options = options
     this.#visit = visit
     this.#lastdata = options.text()
+  }
+
+  /** The text that the server holds. */
+  get lastdata(): string {
+    return this.#lastdata
   }
 
   /** A save that is under way or has failed may have reached the server, so going back to the old text is a change. */

@@ -5,6 +5,7 @@ import { post, type Reply, RequestFailure, recordOf } from '../../server/request
 import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
 import { addOnSending, carry } from '../sending/body.ts'
+import { askBefore } from '../sending/pending.ts'
 import { ownOutcomes } from '../sending/submission.ts'
 import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
@@ -78,6 +79,7 @@ function bring(dialog: AnyDialog): void {
   element.toggleAttribute('needs-ok', Boolean(form.needsOk))
   if (form.outcomes) ownOutcomes.set(element, form.outcomes)
   if (form.carries) carry(element, form.carries())
+  if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
   element.toggleAttribute('needs-id', Boolean(form.saved?.onlyWithId))
   element.toggleAttribute('needs-rows', Boolean(form.saved?.onlyWithRows))

@@ -10,6 +10,15 @@ export function holdForm(form: HTMLFormElement, work: Promise<void>): void {
   work.finally(() => held.delete(work))
 }
 
+const questions = new WeakMap<HTMLFormElement, () => Promise<boolean>>()
+
+/** Asks the user each time before the form is sent. Unless he agrees, it stays open with what was typed. */
+export function askBefore(form: HTMLFormElement, question: () => Promise<boolean>): void {
+  questions.set(form, question)
+}
+
+export const mayBeSent = async (form: HTMLFormElement) => (await questions.get(form)?.()) ?? true
+
 export const isHeld = (form: HTMLFormElement) => Boolean(pending.get(form)?.size)
 
 /** Waits for the form's uploads. True when all arrived, or the user goes on without those that failed. */

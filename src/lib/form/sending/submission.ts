@@ -8,7 +8,7 @@ import { isRefusal, type Reply, RequestFailure, send } from '../../server/reques
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
-import { isHeld, uploadsSettled } from './pending.ts'
+import { isHeld, mayBeSent, uploadsSettled } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -59,7 +59,7 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
   const unblock = blockUI(form)
   waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
   try {
-    if (!(await uploadsSettled(form))) return
+    if (!(await uploadsSettled(form)) || !(await mayBeSent(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
     return await send(form.getAttribute('action') ?? '', bodyOf(form, await addedFields(form)))

@@ -5,6 +5,7 @@ import { Assessment, Status } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { certificates } from './certificates.ts'
 import { listsOf } from './requirement-lists.ts'
+import { analysed } from './verdict.ts'
 
 const fromOne = <T>(values: T[]) => Object.fromEntries(values.map((value, place) => [place + 1, value]))
 
@@ -14,6 +15,7 @@ export function sampleAssessment(firm: Firm, id: number, assessment: number, sta
   const isFull = assessment === Assessment.full
   const [isHydraulic, hasGear] = [Number(maindrive) === 1, Number(has_lp) === 2]
   const isOld = Number(tdate.slice(0, 4)) - ystart >= 25
+  const isTested = status > Status.inWork
   const inSlot = (slot: number) => listsOf(firm, assessment, Number(gost), [String(slot)])
 
   function marksOf(slot: number, isSwitchedOff = false) {
@@ -60,7 +62,7 @@ export function sampleAssessment(firm: Firm, id: number, assessment: number, sta
     heightf: String((stops - 1) * 3),
     mr: 2,
   }
-  return {
+  const tables = {
     main: { fire: 1, sedentary: 1, ...(!isFull && examined) },
     requirements: { ...requirements, ...Object.fromEntries(items.map(({ tv }) => [tv, 2])) },
     sedentary: marksOf(2, true),
@@ -74,8 +76,48 @@ export function sampleAssessment(firm: Firm, id: number, assessment: number, sta
       ...fromOne([2, 2, 3, 3, 4, 3].map((checks) => passed(checks))),
       ...(!hasGear && { 2: null, 4: null }),
     },
-    elv: fromOne([3, 1, 2].map((checks) => passed(checks, Number(status > Status.inWork)))),
-    act: { items },
+    elv: fromOne([3, 1, 2].map((checks) => passed(checks, Number(isTested)))),
+  }
+  const act = {
+    items,
+    res: passedResults,
+    recommend: '',
+    ...testResults(isTested, Number(gost), isHydraulic),
+  }
+  const isConcluded = !isFull && status >= Status.onApproval
+  return {
+    ...tables,
+    act: {
+      ...act,
+      ...(!isFull && { res_visual: visualResult }),
+      ...(isConcluded && conclusion({ ...tables, act }, id, tdate)),
+    },
+  }
+}
+
+const passedResults = fromOne(times(6, () => true))
+
+const visualResult =
+  'Результаты испытания изоляции электрических цепей и электрооборудования, визуального контроля и измерительного контроля заземления (зануления) оборудования лифта положительные.'
+
+/** The results that the protocol's page writes by itself. */
+function testResults(isTested: boolean, gost: number, isHydraulic: boolean): Values {
+  const incomplete = 'Проверки выполнены не полностью.'
+  if (!isTested) return { res_ub: incomplete, res_isp: incomplete }
+  const [standard, letter] = gost ? ['ГОСТ 34583 – 2019', 'Е'] : ['ГОСТ Р 53783 – 2010', 'В']
+  const clauses = isHydraulic ? `${letter}.3.1.3` : `${letter}.3.1.1, ${letter}.3.1.2`
+  return {
+    res_ub: `В результате испытаний лифта, проведенных по ${standard}, ${clauses} (приложение ${letter}) установлено, что лифт испытания выдержал.`,
+    res_isp: `В результате проверки функционирования устройств безопасности лифта по ${standard}, ${letter}.4.1.1 - ${letter}.4.1.3 (приложение ${letter}) выявлено, что устройства безопасности лифта функционируют в соответствии с установленными требованиями.`,
+  }
+}
+
+/** What the analysis has found, and the page has kept. */
+function conclusion(document: Values, id: number, day: string): Values {
+  const { assessment, extend = '', events = '', dop = '' } = analysed(document)
+  return {
+    ...{ res_assessment: assessment, res_extend: extend, res_events: events, res_dop: dop },
+    ...{ NumAct: String(id), DateAct: day },
   }
 }
 

@@ -1,4 +1,4 @@
-import { type Firm, listOf, type Values } from '../../../../authoring.ts'
+import { type Firm, listOf, today, type Values } from '../../../../authoring.ts'
 import { Assessment, Status } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { protocols } from '../protocols.ts'
@@ -14,7 +14,7 @@ const Criticality = { defect: 5, violation: 9 }
 export function sampleCheckLists(firm: Firm, id: number, assessment: number, status: number): Values {
   const { sip, tdate } = firm.table(lifts).find(id)!
   const isInspection = assessment === Assessment.periodic || assessment === Assessment.partial
-  const held = placedWith(firm, sip, tdate)
+  const held = placedWith(firm, sip, tdate || today())
   return {
     pribors: Object.fromEntries(
       held.map(({ id, tp }) => [id, !isInspection || inspectionTypes.includes(tp)]),
@@ -40,12 +40,11 @@ function periodicMarks(firm: Firm, id: number, status: number): Values {
       return [id, isExcluded ? Mark.notApplicable : isOpen ? null : Mark.conforms]
     })
   const tab2 = Object.fromEntries(marks)
-  if (id % 3 !== 1) return { tab2 }
   const plain = non.filter(
     ({ txt, visualelka, rid }) => !txt.includes('{') && !visualelka && tab2[rid] === Mark.conforms,
   )
   const found = (criticality: number) => {
-    const hints = plain.filter(({ crit }) => crit === criticality)
+    const hints = id % 3 === 1 ? plain.filter(({ crit }) => crit === criticality) : []
     return hints.filter((_, place) => place === id % Math.min(hints.length, 7))
   }
   const [defects, violations] = [found(Criticality.defect), id % 12 === 7 ? found(Criticality.violation) : []]
@@ -65,11 +64,27 @@ function periodicMarks(firm: Firm, id: number, status: number): Values {
       res: { 1: !violations.length, 2: true, ...tests },
       crit: violations.map(finding),
       def: defects.map((hint) => ({ ...finding(hint), fixdays: String(hint.days) })),
+      recomend: { txt: '' },
     },
+    zmt: {},
   }
 }
 
+const controlCabinet = '7'
+const timeToFix = 5 * 24 * 60 * 60 * 1000
+
 function partialMarks(firm: Firm, id: number): Values {
-  const { req } = listsOf(firm, Assessment.partial, 0, listOf(firm.table(protocols).find(id)?.wparams))
-  return { tab2: Object.fromEntries(req.map((requirement) => [requirement.id, Mark.conforms])) }
+  const replaced = listOf(firm.table(protocols).find(id)?.wparams)
+  const { req } = listsOf(firm, Assessment.partial, 0, replaced)
+  const { pdate } = firm.table(lifts).find(id)!
+  const isElectrical = replaced.includes(controlCabinet) || null
+  return {
+    tab2: Object.fromEntries(req.map((requirement) => [requirement.id, Mark.conforms])),
+    act: {
+      res: { 1: true, 2: true, 3: isElectrical, 4: isElectrical },
+      crit: {},
+      recomend: { 1: false, 2: true, txt: '' },
+      ...(pdate && { deftime: new Date(Date.parse(pdate) + timeToFix).toISOString().slice(0, 10) }),
+    },
+  }
 }

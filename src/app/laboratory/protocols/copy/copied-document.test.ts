@@ -4,7 +4,7 @@ import { checksOf, completeChecks, setOutcome } from '../document/assessment/che
 import { rebuildResults } from '../document/assessment/result-texts.ts'
 import type { TestDocument } from '../document/document.ts'
 import { defset } from '../tables/measurements/overcurrent/phase-zero.ts'
-import { copiedDocument } from './copied-document.ts'
+import { copiedDocument, lostIn } from './copied-document.ts'
 
 const lift = { gost: 0, maindrive: 0 }
 const measured = ['caeit', 'grounding', 'overcurrent']
@@ -93,6 +93,23 @@ test('copied marks neither clear what this lift has failed nor keep its verdict'
   expect(actOf(copy)).not.toHaveProperty('res_assessment')
   const periodic = { act: { crit: [{ text: 'Износ', gost: '', rid: 5, val: 0 }] } }
   expect(copiedDocument(periodic, { tab2: { 5: 1, 6: 1 } }, ['tab2'], lift)?.tab2).toEqual({ 5: 2, 6: 1 })
+})
+
+test('what a copy would take from this lift is named once', () => {
+  const [sound, failed] = [examined(true, {}), examined(true, {})]
+  setOutcome(failed, checksOf('elv')[0]!, 2)
+  failed.requirements = { 5: 2 }
+  const copied = copiedDocument(
+    failed,
+    { ...sound, requirements: { 5: 1 } },
+    ['elv', 'requirements', 'act'],
+    lift,
+  )!
+  expect(lostIn(copied, failed, { mname: 'full1' })).toEqual([
+    'Тормоз не останавливает привод лифта',
+    'Не выполняется: требование 5',
+  ])
+  expect(lostIn(copied, sound, { mname: 'full1' })).toEqual([])
 })
 
 test('a failed check has its item, whether the marks or the act were copied', () => {

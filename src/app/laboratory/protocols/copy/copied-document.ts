@@ -1,17 +1,21 @@
 import { allFindings, markRow } from '../document/act/act.ts'
-import { type AssessmentAct, actOf, swapItem } from '../document/assessment/act.ts'
+import { type AssessmentAct, actOf, itemsOf, swapItem } from '../document/assessment/act.ts'
 import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/assessment/checks.ts'
 import { markSources } from '../document/assessment/items.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
 import { withdrawConformity } from '../document/assessment/verdict.ts'
-import { isFilled, type TestDocument, takeOlderKey } from '../document/document.ts'
+import {
+  type Assessed,
+  type Catalogue,
+  type Contradiction,
+  contradictions,
+  linesOf,
+} from '../document/contradictions.ts'
+import { isFilled, type OlderKeys, type TestDocument, takeOlderKey } from '../document/document.ts'
 import { Mark, type Marks } from '../document/marks.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
 import { calcRas, defset, type Protection, phases } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { storedNumber } from '../tables/measurements/readings.ts'
-
-/** Key of a table → the key under which older documents hold it. */
-export type OlderKeys = Record<string, string>
 
 type Rows = Record<string, object>
 
@@ -94,6 +98,22 @@ export function copiedDocument(
   if (own.safety) reconcileAssessment(copy, { own, source }, names, lift)
   else for (const finding of allFindings(copy)) markRow(copy, finding, Mark.fails)
   return copy
+}
+
+/** What was found on this lift, and the copy no longer says. */
+export function lostIn(
+  copy: TestDocument,
+  own: TestDocument,
+  record: Assessed,
+  catalogue?: Catalogue,
+): string[] {
+  const found = (document: TestDocument): Contradiction[] => [
+    ...[...allFindings(document), ...itemsOf(document)].map(({ text }) => ({ by: 'finding' as const, text })),
+    ...contradictions(document, record, catalogue).filter(({ by }) => by !== 'open' && by !== 'visual'),
+  ]
+  const kept = found(copy).map(({ text }) => text)
+  const lost = new Map(found(own).map((one) => [one.text, one]))
+  return linesOf([...lost.values()].filter(({ text }) => !kept.includes(text)))
 }
 
 const markTables = ['techdoc', 'requirements', 'sedentary', 'fire'] as const

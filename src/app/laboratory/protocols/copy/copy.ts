@@ -1,8 +1,10 @@
-import { tell } from '../../../../lib/dialog/question.ts'
+import { html } from 'lit-html'
+import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import { isRefusal, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import type { OlderKeys } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
-import { copiedDocument, type OlderKeys } from './copied-document.ts'
+import { copiedDocument, lostIn } from './copied-document.ts'
 
 const unconfirmed = () => new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
 
@@ -17,6 +19,17 @@ const failed = () =>
     'Попробуйте повторить попытку позднее или выберите другой протокол',
   )
 
+const pick = (record: ProtocolRecord, names: string[]): Partial<ProtocolRecord> =>
+  Object.fromEntries(names.map((name) => [name, Reflect.get(record, name)]))
+
+const overwriting = (lost: string[]) => ({
+  title: 'Заменить то, что найдено на этом лифте?',
+  text: html`Копия удалит: <ul class="text-start mt-2">${lost.map((text) => html`<li>${text}</li>`)}</ul>`,
+  yes: 'Заменить',
+  danger: true,
+  no: 'Отмена',
+})
+
 const textOf = (record: ProtocolRecord, name: string) => String(Reflect.get(record, name) ?? '')
 
 /** Copies what the ticked boxes name and opens the protocol anew. False leaves the dialog open. */
@@ -26,7 +39,7 @@ export async function copy(
   boxes: string[],
   olderKeys: OlderKeys,
 ): Promise<boolean> {
-  const { id, visit, saving, record } = protocol
+  const { id, visit, saving, record, kind } = protocol
   const request = { id: sourceId, ...Object.fromEntries(boxes.map((name) => [name, 1])) }
   const reply = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, request, { visit })
   if (!reply?.res?.id) return failed()
@@ -43,13 +56,21 @@ export async function copy(
     return true
   }
 
-  // What was typed is saved first: the protocol is about to be read from the server again.
-  await saving.savedata()
-  const lift = differing.includes('maindrive') ? source : record
+  const lift = merged(record, pick(source, differing))
   const document = tables.length
     ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
-    : undefined
-  if (tables.length && !document) return failed()
+    : structuredClone(protocol.document)
+  if (!document) return failed()
+  // The tables that stay follow the copied header.
+  const others = (await kind?.losesWith(lift, record, tables)) ?? []
+  kind?.follow(document, lift, record, tables)
+  const lost = [
+    ...lostIn(document, protocol.document, record, kind?.catalogue),
+    ...others.map((name) => `отметки и записи, сделанные вручную: ${name}`),
+  ]
+  if (lost.length && !(await visit.keep(confirmed(overwriting(lost))))) return false
+  // What was typed is saved first: the protocol is about to be read from the server again.
+  await saving.savedata()
 
   let upd: Partial<ProtocolRecord> = {}
   if (differing.length) {
@@ -62,19 +83,18 @@ export async function copy(
     if (!written || isRefusal(written) || !(written.ok || written.upd)) throw unconfirmed()
     upd = written.upd ?? {}
   }
-  if (document) {
-    await saveCopy(protocol, JSON.stringify(document)).catch((failure) => {
-      // The header has been written, and the page has to show that.
-      protocol.take(upd)
-      throw failure
-    })
-  }
+  await saveCopy(protocol, JSON.stringify(document)).catch((failure) => {
+    // The header has been written, and the page has to show that. The document stays as it was.
+    protocol.take(upd, { follows: false })
+    throw failure
+  })
   protocol.outdated.tell()
   return true
 }
 
 async function saveCopy({ id, visit, saving }: OpenProtocol, pdata: string): Promise<void> {
   await saving.settled()
+  if (pdata === saving.lastdata) return
   const reply = await post(`${protocols}/edit`, { id, pdata }, { visit })
   if (!reply?.ok) throw unconfirmed()
 }

@@ -7,12 +7,12 @@ import * as field from '../../../../lib/form/fields.ts'
 import { anyOf } from '../../../../lib/grid/screen.ts'
 import { preference } from '../../../../lib/preference.ts'
 import { Status } from '../../codes.ts'
+import type { OlderKeys } from '../document/document.ts'
 import { journalToPick } from '../journal/journal.ts'
 import type { JournalRow } from '../journal/row.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { isAllStored } from '../page/lifecycle/checks.ts'
 import { boxesOf, type CopyingKind } from './boxes.ts'
-import type { OlderKeys } from './copied-document.ts'
 import { copy } from './copy.ts'
 
 interface Chosen {

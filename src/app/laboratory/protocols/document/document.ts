@@ -26,9 +26,56 @@ export interface TestDocument {
 export const isFilled = <T>(block: T): block is T & object =>
   typeof block === 'object' && block !== null && Object.keys(block).length > 0
 
+/** Whether anything that was entered is missing or different afterwards. */
+export const isLost = (entered: unknown, after: unknown): boolean =>
+  typeof entered === 'object' && entered !== null
+    ? Object.entries(entered).some(([key, value]) => isLost(value, Reflect.get(Object(after), key)))
+    : Boolean(entered || entered === false) && entered !== after
+
+/** An empty block may have come as a list, and what is written into that would not be saved. */
+export const isRecord = <T>(block: T): block is T & object =>
+  typeof block === 'object' && block !== null && !Array.isArray(block)
+
+/** The keys under which a document has no block that anything could be written into. */
+const lackingIn = (document: TestDocument, keys: string[]) => keys.filter((key) => !isRecord(document[key]))
+
+/** A table's block; one that the document lacks is among `others`, empty. */
+export function blockOf<Key extends string>(
+  document: TestDocument,
+  others: TestDocument,
+  key: Key,
+): NonNullable<TestDocument[Key]> {
+  if (!lackingIn(document, [key]).length) return document[key]!
+  if (!others[key]) Object.assign(others, { [key]: {} })
+  return others[key]!
+}
+
+/** Changes a document as if it had those other blocks too. Any that stays empty leaves no trace in it. */
+export function changeWith(
+  document: TestDocument,
+  others: TestDocument,
+  edit: (document: TestDocument) => unknown,
+): void {
+  const lacking = lackingIn(document, Object.keys(others)).map((key) => ({
+    key,
+    before: Object.getOwnPropertyDescriptor(document, key),
+  }))
+  for (const { key } of lacking) document[key] = others[key]
+  edit(document)
+  for (const { key, before } of lacking) {
+    if (isFilled(document[key])) continue
+    if (before) Object.defineProperty(document, key, before)
+    else delete document[key]
+  }
+}
+
+/** Key of a table → the key under which older documents hold it. */
+export type OlderKeys = Record<string, string>
+
 /** Where a document has a table under an older key, that block counts, and both keys are saved with it from now on. */
 export function takeOlderKey(document: TestDocument, key: string, older: string): void {
   if (!(older in document)) return
-  if (isFilled(document[older])) document[key] = document[older]
-  Object.defineProperty(document, older, { enumerable: true, get: () => document[key] })
+  const block = document[older]
+  if (isFilled(block)) document[key] = block
+  Object.defineProperty(document, older, { enumerable: true, get: () => document[key] ?? block })
 }

@@ -85,6 +85,9 @@ export function redefault(
   }
 }
 
+export const heldIn = (marks: Marks, requirements: Requirement[]): Requirement[] =>
+  requirements.filter(({ id }) => id in marks)
+
 /** The rows of a table: a withdrawn requirement stands only where it has been marked. */
-export const heldIn = (marks: Marks | undefined, requirements: Requirement[]): Requirement[] =>
-  requirements.filter(({ id }) => marks && id in marks)
+export const rowsOf = (marks: Marks | undefined, requirements: Requirement[]): Requirement[] =>
+  requirements.filter(({ id, status }) => !Number(status) || (marks && id in marks))

@@ -1,11 +1,11 @@
 import { tell } from '../../../../lib/dialog/question.ts'
 import { emptyState } from '../../../../lib/page/states.ts'
 import { copyButton } from '../copy/button.ts'
-import { takeOlderKey } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
+import type { ProtocolRecord } from '../record.ts'
 import type { MainTab, RunningKind } from '../running-kind.ts'
 import type { Problem, Table } from '../tables/table.ts'
-import type { Kind, KindDefinition, KindTable } from './kind.ts'
+import { type Kind, type KindDefinition, type KindTable, olderKeysOf } from './kind.ts'
 
 const kinds: Record<string, () => Promise<{ default: Kind }>> = {
   per1: () => import('./per1.ts'),
@@ -35,9 +35,7 @@ const loaded = <T>({ visit }: OpenProtocol, name: string, code: Promise<T>): Pro
 
 async function startTables(protocol: OpenProtocol, tables: KindTable[]): Promise<Started[]> {
   const starts = await Promise.all(tables.map(({ table }) => loaded(protocol, table.name, table.load())))
-  protocol.writeDefaults((document) => {
-    for (const { table, dv } of tables) if (dv) takeOlderKey(document, table.name, dv)
-  })
+  protocol.takeOlderKeys(olderKeysOf(tables))
   return tables.map((entry, place) => ({ ...entry, running: starts[place]?.(protocol) }))
 }
 
@@ -51,7 +49,26 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     }
   }
 
+  async function lacking() {
+    for (const { running, tab } of started) {
+      const problem = await running?.missing()
+      if (problem) return { problem, pane: tab?.id }
+    }
+  }
+
+  async function losesWith(now: ProtocolRecord, before: ProtocolRecord, but: string[] = []) {
+    const asked = started.filter(({ running }) => running && !but.includes(running.key))
+    const lost = await Promise.all(asked.map(({ running }) => running?.losesWith(now, before)))
+    return asked.flatMap(({ tab }, place) => (lost[place] && tab ? tab.sname : []))
+  }
+
   return {
+    catalogue: kind.catalogue,
+    lacking,
+    losesWith,
+    follow(document, now, before, but) {
+      for (const table of tables) if (!but.includes(table.key)) table.follow(document, now, before)
+    },
     isComplete: tables.length === started.length,
     tabs: () =>
       started.flatMap(({ table, tab, shown, running }) =>
@@ -66,9 +83,8 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
       if (problem) tell('error', problem.title, problem.text)
       return !problem
     },
-    onChange(upd, before) {
-      kind.onChange?.(upd, before)
-      for (const table of tables) table.onChange(upd, before)
+    onChange(before) {
+      for (const table of tables) table.onChange(before)
     },
   }
 }

@@ -42,6 +42,7 @@ const tabs: Source[] = [
 const full1: Kind = (protocol) => {
   const sources = new Sources(protocol, tabs)
   return {
+    catalogue: sources,
     tables: [
       { table: mods.main({ fresh: { fire: 1, sedentary: 1 }, shown: ['sedentary', 'fire'] }) },
       ...tablesOf(sources),

@@ -1,6 +1,7 @@
 import type { CopyingKind } from '../copy/boxes.ts'
+import type { Catalogue } from '../document/contradictions.ts'
+import type { OlderKeys } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import type { ProtocolRecord } from '../record.ts'
 import type { MainTab, ProtocolTab } from '../running-kind.ts'
 import type { TableUse } from '../tables/mods.ts'
 import type { Problem } from '../tables/table.ts'
@@ -16,6 +17,8 @@ export interface KindTable {
 }
 
 export interface KindDefinition {
+  /** The lists that its findings were made from. */
+  catalogue: Catalogue
   /** In the order of their tabs and of their checks. */
   tables: KindTable[]
   main?: Omit<MainTab, 'panels'>
@@ -23,9 +26,10 @@ export interface KindDefinition {
   copies?: CopyingKind
   /** The check before the step to in work; by default that of the tables. */
   test?(ofTables: () => Promise<Problem | undefined>): Promise<Problem | undefined>
-  /** The server has changed these fields of the record. The tables hear of it next. */
-  onChange?(upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
 }
+
+export const olderKeysOf = (tables: KindTable[]): OlderKeys =>
+  Object.fromEntries(tables.flatMap(({ table, dv }) => (dv ? [[table.name, dv]] : [])))
 
 /** What a kind's file exports as its default. */
 export type Kind = (protocol: OpenProtocol) => KindDefinition

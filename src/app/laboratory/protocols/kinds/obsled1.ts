@@ -38,6 +38,7 @@ const mainParameters = mods.main({
 const obsled1: Kind = (protocol) => {
   const sources = new Sources(protocol, tabs)
   return {
+    catalogue: sources,
     tables: [
       { table: mainParameters },
       { table: mods.techdoc() },

@@ -45,8 +45,9 @@ function headerProblem(record: ProtocolRecord): Problem | undefined {
 
 /** The periodic inspection. */
 const per1: Kind = (protocol) => {
-  const lists = new RequirementLists(protocol)
+  const lists = new RequirementLists(protocol, { request: ({ rksid, gost }) => ({ id: rksid, gost }) })
   return {
+    catalogue: lists,
     tables: [
       { table: mods.pribors(() => electricalKit), dv: 'tab1' },
       { table: mods.periodicRequirements(lists), tab: requirementsTab },

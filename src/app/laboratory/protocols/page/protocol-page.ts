@@ -5,6 +5,7 @@ import { routeChange } from '../../../../lib/routes.ts'
 import { Status } from '../../codes.ts'
 import { loadmodule } from '../kinds/engine.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
+import { mayFollow } from './header/confirming.ts'
 import { followSignatures } from './panels/signatures.ts'
 
 /** What the page keeps about an open protocol besides its data. */
@@ -57,8 +58,10 @@ export class ProtocolPage {
 
   async #load(): Promise<void> {
     this.isKindLoading = true
+    const before = this.protocol.record
     try {
-      this.protocol.kind = await loadmodule(this.protocol)
+      const kind = await loadmodule(this.protocol)
+      if (kind) this.protocol.useKind(kind, { follows: await mayFollow(this.protocol, kind, before) })
     } finally {
       this.isKindLoading = false
       this.protocol.redraw()

@@ -1,28 +1,47 @@
 import type { Content } from '../../../../lib/dialog/question.ts'
 import type { Block } from '../../../../lib/page/panel.ts'
-import { isFilled, type TestDocument } from '../document/document.ts'
+import type { Signal } from '../../../../lib/signal.ts'
+import { isFilled, isLost, type TestDocument } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import type { ProtocolRecord } from '../record.ts'
+import { hasChanged, type ProtocolRecord } from '../record.ts'
 import type { MainTab } from '../running-kind.ts'
 
-/** Why a protocol can't go to work. */
+/** Why a protocol can't go further. */
 export interface Problem {
   title: string
   text: Content
 }
 
+/** The server's list that a table is made from. Until it has come, the table neither follows the lift nor can be checked. */
+export interface TableSource {
+  readonly state: 'idle' | 'loading' | 'failed'
+  /** A request has ended. */
+  readonly loaded: Signal<void>
+  /** Loads what the present record needs; does nothing when that is there. */
+  load(): unknown
+  /** Loads what another record would need, where that is to be known beforehand. */
+  prepare?(record: ProtocolRecord): Promise<unknown>
+}
+
 /** What a table does; each function gets the table's block as the document holds it at that moment. */
 interface Behaviour<Stored> {
-  /** Runs once, as a write of defaults: completes a stored block, starts requests. */
-  start?(block: Stored): unknown
-  /** The content of its pane, asked at every redraw. It writes nothing. */
+  source?: TableSource
+  /** Gives the block what it lacks: at the start, and whenever its list has come. It never runs in a finished protocol. */
+  complete?(block: Stored): unknown
+  /** The fields of the header whose change it follows. */
+  follows?: (keyof ProtocolRecord)[]
+  /** Makes a document follow that. It gets copies too, so it writes nowhere else. */
+  follow?(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): unknown
+  /** Runs once, before the block is first completed. What it writes unasked goes through `adapt`. */
+  start?(): unknown
+  /** The server has changed the record. For requests: the document follows by `follow`. */
+  onChange?(before: ProtocolRecord): unknown
+  /** The content of its pane, asked at every redraw. It writes nothing, and a finished block may lack any part. */
   view?(block: Stored): Block
   /** What it adds to the main tab. */
   main?(block: Stored): MainTab
   /** The check before the step to in work. */
   test?(block: Stored): Problem | undefined | Promise<Problem | undefined>
-  /** The server has changed these fields of the record. */
-  onChange?(block: Stored, upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
 }
 
 export interface TableDefinition<Key extends string> extends Behaviour<NonNullable<TestDocument[Key]>> {
@@ -34,25 +53,109 @@ export interface TableDefinition<Key extends string> extends Behaviour<NonNullab
 
 /** A table of one open protocol. */
 export interface Table {
+  key: string
   view(): Block
   main(): MainTab
   test(): Promise<Problem | undefined>
-  onChange(upd: Partial<ProtocolRecord>, before: ProtocolRecord): unknown
+  /** Why the table can't be checked yet. */
+  missing(): Promise<Problem | undefined>
+  /** Makes a document follow a change of the header. */
+  follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void
+  /** Whether a change of the header would take something that was entered. */
+  losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean>
+  onChange(before: ProtocolRecord): unknown
+}
+
+/** A list that is on its way has this long before the user is told to wait. */
+const patience = 1500
+
+const stillLoading = {
+  title: 'Требования ещё загружаются',
+  text: 'Без них протокол нельзя проверить. Повторите через несколько секунд',
+}
+
+const notLoaded = {
+  title: 'Не удалось загрузить требования',
+  text: 'Без них протокол нельзя проверить и передать дальше. Повторите загрузку в таблице',
 }
 
 /** Starts a table in a protocol. A table's file exports `(protocol, params) => table(protocol, { … })` as its default. */
 export function table<Key extends string>(protocol: OpenProtocol, definition: TableDefinition<Key>): Table {
-  const { key, fresh, start, view, main, test, onChange } = definition
-  const { document } = protocol
-  const block = () => document[key]!
-  protocol.writeDefaults(() => {
+  const { key, fresh, source, complete, follows = [], start, onChange, view, main, test } = definition
+  const block = () => protocol.blockOf(key)
+  /** The record that the document follows, where that is an earlier one. */
+  let followed: ProtocolRecord | undefined
+
+  const isFollowed = (now: ProtocolRecord, before: ProtocolRecord) => hasChanged(now, before, ...follows)
+
+  function follow(of: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void {
+    if (isFollowed(now, before)) definition.follow?.(of, now, before)
+  }
+
+  function catchUp(): void {
+    if (source && source.state !== 'idle') return
+    const before = followed
+    followed = undefined
+    protocol.adapt((document) => {
+      if (before) follow(document, protocol.record, before)
+      complete?.(block())
+    })
+  }
+
+  async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean> {
+    const { document } = protocol
+    if (protocol.isFinished || !isFollowed(now, before)) return false
+    await source?.prepare?.(now)
+    if (source?.state === 'loading') await endOf(source, protocol)
+    // Without its list nobody can tell what would stay.
+    if (source && source.state !== 'idle') return isLost(document[key], undefined)
+    // What comes back with the earlier record was not entered by anybody.
+    const copy: TestDocument = structuredClone(document)
+    follow(copy, now, before)
+    follow(copy, before, now)
+    return isLost(document, copy)
+  }
+
+  async function missing(): Promise<Problem | undefined> {
+    if (source?.state === 'loading') await endOf(source, protocol)
+    if (source?.state === 'loading') return stillLoading
+    if (source?.state === 'failed') return notLoaded
+  }
+
+  // From now on every change finds the block, also one that another table makes.
+  block()
+  source?.loaded.on(catchUp, protocol.visit)
+  protocol.adapt((document) => {
     if (!isFilled(document[key])) document[key] = fresh()
-    start?.(block())
   })
+  source?.load()
+  start?.()
+  catchUp()
+
   return {
+    key,
+    follow,
     view: () => view?.(block()),
     main: () => main?.(block()) ?? {},
     test: async () => test?.(block()),
-    onChange: (upd, before) => onChange?.(block(), upd, before),
+    missing,
+    losesWith,
+    onChange(before) {
+      followed ??= before
+      source?.load()
+      onChange?.(before)
+      catchUp()
+    },
   }
 }
+
+const endOf = ({ loaded }: TableSource, { visit }: OpenProtocol) =>
+  new Promise<void>((resolve) => {
+    const waiting = visit.inner()
+    const end = () => {
+      waiting.end()
+      resolve()
+    }
+    loaded.on(end, waiting)
+    waiting.after(patience, end)
+  })

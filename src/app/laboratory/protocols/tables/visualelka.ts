@@ -2,18 +2,10 @@ import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { demo } from '../auto-fill.ts'
 import type { TestDocument } from '../document/document.ts'
+import { visualItems } from '../document/visual-check.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { table } from './table.ts'
 import './checks.css'
-
-const items = [
-  'Аппараты защиты',
-  'Электропроводка',
-  'Электрооборудование',
-  'Освещение',
-  'Заземление (зануление)',
-  'Маркировка элементов электрооборудования лифта',
-]
 
 export interface VisualCheckParams {
   /** The lines of each item's normative reference, by the family of standards. */
@@ -51,7 +43,7 @@ export default (protocol: OpenProtocol, { gost, follow }: VisualCheckParams) => 
 
   return table(protocol, {
     key: 'visualelka',
-    fresh: () => Object.fromEntries(items.map((_, place) => [place + 1, demo('auto_visualelka')])),
+    fresh: () => Object.fromEntries(visualItems.map((_, place) => [place + 1, demo('auto_visualelka')])),
     view: (ticks) => html`<table class="table check-table">
       <thead>
         <tr>
@@ -60,7 +52,7 @@ export default (protocol: OpenProtocol, { gost, follow }: VisualCheckParams) => 
           <th>Наименование составных элементов электрооборудования лифта</th>
         </tr>
       </thead>
-      <tbody>${items.map((name, place) => row(ticks, name, place + 1))}</tbody>
+      <tbody>${visualItems.map((name, place) => row(ticks, name, place + 1))}</tbody>
     </table>`,
   })
 }

@@ -1,7 +1,15 @@
 import { expect, test } from '@playwright/test'
 import type { TestDocument } from '../document.ts'
 import type { Act, Finding } from './act.ts'
-import { completeAct, followCabinet, keepOnly, removeFinding, saveFinding, setDeadline } from './partial.ts'
+import {
+  completeAct,
+  followCabinet,
+  removeFinding,
+  replaceRequirements,
+  saveFinding,
+  setDeadline,
+  suspendWithFindings,
+} from './partial.ts'
 
 const finding = (rid: string): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val: '0' })
 
@@ -41,21 +49,27 @@ test('findings keep their keys, and the recommendations follow them', () => {
   expect(document).toMatchObject({ tab2: { 7: 1 }, act: { recomend: { 1: false, 2: true } } })
 })
 
-test('a requirement that leaves the list takes its mark and its findings along', () => {
+test('only a requirement that leaves with its element takes its mark and its findings along', () => {
+  const list = (...ids: (number | string)[]) => ids.map((id) => ({ id, title: '' }))
   const document: TestDocument = {
-    tab2: { 1: 2, 10: 2, 11: 3 },
-    act: { crit: { 1: finding('1'), 2: finding('10') } },
+    tab2: { 1: 2, 10: 2, 11: 3, 99: 2 },
+    act: { crit: { 1: finding('1'), 2: finding('10'), 3: finding('99') } },
   }
-  keepOnly(
-    document,
-    [10, '11', 12].map((id) => ({ id, title: '' })),
-  )
-  expect(document.tab2).toEqual({ 10: 2, 11: 3, 12: 1 })
-  expect(document.act?.crit).toEqual({ 2: finding('10') })
+  replaceRequirements(document, list(1, 10, 11), list(10, '11', 12))
+  expect(document.tab2).toEqual({ 10: 2, 11: 3, 12: 1, 99: 2 })
+  expect(document.act?.crit).toEqual({ 2: finding('10'), 3: finding('99') })
 })
 
-test('opening an act leaves the boxes as the user has ticked them', () => {
-  const acts: Act[] = [{ recomend: { 1: true, 2: false, txt: 'x' } }, { crit: { 1: finding('7') } }]
+test('the boxes stay as the user has ticked them, but an act with findings opens as "suspend"', () => {
+  const extended = { 1: false, 2: true, txt: '' }
+  const acts: Act[] = [
+    { recomend: { 1: true, 2: false, txt: 'x' } },
+    { crit: { 1: finding('7') } },
+    { crit: { 1: finding('7') }, recomend: extended },
+  ]
   for (const act of acts) completeAct(act, { wparams: ['1'], pdate: null })
-  for (const { recomend } of acts) expect(recomend).toMatchObject({ 1: true, 2: false })
+  const suspended = { 1: true, 2: false }
+  expect(acts.map(({ recomend }) => recomend)).toMatchObject([suspended, suspended, extended])
+  for (const act of acts) suspendWithFindings({ act })
+  expect(acts.map(({ recomend }) => recomend)).toMatchObject([suspended, suspended, suspended])
 })

@@ -2,7 +2,7 @@ import { _sqlToDate, toInput } from '../../../../../lib/text/dates.ts'
 import type { ProtocolHeader } from '../../record.ts'
 import type { TestDocument } from '../document.ts'
 import { listed, withEntry, without } from '../entries.ts'
-import { Mark } from '../marks.ts'
+import { Mark, type Marks } from '../marks.ts'
 import type { Requirement } from '../requirements.ts'
 import { type Act, type Finding, markRow, releaseRow } from './act.ts'
 
@@ -22,9 +22,13 @@ export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'p
   const withCabinet = isCabinetReplaced(record) || null
   act.res ??= { 1: true, 2: true, 3: withCabinet, 4: withCabinet }
   act.crit ??= {}
-  // Boxes that the user has ticked stay until the findings change.
   if (act.recomend?.[1] === undefined) followFindings(act)
   setDeadline(act, record.pdate)
+}
+
+/** The lift's use is not extended over findings, unless somebody decides so after he has seen them. */
+export function suspendWithFindings({ act }: TestDocument): void {
+  if (act && listed(act.crit).length) followFindings(act)
 }
 
 /** It is set once, as soon as the protocol has its date. */
@@ -66,13 +70,20 @@ export function removeFinding(document: TestDocument, finding: Finding): void {
   followFindings(act)
 }
 
-/** Leaves the marks and findings of exactly these requirements. A new one conforms until it is marked otherwise. */
-export function keepOnly(document: TestDocument, requirements: Requirement[]): void {
+/** A requirement that the protocol lacks conforms until it is marked otherwise. */
+export function addRequirements(marks: Marks, requirements: Requirement[]): void {
+  for (const { id } of requirements) if (!(id in marks)) marks[id] = Mark.conforms
+}
+
+/** Follows a change of the replaced elements: a requirement that leaves the list takes its mark and findings along. */
+export function replaceRequirements(document: TestDocument, before: Requirement[], now: Requirement[]): void {
+  const kept = now.map(({ id }) => Number(id))
+  const dropped = before.map(({ id }) => Number(id)).filter((id) => !kept.includes(id))
   const { act, tab2 = {} } = document
-  const ids = new Set(requirements.map(({ id }) => Number(id)))
-  document.tab2 = Object.fromEntries([...ids].map((id) => [id, id in tab2 ? tab2[id]! : Mark.conforms]))
-  const isOrphan = ({ rid }: Finding) => Number(rid) > 0 && !ids.has(Number(rid))
-  if (!act || !listed(act.crit).some(isOrphan)) return
-  act.crit = without(act.crit, isOrphan)
+  for (const id of dropped) delete tab2[id]
+  addRequirements(tab2, now)
+  const isDropped = ({ rid }: Finding) => dropped.includes(Number(rid))
+  if (!act || !listed(act.crit).some(isDropped)) return
+  act.crit = without(act.crit, isDropped)
   followFindings(act)
 }

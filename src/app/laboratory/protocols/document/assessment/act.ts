@@ -1,5 +1,5 @@
 import type { Results } from '../act/act.ts'
-import { isFilled, type TestDocument } from '../document.ts'
+import { isRecord, type TestDocument } from '../document.ts'
 import { type Entries, listed } from '../entries.ts'
 
 export const Risk = { critical: 1, low: 2 } as const
@@ -53,14 +53,19 @@ export interface AssessmentAct {
   DateAct?: string
 }
 
-/** The document's act, with whatever a new or an older one lacks. */
+export const isLowRisk = ({ crit }: ActItem) => Number(crit) === Risk.low
+
+/** The document's act, which one without it gets. */
 export function actOf(document: TestDocument): AssessmentAct {
-  if (!isFilled(document.act)) document.act = {}
-  const act: AssessmentAct = document.act
+  if (!isRecord(document.act)) document.act = {}
+  return document.act
+}
+
+/** Gives a new or an older act whatever it lacks. */
+export function completeAct(act: AssessmentAct): void {
   act.res ??= { 1: true, 2: true, 3: true, 4: true, 5: true, 6: true }
   act.recommend ??= ''
   act.items ??= []
-  return act
 }
 
 export function itemsOf(document: TestDocument): ActItem[] {
@@ -74,6 +79,7 @@ export const namedRows = (document: TestDocument, table: string): number[] =>
 
 /** Puts an item in place of another: without the old one it is added, without the new one that is removed. */
 export function swapItem(document: TestDocument, old: ActItem | undefined, item: ActItem | undefined): void {
+  if (!old && !item) return
   const items = itemsOf(document)
   const isStored = old && items.includes(old)
   actOf(document).items = listed(

@@ -7,7 +7,13 @@ import { completeDevices, followLift, makerOf, type SafetyDevices } from './devi
 import { changeItem, type Links } from './items.ts'
 import { addElements, type MetalStates } from './metal.ts'
 import { addPresets, type DocumentRequirement, presetOf, requirementsSlot, resetMarks } from './presets.ts'
-import { followVisualCheck, rebuildResults, refreshResults, resultText } from './result-texts.ts'
+import {
+  changeChecks,
+  followVisualCheck,
+  rebuildResults,
+  refreshResults,
+  resultText,
+} from './result-texts.ts'
 
 const year = new Date().getFullYear()
 const lift = { gost: 0, maindrive: 0, door: 0, has_lp: 1, ystart: year - 24, stops: '5', ltp: 7 }
@@ -125,20 +131,21 @@ test('a lift whose every check is not applicable has not been tested', () => {
 })
 
 test('"conforms" and its extension go when something is found after the analysis', () => {
-  const check = (outcome: number) => (document: TestDocument) => {
-    setOutcome(document, brake, outcome)
-    rebuildResults(document, lift)
-  }
-  const finding = (document: TestDocument) => changeItem(document, undefined, item({}), linksOf(document))
-  const cases: [verdict: number, change: typeof finding, stays: boolean][] = [
+  const check = (outcome: number) => (document: TestDocument) =>
+    changeChecks(document, lift, () => setOutcome(document, brake, outcome))
+  const finding = (crit: number) => (document: TestDocument) =>
+    changeItem(document, undefined, item({ crit }), linksOf(document))
+  const cases: [verdict: number, change: ReturnType<typeof finding>, stays: boolean][] = [
     [100, check(1), true],
     [100, check(2), false],
     [100, check(0), false],
-    [100, finding, false],
-    [55, finding, true],
+    [100, finding(1), false],
+    [100, finding(2), true],
+    [55, finding(1), true],
   ]
   for (const [place, [res_assessment, change, stays]] of cases.entries()) {
-    const document = tested()
+    // The verdict may have been forced: what the expert has known before doesn't count.
+    const document = { ...tested(), metal: { 8: { 0: 3 } } }
     const act = Object.assign(actOf(document), { res_assessment, res_extend: '2030-04' })
     change(document)
     expect(['res_assessment' in act, 'res_extend' in act], `case ${place}`).toEqual([stays, stays])
@@ -174,7 +181,8 @@ test('the item of a check outlives "not applicable", and its deletion reopens th
 
 test('the counterweight rows and devices follow the lift and keep what was entered', () => {
   const document = tested()
-  expect(followGear(document, true, false)).toBe(false)
+  followGear(document, true, false)
+  expect(document).toEqual(tested())
   followGear(document, false, false)
   expect(document.safety).toMatchObject({ 2: null, 4: null })
   const devices: SafetyDevices = {}

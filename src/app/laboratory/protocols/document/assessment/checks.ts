@@ -52,8 +52,9 @@ export const itemOf = (document: TestDocument, check: Check) =>
 /** Stores an outcome. A failed check owns one item of the act, any other has none. */
 export function setOutcome(document: TestDocument, check: Check, code: number, crit = 9): void {
   const { tab, row, number, outcomes } = check
-  const rows = document[tab] ?? {}
-  rows[row] = { ...rows[row], [number]: code }
+  document[tab] = Object.assign(document[tab] ?? {}, {
+    [row]: { ...document[tab]?.[row], [number]: code },
+  })
   const text = code > Outcome.passed && outcomes[code - 1]
   const raised = { tab, tv: row, tn: String(number), val: code, crit, days: 0, mod: 'tIsp', gost: '' }
   swapItem(document, itemOf(document, check), text ? { ...raised, text } : undefined)
@@ -73,24 +74,27 @@ export function setApplicable(
   else document[tab] = Object.assign(document[tab] ?? {}, { [row]: null })
 }
 
+/** The counterweight's governor and safety gear. */
+const ofGear = [2, 4]
+
 /** Gives both tables the rows that they lack. */
-export function completeChecks(document: TestDocument, isAutoFilled: boolean): void {
+export function completeChecks(document: TestDocument, isAutoFilled: boolean, hasGear = true): void {
   for (const tab of checkTables) {
     const rows = isFilled(document[tab]) ? document[tab] : {}
-    for (const [place, { checks }] of TabLi[tab].entries())
-      if (rows[place + 1] === undefined)
-        rows[place + 1] = Object.fromEntries(
-          checks.map((_, check) => [check + 1, freshOutcome(isAutoFilled)]),
-        )
+    for (const [place, { checks }] of TabLi[tab].entries()) {
+      const isAbsent = tab === 'safety' && !hasGear && ofGear.includes(place + 1)
+      const outcomes = checks.map((_, check) => [check + 1, freshOutcome(isAutoFilled)])
+      if (rows[place + 1] === undefined) rows[place + 1] = isAbsent ? null : Object.fromEntries(outcomes)
+    }
     document[tab] = rows
   }
 }
 
 export const hasCounterweightGear = ({ has_lp }: Pick<ProtocolHeader, 'has_lp'>) => Number(has_lp) === 2
 
-/** The counterweight's governor and safety gear are checked only where the lift has them. True when a row changed. */
-export function followGear(document: TestDocument, hasGear: boolean, isAutoFilled: boolean): boolean {
-  const differing = [2, 4].filter((row) => isApplicable(document, 'safety', row) !== hasGear)
-  for (const row of differing) setApplicable(document, 'safety', row, hasGear, isAutoFilled)
-  return differing.length > 0
+/** The counterweight's governor and safety gear are checked only where the lift has them. */
+export function followGear(document: TestDocument, hasGear: boolean, isAutoFilled: boolean): void {
+  for (const row of ofGear)
+    if (isApplicable(document, 'safety', row) !== hasGear)
+      setApplicable(document, 'safety', row, hasGear, isAutoFilled)
 }

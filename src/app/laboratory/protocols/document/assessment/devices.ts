@@ -46,11 +46,17 @@ type Lift = Pick<ProtocolHeader, 'maindrive' | 'has_lp'>
 const ofCounterweight = [3, 5]
 const ruptureValve = 8
 
+/** Whether the lift has no such device; nothing where its data don't tell. */
+function isAbsent(device: number, lift: Lift): boolean | undefined {
+  if (ofCounterweight.includes(device)) return !hasCounterweightGear(lift)
+  if (device === ruptureValve) return !isHydraulic(lift)
+}
+
 /** Gives a new or an older table whatever it lacks. */
 export function completeDevices(devices: SafetyDevices, lift: Lift, isAutoFilled: boolean): void {
   for (let i = 1; i <= deviceNames.length; i++) {
-    const n = Number(i === ruptureValve && !isHydraulic(lift))
-    const conforms = Number(isAutoFilled && !n)
+    const n = Number(isAbsent(i, lift) ?? false)
+    const conforms = Number(isAutoFilled && !(i === ruptureValve && n))
     devices[i] = {
       i,
       m: '',
@@ -69,11 +75,8 @@ export function completeDevices(devices: SafetyDevices, lift: Lift, isAutoFilled
 
 /** Three devices follow the lift's data; the others keep what the user set, unless they are to be reset. */
 export function followLift(devices: SafetyDevices, lift: Lift, resetsOthers = false): void {
-  for (const [number, device] of Object.entries(devices)) {
-    if (ofCounterweight.includes(Number(number))) device.n = Number(!hasCounterweightGear(lift))
-    else if (Number(number) === ruptureValve) device.n = Number(!isHydraulic(lift))
-    else if (resetsOthers) device.n = 0
-  }
+  for (const [number, device] of Object.entries(devices))
+    device.n = Number(isAbsent(Number(number), lift) ?? (resetsOthers ? false : device.n))
 }
 
 /** A country that the registry gives in capitals is written as a name. */

@@ -1,17 +1,16 @@
+import type { Catalogue } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { Mark, type Marks } from '../marks.ts'
 import { type ActItem, itemsOf, swapItem } from './act.ts'
 import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, setOutcome } from './checks.ts'
 import { Metal } from './metal.ts'
 import { followVisualCheck, rebuildResults, type TestedLift } from './result-texts.ts'
-import { withdrawConformity } from './verdict.ts'
+import { reviewAfter } from './verdict.ts'
 
-export interface Links {
+export interface Links extends Catalogue {
   lift: TestedLift
   /** The marks of a table of requirements; nothing for any other table. */
   marksOf(tab: string): Marks | undefined
-  /** The item of the visual check that an item's hint contradicts; 0 for none. */
-  visualItemOf(item: ActItem): number
 }
 
 /** What an item has failed: a requirement, a cell of the metal structure, an item of the visual check. */
@@ -47,12 +46,14 @@ export function changeItem(
   item: ActItem | undefined,
   links: Links,
 ): void {
-  swapItem(document, old, item)
-  const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
-  for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
-  for (const { mark } of sourcesOf(document, item, links)) mark(true)
-  if (old && !item) resetCheck(document, old)
-  if (item && !old) withdrawConformity(document)
+  const change = () => {
+    swapItem(document, old, item)
+    const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
+    for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
+    for (const { mark } of sourcesOf(document, item, links)) mark(true)
+    if (old && !item) resetCheck(document, old)
+  }
+  reviewAfter(change, document, links.lift, links)
   followVisualCheck(document)
   if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab)) rebuildResults(document, links.lift)
 }

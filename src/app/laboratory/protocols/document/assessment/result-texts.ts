@@ -1,16 +1,17 @@
 import { Standard } from '../../../codes.ts'
 import type { ProtocolHeader } from '../../record.ts'
+import type { Assessed } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { isHydraulic } from '../requirements.ts'
 import { type AssessmentAct, actOf, itemsOf } from './act.ts'
 import { checksOf, checkTables, isApplicable, itemOf, Outcome, outcomeOf } from './checks.ts'
-import { withdrawConformity } from './verdict.ts'
+import { reviewAfter } from './verdict.ts'
 
-export type TestedLift = Pick<ProtocolHeader, 'gost' | 'maindrive'>
+export type TestedLift = Assessed & Pick<ProtocolHeader, 'gost' | 'maindrive'>
 
 const incomplete = 'Проверки выполнены не полностью.'
 
-const visualPassed =
+export const visualPassed =
   'Результаты испытания изоляции электрических цепей и электрооборудования, визуального контроля и измерительного контроля заземления (зануления) оборудования лифта положительные.'
 
 function testClauses(lift: TestedLift): string {
@@ -29,12 +30,14 @@ const wordings = {
     start: (lift: TestedLift) =>
       `В результате испытаний лифта, проведенных по ${testClauses(lift)} установлено, что лифт испытания `,
     passed: 'выдержал.',
+    claim: /(?<!не )выдержал/i,
     failed: 'НЕ выдержал: ',
   },
   res_isp: {
     start: (lift: TestedLift) =>
       `В результате проверки функционирования устройств безопасности лифта по ${deviceClauses(lift)} выявлено, что устройства безопасности лифта `,
     passed: 'функционируют в соответствии с установленными требованиями.',
+    claim: /(?<!не )функционируют/i,
     failed: 'НЕ функционируют в соответствии с установленными требованиями: ',
   },
 }
@@ -42,6 +45,10 @@ const wordings = {
 export type ResultKey = keyof typeof wordings
 
 const resultKeys: ResultKey[] = ['res_ub', 'res_isp']
+
+/** Whether a result says that the lift has passed, be it generated or typed. */
+export const saysPassed = (act: AssessmentAct): boolean =>
+  resultKeys.some((key) => wordings[key].claim.test(act[key] ?? ''))
 
 /** How both tables of checks stand. A lift with no applicable check has not been tested. */
 function testsOf(document: TestDocument) {
@@ -60,12 +67,6 @@ function testsOf(document: TestDocument) {
   return { isComplete, failures }
 }
 
-/** Every applicable check of both tables has passed, and neither has an item in the act. */
-export function hasPassedTests(document: TestDocument): boolean {
-  const { isComplete, failures } = testsOf(document)
-  return isComplete && !failures.length
-}
-
 export function resultText(key: ResultKey, document: TestDocument, lift: TestedLift): string {
   const { start, passed, failed } = wordings[key]
   const { isComplete, failures } = testsOf(document)
@@ -74,10 +75,14 @@ export function resultText(key: ResultKey, document: TestDocument, lift: TestedL
   return `${start(lift)}${failed}${list}.${isComplete ? '' : `\n${incomplete}`}`
 }
 
-/** Follows a change in the tables of checks. */
+/** Makes a change in the tables of checks. The results follow, and the verdict does not outlive a failure. */
+export function changeChecks(document: TestDocument, lift: TestedLift, edit: () => unknown): void {
+  reviewAfter(edit, document, lift)
+  rebuildResults(document, lift)
+}
+
 export function rebuildResults(document: TestDocument, lift: TestedLift): void {
   for (const key of resultKeys) actOf(document)[key] = resultText(key, document, lift)
-  if (!hasPassedTests(document)) withdrawConformity(document)
 }
 
 export function completeResults(document: TestDocument, lift: TestedLift): void {
@@ -88,14 +93,16 @@ const everyLift: TestedLift[] = [Standard.gost53780, Standard.gost33984].flatMap
   [0, 1].map((maindrive) => ({ gost, maindrive })),
 )
 
-/** Builds those texts anew that nobody has edited, whichever drive and standard they were built for. */
-export function refreshResults(document: TestDocument, lift: TestedLift): void {
+/** Builds those texts anew that nobody has edited, after a change that nobody has made in the tables themselves. */
+export function refreshResults(document: TestDocument, lift: TestedLift, edit = () => {}): void {
   const act = actOf(document)
-  for (const key of resultKeys) {
+  const unedited = resultKeys.filter((key) => {
     const { start, passed } = wordings[key]
     const generated = everyLift.flatMap((one) => [start(one) + passed, resultText(key, document, one)])
-    if ([incomplete, ...generated].includes(act[key] ?? '')) act[key] = resultText(key, document, lift)
-  }
+    return [incomplete, ...generated].includes(act[key] ?? '')
+  })
+  edit()
+  for (const key of unedited) act[key] = resultText(key, document, lift)
 }
 
 /** The tables that the result of the visual check speaks of. */

@@ -1,3 +1,4 @@
+import { type Assessed, type Catalogue, contradictions } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { type AssessmentAct, actOf } from './act.ts'
 
@@ -10,7 +11,20 @@ export function verdictOf({ res_assessment }: AssessmentAct): Verdict | undefine
   return Number(res_assessment) > 0 ? 'partly' : 'fails'
 }
 
-/** Something was found after the analysis: the lift is no longer said to conform, and its use is not extended. */
+/** Makes a change. "Conforms" does not outlive what that newly brings against the lift. */
+export function reviewAfter(
+  edit: () => unknown,
+  document: TestDocument,
+  record: Assessed,
+  catalogue?: Catalogue,
+): void {
+  const found = () => contradictions(document, record, catalogue).map(({ text }) => text)
+  const before = found()
+  edit()
+  if (found().some((text) => !before.includes(text))) withdrawConformity(document)
+}
+
+/** The lift is no longer said to conform, and its use is not extended. */
 export function withdrawConformity(document: TestDocument): void {
   const act = actOf(document)
   if (verdictOf(act) !== 'conforms') return

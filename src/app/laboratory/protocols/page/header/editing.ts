@@ -2,6 +2,7 @@ import { anyOpen } from '../../../../../lib/dialog/layer.ts'
 import type { ProtocolRecord } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
+import { confirmsLoss } from './confirming.ts'
 import { newpdate, newtdate } from './dates.ts'
 import { type EditReply, inp, sel } from './editors.ts'
 import { type FieldName, headerFields, isHeaderField, panels } from './fields.ts'
@@ -35,9 +36,9 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
       return newpdate(protocol)
     case 'search':
     case 'codes':
-      return sel(protocol, name, editor, saved)
+      return sel(protocol, name, editor, saved, confirmsLoss(protocol, name))
     default:
-      return inp(protocol, name, editor, saved)
+      return inp(protocol, name, editor, saved, confirmsLoss(protocol, name))
   }
 }
 

@@ -1,4 +1,4 @@
-import { confirmed, tell } from '../../../../../lib/dialog/question.ts'
+import { type Content, confirmed, tell } from '../../../../../lib/dialog/question.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
@@ -6,7 +6,7 @@ import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
 /** Tells why a step can't be taken. */
-function stop(title: string, text?: string): false {
+function stop(title: string, text?: Content): false {
   tell('error', title, text)
   return false
 }
@@ -44,16 +44,26 @@ export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolea
   return true
 }
 
-/** Without all of its tables a protocol can't be checked, and so goes no further. */
+/** Without all of its tables and their lists a protocol can't be checked, and so goes no further. */
 export async function hasTables(page: ProtocolPage): Promise<boolean> {
+  const { protocol } = page
   await page.loadKind()
-  return (
-    page.protocol.kind?.isComplete ||
-    stop(
+  if (!protocol.kind?.isComplete)
+    return stop(
       'Таблицы протокола недоступны',
       'Без них протокол нельзя проверить и передать дальше. Обновите страницу',
     )
-  )
+  const lacking = await protocol.kind.lacking()
+  if (!lacking) return true
+  protocol.showTab(lacking.pane ?? protocol.tab)
+  return stop(lacking.problem.title, lacking.problem.text)
+}
+
+/** The conclusion is compared with the whole protocol; an approver may go on without that. */
+export async function isReadable(page: ProtocolPage): Promise<true> {
+  await page.loadKind()
+  await page.protocol.kind?.lacking()
+  return true
 }
 
 export function hasProtectionDevice({ protocol }: ProtocolPage): boolean {

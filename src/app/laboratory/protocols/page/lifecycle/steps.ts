@@ -8,14 +8,23 @@ import type { Fields } from '../../../../../lib/server/fields.ts'
 import { post, RequestFailure } from '../../../../../lib/server/request.ts'
 import { fromDB } from '../../../../../lib/text/dates.ts'
 import { Status } from '../../../codes.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
+import { contradictionsIn, contradictionsList } from '../../tables/act/contradictions.ts'
 import { approvalDate } from '../header/dates.ts'
 import { editField, isEditable } from '../header/editing.ts'
 import type { EditReply } from '../header/editors.ts'
 import { isHeaderField } from '../header/fields.ts'
 import { fieldOf } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
-import { hasProtectionDevice, hasTables, isHeaderComplete, isNumbered, saveFirst } from './checks.ts'
+import {
+  hasProtectionDevice,
+  hasTables,
+  isHeaderComplete,
+  isNumbered,
+  isReadable,
+  saveFirst,
+} from './checks.ts'
 
 /** False stops the step; the check has then told the user why. */
 type Check = (page: ProtocolPage) => boolean | Promise<boolean>
@@ -28,6 +37,8 @@ interface Step {
   /** Its fields are sent with the request. */
   question(record: ProtocolRecord): FormQuestion
   afterAsking?: Check[]
+  /** Whoever takes the step stands for the conclusion: what contradicts it is named. */
+  concludes?: boolean
   /** The server may answer with another status, which the page then takes. */
   acceptsAny?: boolean
   /** The tables that the new status brings are saved at once. */
@@ -71,11 +82,14 @@ export const steps: Record<number, Step | undefined> = {
       title: 'Протокол проверен?',
       text: html`Дата утверждения: <b>${fromDB(pdate) || 'будет назначена руководителем'}</b>`,
     }),
+    concludes: true,
     acceptsAny: true,
   },
   [Status.onApproval]: {
     label: 'Утвердить',
     to: Status.approved,
+    beforeAsking: [isReadable],
+    concludes: true,
     question: ({ pdate }) => ({
       title: 'Утверждаем?',
       ...(pdate && { text: html`Дата утверждения протокола: <h3>${fromDB(pdate)}</h3>` }),
@@ -115,13 +129,24 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   const { protocol } = page
   const step = steps[protocol.record.status]
   if (!step || !(await saveFirst(page)) || !(await passes(page, step.beforeAsking))) return
-  const question = { icon: 'question', yes: 'Да', no: 'Нет', ...step.question(protocol.record) } as const
-  const answer = await protocol.visit.keep(askFields(question))
+  const answer = await protocol.visit.keep(askFields(questionOf(protocol, step)))
   // A list that came meanwhile may have given a table its first marks.
   if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
   if (!(await send(page, step, answer)) || !step.savesAfter) return
   await page.loadKind()
   await protocol.saving.savedata()
+}
+
+function questionOf(protocol: OpenProtocol, { question, concludes }: Step): FormQuestion {
+  const asked: FormQuestion = { icon: 'question', yes: 'Да', no: 'Нет', ...question(protocol.record) }
+  const found = concludes ? contradictionsIn(protocol) : []
+  if (!found.length) return asked
+  return {
+    ...asked,
+    icon: 'warning',
+    danger: true,
+    text: html`${asked.text}${contradictionsList(found)}`,
+  }
 }
 
 async function passes(page: ProtocolPage, checks: Check[] = []): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { type Block, iconButton, panel } from '../../../../../lib/page/panel.ts'
-import type { Act, Finding } from '../../document/act/act.ts'
+import { type Block, iconButton, panel, renderBlock } from '../../../../../lib/page/panel.ts'
+import type { Act, Finding, Results } from '../../document/act/act.ts'
 import { type Switches, setResult, toggleExclusion } from '../../document/act/results.ts'
 import { type Entries, keyed } from '../../document/entries.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
@@ -20,26 +20,34 @@ export interface ResultRow {
 export function resultsPanel(protocol: OpenProtocol): (act: Act, rows: ResultRow[]) => TemplateResult {
   const switches: Switches = {}
 
-  function row({ res = {} }: Act, { text, isStatement, partner }: ResultRow, number: number) {
-    const isExcluded = res[number] === null
-    const set = () => protocol.change(() => setResult(res, number, !res[number], switches, partner))
+  function row(act: Act, { text, isStatement, partner }: ResultRow, number: number) {
+    const result = act.res?.[number]
+    const isExcluded = result === null
+    const change = (edit: (res: Results) => void) =>
+      protocol.change(() => {
+        act.res = { ...act.res }
+        edit(act.res)
+      })
+    const set = () => change((res) => setResult(res, number, !result, switches, partner))
     function toggle() {
       if (isStatement) switches[number] ??= true
-      protocol.change(() => toggleExclusion(res, number, switches, partner))
+      change((res) => toggleExclusion(res, number, switches, partner))
     }
     const hint = isExcluded ? 'Вернуть пункт' : 'Исключить пункт'
-    return html`<tr class=${isExcluded ? 'is-excluded' : isStatement || res[number] ? '' : 'is-negative'}>
+    return html`<tr class=${isExcluded ? 'is-excluded' : isStatement || result !== false ? '' : 'is-negative'}>
       <td class="result-number">
         <button type="button" actres=${number} title=${hint} aria-label="${hint} ${number}" @click=${toggle}>${number}</button>
       </td>
-      <td id="act-result-${number}">${text}</td>
+      <td id="act-result-${number}">
+        ${text}${result === undefined && !isStatement ? html`<small class="d-block text-secondary">Результат не указан</small>` : nothing}
+      </td>
       <td class="check-cell">
         ${
           isStatement
             ? nothing
             : html`<label class="form-switch">
               <input type="checkbox" role="switch" class="form-check-input" actres=${number}
-                aria-labelledby="act-result-${number}" .checked=${live(Boolean(res[number]))} @change=${set} />
+                aria-labelledby="act-result-${number}" .checked=${live(Boolean(result))} @change=${set} />
             </label>`
         }
       </td>
@@ -120,5 +128,5 @@ export const recommendationsText = (protocol: OpenProtocol, act: Act) =>
     @input=${({ target }: { target: HTMLTextAreaElement }) => changeRecomend(protocol, act, { txt: target.value })}
   ></textarea>`
 
-export const actPane = (findings: Block[], results: Block) =>
-  html`<div id="ActFormForPer1" class="act"><div>${findings}</div><div>${results}</div></div>`
+export const actPane = (findings: Block, results: Block) =>
+  html`<div id="ActFormForPer1" class="act"><div>${renderBlock(findings)}</div><div>${renderBlock(results)}</div></div>`

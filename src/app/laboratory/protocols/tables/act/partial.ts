@@ -2,18 +2,18 @@ import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
 import { panel } from '../../../../../lib/page/panel.ts'
-import { Status } from '../../../codes.ts'
 import type { Act, Finding } from '../../document/act/act.ts'
 import {
   completeAct,
   followCabinet,
   removeFinding,
   saveFinding,
-  setDeadline,
+  suspendWithFindings,
 } from '../../document/act/partial.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
+import { contradictionsPanel } from './contradictions.ts'
 import { type EntryDialog, openEntry } from './entry-dialog.ts'
 import { checkReference, checkRow, checkText, findingFields, presetsOf, takeHint } from './finding-fields.ts'
 import {
@@ -111,24 +111,17 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
-    start: (act) => completeAct(act, protocol.record),
+    start: () => protocol.adapt(suspendWithFindings),
+    complete: (act) => completeAct(act, protocol.record),
+    follows: ['wparams'],
+    follow: ({ act }, now, before) => act && followCabinet(act, now, before),
     view: (act) =>
       actPane(
         [
           entriesPanel(findings, act.crit),
           panel('Рекомендации', box(act, 1), box(act, 2), recommendationsText(protocol, act)),
         ],
-        results(act, resultRows),
+        [contradictionsPanel(protocol), results(act, resultRows)],
       ),
-    onChange(act, _, before) {
-      const { record } = protocol
-      const follow = () => {
-        followCabinet(act, record, before)
-        setDeadline(act, record.pdate)
-      }
-      // A date that is set while the protocol awaits approval brings a deadline that is still to be saved.
-      if (record.status < Status.approved) protocol.change(follow)
-      else protocol.writeDefaults(follow)
-    },
   })
 }

@@ -5,6 +5,7 @@ import { completeAct, type FindingList, followDrive } from '../../document/act/p
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
+import { contradictionsPanel } from './contradictions.ts'
 import {
   actPane,
   addButton,
@@ -97,7 +98,9 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
-    start: (act) => completeAct(protocol.document, act, protocol.record),
+    complete: (act) => completeAct(protocol.document, act, protocol.record),
+    follows: ['maindrive'],
+    follow: ({ act }, now) => act?.res && followDrive(act.res, now),
     view: (act) =>
       actPane(
         [
@@ -112,9 +115,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
             recommendationsText(protocol, act),
           ),
         ],
-        results(act, resultRows[protocol.record.gost] ?? []),
+        [contradictionsPanel(protocol), results(act, resultRows[protocol.record.gost] ?? [])],
       ),
-    onChange: (act, upd) =>
-      'maindrive' in upd && protocol.change(() => followDrive(act.res!, protocol.record)),
   })
 }

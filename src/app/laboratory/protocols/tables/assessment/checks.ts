@@ -1,5 +1,4 @@
 import { html } from 'lit-html'
-import { Status } from '../../../codes.ts'
 import { demo } from '../../auto-fill.ts'
 import { TabLi } from '../../document/assessment/check-texts.ts'
 import {
@@ -14,7 +13,8 @@ import {
   setApplicable,
   setOutcome,
 } from '../../document/assessment/checks.ts'
-import { rebuildResults } from '../../document/assessment/result-texts.ts'
+import { changeChecks, refreshResults } from '../../document/assessment/result-texts.ts'
+import { reviewAfter } from '../../document/assessment/verdict.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
 import { steppingCell, tickLine } from './controls.ts'
@@ -44,19 +44,7 @@ const senses = {
 export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
   const { document } = protocol
 
-  function change(edit: () => void): void {
-    protocol.change(() => {
-      edit()
-      rebuildResults(document, protocol.record)
-    })
-  }
-
-  function followLift(): void {
-    const { record } = protocol
-    if (key !== 'safety' || record.status >= Status.onApproval) return
-    if (followGear(document, hasCounterweightGear(record), demo('auto_controltab')))
-      rebuildResults(document, record)
-  }
+  const change = (edit: () => void) => protocol.change(() => changeChecks(document, protocol.record, edit))
 
   function line(check: Check) {
     const { number, outcomes } = check
@@ -87,14 +75,15 @@ export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
   return table(protocol, {
     key,
     fresh: () => ({}),
-    start() {
-      completeChecks(document, demo('auto_controltab'))
-      followLift()
+    complete: () => completeChecks(document, demo('auto_controltab'), hasCounterweightGear(protocol.record)),
+    follows: key === 'safety' ? ['has_lp'] : [],
+    follow(of, now) {
+      const followLift = () => followGear(of, hasCounterweightGear(now), demo('auto_controltab'))
+      reviewAfter(() => refreshResults(of, now, followLift), of, now)
     },
     view: () => html`<table class="table check-table device-table" data-table=${key}>
       <thead><tr><th class="check-number">№</th><th>Устройство</th><th>Результат проверки</th></tr></thead>
       <tbody>${TabLi[key].map(({ name }, place) => row(name, place + 1))}</tbody>
     </table>`,
-    onChange: (_, upd) => 'status' in upd || protocol.writeDefaults(followLift),
   })
 }

@@ -12,7 +12,7 @@ import {
   type SafetyDevice,
 } from '../../document/assessment/devices.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { protocols } from '../../record.ts'
+import { hasChanged, protocols } from '../../record.ts'
 import { table } from '../table.ts'
 import { tickLine } from './controls.ts'
 
@@ -36,7 +36,9 @@ const noCertificate = { sc: '', ss: '', se: '' }
 /** The identification of the safety devices. */
 export default (protocol: OpenProtocol) => {
   const set = (number: number, values: Partial<SafetyDevice>) =>
-    protocol.change(({ devcheck }) => Object.assign(devcheck![number]!, values))
+    protocol.change(({ devcheck = {} }) =>
+      Object.assign(devcheck, { [number]: { ...devcheck[number], ...values } }),
+    )
 
   function takeCertificate(number: number, certificate: Tip): void {
     const { value, manufacterName, productOrig, productFullName, date, endDate } = certificate
@@ -59,7 +61,7 @@ export default (protocol: OpenProtocol) => {
     })
   })
 
-  function cells(device: SafetyDevice, name: string, number: number) {
+  function cells(device: Partial<SafetyDevice>, name: string, number: number) {
     const text = (key: keyof typeof placeholders) => {
       const type = ({ target }: { target: HTMLInputElement }) =>
         set(number, { [key]: target.value, ...(key === 's' && noCertificate) })
@@ -81,7 +83,7 @@ export default (protocol: OpenProtocol) => {
       ${tick('p', 'в паспорте')} ${tick('l', 'в сертификате соответствия на лифт')}`
   }
 
-  function row(device: SafetyDevice, name: string, number: number) {
+  function row(device: Partial<SafetyDevice>, name: string, number: number) {
     const isExcluded = Number(device.n) === 1
     const exclude = (isTicked: boolean) => set(number, { n: Number(isTicked) })
     return html`<tr>
@@ -94,10 +96,10 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'devcheck',
     fresh: () => ({}),
-    start(devices) {
-      completeDevices(devices, protocol.record, demo('auto_controltab'))
-      followLift(devices, protocol.record)
-    },
+    complete: (devices) => completeDevices(devices, protocol.record, demo('auto_controltab')),
+    follows: ['maindrive', 'door', 'ystart', 'has_lp'],
+    follow: ({ devcheck = {} }, now, before) =>
+      followLift(devcheck, now, hasChanged(now, before, 'maindrive', 'door', 'ystart')),
     view: (devices) => html`<table class="table check-table device-table" data-table="devcheck">
       <thead>
         <tr>
@@ -108,11 +110,7 @@ export default (protocol: OpenProtocol) => {
         </tr>
         <tr><th>в паспорте</th><th>в сертификате соответствия на лифт</th></tr>
       </thead>
-      <tbody>${deviceNames.map((name, place) => row(devices[place + 1]!, name, place + 1))}</tbody>
+      <tbody>${deviceNames.map((name, place) => row(devices[place + 1] ?? {}, name, place + 1))}</tbody>
     </table>`,
-    onChange(devices, upd) {
-      const resetsOthers = ['maindrive', 'door', 'ystart'].some((name) => name in upd)
-      protocol.writeDefaults(() => followLift(devices, protocol.record, resetsOthers))
-    },
   })
 }

@@ -41,19 +41,19 @@ async function defectText(kind: number, title: string): Promise<string> {
 /** The examination of the metal structure. */
 export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) => {
   const elements = () => sources.documentOf(source)?.req ?? []
-  const addRows = () => addElements(protocol.document.metal!, elements(), protocol.record, demo('auto_metal'))
+  const list = sources.listOf(source)
 
   async function load(): Promise<void> {
     await sources.load()
     if (!sources.documentOf(source)) tell('error', 'Ошибка соединения', 'Проверьте наличие интернета')
   }
 
-  async function step(cells: Record<string, number>, { id, title }: Requirement, tp: number, state: number) {
-    protocol.change(() => Object.assign(cells, { [tp]: state }))
+  async function step(states: MetalStates, { id, title }: Requirement, tp: number, state: number) {
+    protocol.change(() => Object.assign(states, { [id]: { ...states[id], [tp]: state } }))
     if (state !== Metal.defective) return
     const text = await protocol.visit.latest('metal defect', defectText(tp, title))
     // The cell may have been stepped on while the server was declining.
-    if (cells[tp] === Metal.defective)
+    if (states[id]?.[tp] === Metal.defective)
       await openItem(protocol, sources, { preset: { tab: source.key, tv: Number(id), tp, days: 0, text } })
   }
 
@@ -64,7 +64,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
       const { sense, icon, text } = looks[state]!
       const label = `${kind}: ${text}`
       return html`<td class="metal-cell" data-tp=${tp}>${steppingCell(
-        { state, last: Metal.defective, sense, label, step: (next) => step(cells, element, tp, next) },
+        { state, last: Metal.defective, sense, label, step: (next) => step(states, element, tp, next) },
         html`<i class="fas ${icon}" aria-hidden="true"></i>`,
       )}</td>`
     }
@@ -79,15 +79,12 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
     failed: failedState('Не удалось загрузить список металлоконструкций', load),
   }
 
-  sources.loaded.on(() => protocol.writeDefaults(addRows), protocol.visit)
-
   return table(protocol, {
     key: 'metal',
     fresh: () => ({}),
-    start() {
-      addRows()
-      load()
-    },
+    source: list,
+    complete: (states) => addElements(states, elements(), protocol.record, demo('auto_metal')),
+    start: load,
     view: (stored) => html`<table class="table check-table metal-table" data-table="metal">
         <thead>
           <tr>
@@ -98,6 +95,6 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
         </thead>
         <tbody>${elements().map((element, place) => row(stored, element, place + 1))}</tbody>
       </table>
-      ${states[sources.stateOf(source)]} ${legend}`,
+      ${states[list.state]} ${legend}`,
   })
 }

@@ -3,12 +3,14 @@ import { post } from '../../../../../lib/server/request.ts'
 import { signal } from '../../../../../lib/signal.ts'
 import type { CheckTable } from '../../document/assessment/check-texts.ts'
 import type { DocumentRequirement } from '../../document/assessment/presets.ts'
+import type { Catalogue, Linked } from '../../document/contradictions.ts'
 import { type Entries, listed } from '../../document/entries.ts'
 import type { Marks } from '../../document/marks.ts'
 import type { Hint } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { TableUse } from '../mods.ts'
+import type { TableSource } from '../table.ts'
 
 declare module '../../document/document.ts' {
   interface TestDocument {
@@ -79,7 +81,7 @@ async function loadND(ids: number[]): Promise<void> {
 export const normativeDocument = (id: number | undefined) => LabModNDList.get(Number(id))
 
 /** The tables of a full inspection or an examination, with the normative documents that they share with the act. */
-export class Sources {
+export class Sources implements Catalogue {
   readonly all: Source[]
   /** A request for documents has ended. */
   readonly loaded = signal()
@@ -103,8 +105,28 @@ export class Sources {
     return Math.max(0, Number(record.ndl?.[slot]) || 0)
   }
 
-  documentOf(source: Source | undefined): NormativeDocument | undefined {
-    return normativeDocument(this.ndID(source))
+  documentOf(source: Source | undefined, record?: ProtocolRecord): NormativeDocument | undefined {
+    return normativeDocument(this.ndID(source, record))
+  }
+
+  /** The normative document of a table, as the list that the table is made from. */
+  listOf(source: RequirementsSource | MetalSource): TableSource {
+    const state = () => this.stateOf(source)
+    return {
+      get state() {
+        return state()
+      },
+      loaded: this.loaded,
+      load: () => this.load(),
+    }
+  }
+
+  titleOf(table: string, id: number): string | undefined {
+    return this.documentOf(this.named(table))?.req.find((requirement) => Number(requirement.id) === id)?.title
+  }
+
+  visualItemOf({ nd, val }: Linked): number {
+    return Number(normativeDocument(nd)?.non.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0)
   }
 
   stateOf(source: Source): 'idle' | 'loading' | 'failed' {

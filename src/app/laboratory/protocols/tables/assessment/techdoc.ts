@@ -7,7 +7,7 @@ import { demo } from '../../auto-fill.ts'
 import type { Marks } from '../../document/marks.ts'
 import { isHydraulic } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { item } from '../../page/header/lines.ts'
+import { item, notGiven } from '../../page/header/lines.ts'
 import { table } from '../table.ts'
 
 const papers = [
@@ -121,7 +121,7 @@ export default (protocol: OpenProtocol) => {
       .map(
         ([key, title]) => html`<li>
           <span class="line-icon"><i class="fas fa-fw fa-file-lines" aria-hidden="true"></i></span>
-          ${item(key, `${title}: `, marks(stored[key] ?? absent), () => view(stored, key, title))}
+          ${item(key, `${title}: `, stored[key] ? marks(stored[key]) : notGiven(), () => view(stored, key, title))}
         </li>`,
       )
   }
@@ -129,7 +129,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'techdoc',
     fresh: () => ({}),
-    start(stored) {
+    complete(stored) {
       for (const [key] of papers) stored[key] ??= { ...(demo('auto_controltab') ? sound : absent) }
     },
     main: (stored) => ({

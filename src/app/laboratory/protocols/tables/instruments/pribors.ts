@@ -8,6 +8,7 @@ import { post } from '../../../../../lib/server/request.ts'
 import { fromDB } from '../../../../../lib/text/dates.ts'
 import { inventoryNumber } from '../../../settings/flags.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { hasChanged } from '../../record.ts'
 import { type Problem, table } from '../table.ts'
 import {
   brokenLimits,
@@ -44,23 +45,24 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
     return Number(reply?.count) > 0 ? Object.values(reply.res ?? []) : []
   }
 
-  function load(choice: Choice): Promise<void> {
+  function load(): Promise<void> {
     state = 'loading'
     protocol.redraw()
-    loading = loadOffered(choice).finally(() => {
+    loading = loadOffered().finally(() => {
       if (state === 'loading') state = 'failed'
       protocol.redraw()
     })
     return loading
   }
 
-  async function loadOffered(choice: Choice): Promise<void> {
+  async function loadOffered(): Promise<void> {
     priborsList = await fetchInstruments('instruments', { place: protocol.record.sip })
     others = []
     state = 'loaded'
-    if (!priborsList.length) return void tell('error', 'Ошибка!', noInstruments)
+    if (!priborsList.length && !protocol.isFinished) tell('error', 'Ошибка!', noInstruments)
+    const choice = protocol.blockOf('pribors')
     const isNewChoice = !priborsList.some(({ id }) => id in choice)
-    protocol.writeDefaults(() => {
+    protocol.adapt(() => {
       if (isNewChoice) Object.assign(choice, defaultChoice(priborsList, kit(), protocol.record.tdate))
       for (const { id } of priborsList) choice[id] ??= false
     })
@@ -98,8 +100,8 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
 
   function list(choice: Choice) {
     if (state === 'loading') return loadingState
-    if (state === 'failed') return failedState('Не удалось загрузить средства измерения', () => load(choice))
-    if (!priborsList.length) return emptyState(noInstruments)
+    if (state === 'failed') return failedState('Не удалось загрузить средства измерения', load)
+    if (!priborsList.length && !others.length) return emptyState(noInstruments)
     return html`<ul class="info-list instrument-list">
       ${priborsList.map((one) => item(choice, one, true))}
       ${others.length ? html`<li class="instrument-separator">--- Не закрепленные СИ: ---</li>` : nothing}
@@ -125,7 +127,7 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
 
   async function test(choice: Choice): Promise<Problem | undefined> {
     // Without the list the limits can't be checked.
-    await (state === 'failed' ? load(choice) : loading)
+    await (state === 'failed' ? load() : loading)
     const count = Object.values(choice).filter(Boolean).length
     const least = Number(protocol.record.rk_si) || kit().min
     const title = 'Проблема с приборами'
@@ -144,9 +146,6 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
     start: load,
     main,
     test,
-    onChange(choice, _, { sip, tdate }) {
-      const { record } = protocol
-      if (Number(record.sip) !== Number(sip) || record.tdate !== tdate) return load(choice)
-    },
+    onChange: (before) => hasChanged(protocol.record, before, 'sip', 'tdate') && load(),
   })
 }

@@ -78,7 +78,7 @@ export default (protocol: OpenProtocol): Table => {
   const stops = () => Array.from({ length: Number(protocol.record.stops) }, (_, place) => place + 1)
 
   const start = () =>
-    protocol.record.status > Status.draft
+    protocol.record.status > Status.draft || protocol.isFinished
       ? table(protocol, {
           key: 'techrec',
           fresh: () => ({ tou: {}, tod: {}, grp: {}, grs: {}, zmo: {}, zms: {}, zmi: {} }),
@@ -94,11 +94,15 @@ export default (protocol: OpenProtocol): Table => {
 
   let started = start()
   return {
+    key: 'techrec',
+    follow() {},
     view: () =>
       started?.view() ??
       measurementTable({ name: 'techrec', columns, rows: [], empty: 'Недоступно в статусе "черновик"' }),
     main: () => ({}),
     test: async () => undefined,
+    missing: async () => undefined,
+    losesWith: async () => false,
     onChange() {
       started ??= start()
     },

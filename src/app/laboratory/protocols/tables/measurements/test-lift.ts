@@ -36,6 +36,8 @@ const quantities = [
   'Освещенность аварийного освещения кабины (лк)',
 ]
 
+const notMeasured: TestValue = { p: '', v: '', c: 0 }
+
 /** Only the newer family of standards asks for it. */
 const emergencyLighting = 12
 
@@ -50,14 +52,18 @@ const columns: Column[] = [
 export default (protocol: OpenProtocol) => {
   const inputs = new Inputs(protocol, 'testLift')
 
-  function row(stored: TestValue, name: string, did: number) {
+  function row(block: Record<string, TestValue>, name: string, did: number) {
+    const stored = block[did] ?? notMeasured
+    const store = (typed: Partial<TestValue>) => {
+      block[did] = { ...notMeasured, ...block[did], ...typed, c: 1 }
+    }
     const value = inputs.number({
       did,
       dt: 'v',
       label: name,
       placeholder: 'значение',
       value: storedNumber(stored.v) || undefined,
-      store: (v = 0) => Object.assign(stored, { v, c: 1 }),
+      store: (v = 0) => store({ v }),
     })
     const note = inputs.text({
       did,
@@ -65,7 +71,7 @@ export default (protocol: OpenProtocol) => {
       label: `${name}: примечание`,
       placeholder: 'примечание',
       value: stored.p,
-      store: (p) => Object.assign(stored, { p, c: 1 }),
+      store: (p) => store({ p }),
     })
     const hidden = did === emergencyLighting && protocol.record.gost === Standard.gost53780
     return { did, cells: [`${did}.`, value, name, note], hidden }
@@ -74,14 +80,14 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'testLift',
     fresh: () => ({}),
-    start(block) {
-      for (const place of quantities.keys()) block[place + 1] ??= { p: '', v: '', c: 0 }
+    complete(block) {
+      for (const place of quantities.keys()) block[place + 1] ??= { ...notMeasured }
     },
     view: (block) =>
       measurementTable({
         name: 'testLift',
         columns,
-        rows: quantities.map((name, place) => row(block[place + 1]!, name, place + 1)),
+        rows: quantities.map((name, place) => row(block, name, place + 1)),
       }),
   })
 }

@@ -1,9 +1,12 @@
 import type { Fields } from '../../../../../lib/server/fields.ts'
 import { post } from '../../../../../lib/server/request.ts'
+import { signal } from '../../../../../lib/signal.ts'
+import type { Catalogue, Linked } from '../../document/contradictions.ts'
 import { type Entries, listed } from '../../document/entries.ts'
-import { Criticality, type Hint, heldIn, type Requirement } from '../../document/requirements.ts'
+import { Criticality, type Hint, type Requirement, rowsOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { type Numeric, protocols } from '../../record.ts'
+import { type Numeric, type ProtocolRecord, protocols } from '../../record.ts'
+import type { TableSource } from '../table.ts'
 
 /** Both in ascending order of their ids. */
 interface Lists {
@@ -17,57 +20,97 @@ interface ListsReply {
   res?: { req?: Entries<Requirement>; non?: Entries<Hint>; nid?: Numeric }
 }
 
-/** By the request that brought them; kept until the client is loaded again. */
+/** By the request that brought them; kept until the client is loaded again. An empty list is asked for anew. */
 const LabModHList = new Map<string, Lists>()
 
 const ascending = <T extends { id: number | string }>(entries: Entries<T> | undefined) =>
   listed(entries).sort((one, other) => Number(one.id) - Number(other.id))
 
-/** A reply without requirements gives nothing. */
-async function fetchLists(request: Fields): Promise<Lists | undefined> {
-  const key = JSON.stringify(request)
-  if (!LabModHList.has(key)) {
-    const { req, non, nid } = (await post<ListsReply>(`${protocols}/mods/ndlist`, request))?.res ?? {}
-    if (req) LabModHList.set(key, { req: ascending(req), non: ascending(non), nid })
-  }
-  return LabModHList.get(key)
+const keyOf = (request: Fields) => JSON.stringify(request)
+
+async function fetchLists(request: Fields): Promise<Partial<Lists>> {
+  const known = LabModHList.get(keyOf(request))
+  if (known) return known
+  const { req, non, nid } = (await post<ListsReply>(`${protocols}/mods/ndlist`, request))?.res ?? {}
+  const lists = { req: req && ascending(req), non: ascending(non), nid }
+  if (lists.req?.length) LabModHList.set(keyOf(request), { ...lists, req: lists.req })
+  return lists
 }
 
 /** The hints of a periodic inspection's parameter set, when a protocol has loaded them. */
 export const loadedHints = (set: number): Hint[] | undefined =>
   [...LabModHList].find(([request]) => Number(JSON.parse(request).id) === set)?.[1].non
 
-/** The requirements and hints of one protocol, which its Table 2 and its act share. */
-export class RequirementLists {
-  state: 'idle' | 'loading' | 'failed' = 'idle'
-  #lists: Lists = { req: [], non: [] }
-  readonly #protocol: OpenProtocol
+interface RequirementListsOptions {
+  /** The request for a protocol's lists; nothing while that can't be told. */
+  request(record: ProtocolRecord): Fields | undefined
+  /** A reply without requirements has failed, in place of an empty list. */
+  isRequired?: boolean
+}
 
-  constructor(protocol: OpenProtocol) {
+/** The requirements and hints of one protocol, which its Table 2 and its act share. */
+export class RequirementLists implements TableSource, Catalogue {
+  state: TableSource['state'] = 'idle'
+  readonly loaded = signal()
+  #lists: Lists = { req: [], non: [] }
+  /** The request that brought them. */
+  #key: string | undefined
+  readonly #protocol: OpenProtocol
+  readonly #options: RequirementListsOptions
+
+  constructor(protocol: OpenProtocol, options: RequirementListsOptions) {
     this.#protocol = protocol
+    this.#options = options
   }
 
-  /** Gives the requirements, or nothing when the reply has none; then the earlier lists stay. */
-  async load(request: Fields): Promise<Requirement[] | undefined> {
-    let lists: Lists | undefined
+  async load(): Promise<void> {
+    const request = this.#options.request(this.#protocol.record)
+    if (!request || this.#key === keyOf(request)) return
+    let isLoaded = false
+    this.#key = keyOf(request)
     this.#show('loading')
     try {
-      lists = await this.#protocol.visit.latest('requirements', fetchLists(request))
-      if (lists) this.#lists = lists
-      return lists?.req
+      const { req, non = [], nid } = await this.#protocol.visit.latest('requirements', fetchLists(request))
+      isLoaded = Boolean(req) || !this.#options.isRequired
+      if (isLoaded) this.#lists = { req: req ?? [], non, nid }
     } finally {
-      this.#show(lists ? 'idle' : 'failed')
+      if (!isLoaded) this.#key = undefined
+      this.#show(isLoaded ? 'idle' : 'failed')
+      this.loaded.tell()
     }
   }
 
-  #show(state: RequirementLists['state']): void {
+  async prepare(record: ProtocolRecord): Promise<void> {
+    const request = this.#options.request(record)
+    if (request) await fetchLists(request)
+  }
+
+  /** The requirements for a record whose list has been loaded. */
+  requirementsFor(record: ProtocolRecord): Requirement[] {
+    const request = this.#options.request(record)
+    return (request && LabModHList.get(keyOf(request))?.req) ?? []
+  }
+
+  #show(state: TableSource['state']): void {
     this.state = state
     this.#protocol.redraw()
   }
 
+  get requirements(): Requirement[] {
+    return this.#lists.req
+  }
+
   /** The rows of Table 2. */
   get rows(): Requirement[] {
-    return heldIn(this.#protocol.document.tab2, this.#lists.req)
+    return rowsOf(this.#protocol.document.tab2, this.requirements)
+  }
+
+  titleOf(_: string, id: number): string | undefined {
+    return this.requirements.find((requirement) => Number(requirement.id) === id)?.title
+  }
+
+  visualItemOf({ val }: Linked): number {
+    return Number(this.hints.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0)
   }
 
   get nid(): Numeric | undefined {

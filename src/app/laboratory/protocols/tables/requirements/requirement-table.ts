@@ -4,9 +4,11 @@ import { live } from 'lit-html/directives/live.js'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { emptyState, failedState, loadingState } from '../../../../../lib/page/states.ts'
 import { comparable } from '../../../../../lib/text/comparable.ts'
+import { isFilled } from '../../document/document.ts'
 import { Mark, type Marks, markOf } from '../../document/marks.ts'
-import type { Requirement } from '../../document/requirements.ts'
+import { type Requirement, rowsOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import type { TableSource } from '../table.ts'
 import '../checks.css'
 
 export interface RequirementTable {
@@ -14,11 +16,11 @@ export interface RequirementTable {
   key: string
   /** The key of its tab, which names its radio buttons. */
   tab: string
-  /** The requirements to show, and how their loading stands. */
-  source: { readonly rows: Requirement[]; readonly state: 'idle' | 'loading' | 'failed' }
-  retry(): unknown
+  /** The list that its requirements come from. */
+  source: TableSource
+  requirements(): Requirement[]
   /** "Does not conform" was clicked and stored, also where it stood already. */
-  failed?(id: number, before: number): unknown
+  failed?(id: number, before: number | null | undefined): unknown
 }
 
 const marks = [
@@ -43,12 +45,17 @@ function moveFocus(event: KeyboardEvent & { currentTarget: HTMLElement }): void 
   radios[radios.indexOf(event.target) + step]?.focus()
 }
 
+const noRequirements = (stored: Marks) =>
+  isFilled(stored)
+    ? 'Список требований пуст. Записанные отметки и нарушения остались без изменений'
+    : 'Список требований пуст'
+
 /** Gives the view of a table of requirements, with its search. */
 export function requirementTable(
   protocol: OpenProtocol,
   definition: RequirementTable,
 ): (stored: Marks) => TemplateResult {
-  const { key, tab, source, retry, failed } = definition
+  const { key, tab, source, requirements, failed } = definition
   let searched = ''
 
   function search({ target }: { target: HTMLInputElement }): void {
@@ -57,8 +64,8 @@ export function requirementTable(
   }
 
   function changeTab(stored: Marks, id: number, mark: number): void {
-    const before = markOf(stored, id)
-    if (before !== mark) protocol.change(() => Object.assign(stored, { [id]: mark }))
+    const before = stored[id]
+    if (markOf(stored, id) !== mark) protocol.change(() => Object.assign(stored, { [id]: mark }))
     if (mark === Mark.fails) failed?.(id, before)
   }
 
@@ -79,12 +86,12 @@ export function requirementTable(
   const states = {
     idle: nothing,
     loading: loadingState,
-    failed: failedState('Не удалось загрузить требования', retry),
+    failed: failedState('Не удалось загрузить требования', () => source.load()),
   }
 
   return (stored) => {
     const words = comparable(searched).split(' ')
-    const rows = source.rows.map((requirement, place) => {
+    const rows = rowsOf(stored, requirements()).map((requirement, place) => {
       const text = searched && comparable(`${place + 1} ${requirement.title}`)
       return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
     })
@@ -117,6 +124,6 @@ export function requirementTable(
         </thead>
         <tbody @keydown=${moveFocus}>${body}</tbody>
       </table>
-      ${isEmpty ? emptyState(rows.length ? 'Ничего не найдено' : 'Требований нет') : nothing}`
+      ${isEmpty ? emptyState(rows.length ? 'Ничего не найдено' : noRequirements(stored)) : nothing}`
   }
 }

@@ -1,7 +1,10 @@
-import { confirmed } from '../../../../../../lib/dialog/question.ts'
+import { confirmed, tell } from '../../../../../../lib/dialog/question.ts'
 import { post } from '../../../../../../lib/server/request.ts'
 import { toInput } from '../../../../../../lib/text/dates.ts'
 import { actOf } from '../../../document/assessment/act.ts'
+import { verdictOf } from '../../../document/assessment/verdict.ts'
+import { contradictions } from '../../../document/contradictions.ts'
+import type { TestDocument } from '../../../document/document.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { type Numeric, protocols } from '../../../record.ts'
 
@@ -15,6 +18,11 @@ const saveQuestion = {
   outside: false,
 }
 
+const outdated = [
+  'Положительный вывод не принят',
+  'Он не учитывает последние изменения протокола. Сохраните их и проведите анализ снова',
+] as const
+
 /** The server analyses what it holds, so a save that was asked for has to succeed first. */
 export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
   const { saving, visit } = protocol
@@ -23,11 +31,16 @@ export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
 }
 
 export async function analyse(protocol: OpenProtocol, forced?: number): Promise<void> {
-  const { id, visit } = protocol
+  const { id, visit, saving, record, kind } = protocol
+  const found = (document: TestDocument) => JSON.stringify(contradictions(document, record, kind?.catalogue))
+  const analysed = found(JSON.parse(saving.lastdata))
   const request = { id, ...(forced !== undefined && { assessment: forced }) }
   const reply = await post<AnalysisReply>(`${protocols}/mods/obsled1/analysis`, request, { visit })
   const { assessment, extend, events, dop } = reply?.res ?? {}
   if (assessment === undefined || assessment === null) return
+  const isPositive = verdictOf({ res_assessment: Number(assessment) }) === 'conforms'
+  if (forced === undefined && isPositive && analysed !== found(protocol.document))
+    return void tell('warning', ...outdated)
   protocol.change((document) =>
     Object.assign(actOf(document), {
       res_assessment: Number(assessment),

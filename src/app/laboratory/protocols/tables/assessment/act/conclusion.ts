@@ -2,14 +2,10 @@ import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type Block, iconButton, panel } from '../../../../../../lib/page/panel.ts'
 import { type ActItem, type AssessmentAct, itemsOf } from '../../../document/assessment/act.ts'
-import {
-  followVisualCheck,
-  hasPassedTests,
-  type ResultKey,
-  resultText,
-} from '../../../document/assessment/result-texts.ts'
+import { followVisualCheck, type ResultKey, resultText } from '../../../document/assessment/result-texts.ts'
 import { verdictOf } from '../../../document/assessment/verdict.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
+import { contradictionsPanel } from '../../act/contradictions.ts'
 import { actPane } from '../../act/panels.ts'
 import type { Sources } from '../sources.ts'
 import { analyse, startAnalysis } from './analysis.ts'
@@ -94,17 +90,10 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     </button>`
   }
 
-  /** A verdict may have been forced, or given for an earlier state of the protocol, and a date may have been typed. */
-  function contradiction(act: AssessmentAct) {
-    const name = verdictOf(act)
-    const text =
-      name === 'fails'
-        ? act.res_extend && 'Указан срок продления, хотя лифт не соответствует требованиям.'
-        : name &&
-          !hasPassedTests(protocol.document) &&
-          'Вывод расходится с протоколом: испытания не выдержаны или не завершены.'
-    return text ? html`<p class="alert alert-danger m-0" role="alert">${text}</p>` : nothing
-  }
+  const extended = (act: AssessmentAct) =>
+    verdictOf(act) === 'fails' && act.res_extend
+      ? html`<p class="alert alert-danger m-0" role="alert">Указан срок продления, хотя лифт не соответствует требованиям.</p>`
+      : nothing
 
   const conclusions = (act: AssessmentAct) => html`<div class="conclusion">
     <button type="button" class="btn btn-secondary ${isAnalysing ? 'disabled' : ''}"
@@ -113,7 +102,7 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     </button>
     ${input(act, 'NumAct', 'text', 'Заключение №')} ${input(act, 'DateAct', 'date', 'от')}
     <div id="resAssessment" role="status">${verdict(act)}</div>
-    ${contradiction(act)}
+    ${contradictionsPanel(protocol)} ${extended(act)}
     ${input(act, 'res_extend', 'month', 'Продлить до:')}
   </div>`
 

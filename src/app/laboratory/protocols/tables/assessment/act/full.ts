@@ -1,11 +1,10 @@
 import { panel } from '../../../../../../lib/page/panel.ts'
-import { type ActItem, Risk } from '../../../document/assessment/act.ts'
+import { type ActItem, isLowRisk } from '../../../document/assessment/act.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
+import { contradictionsPanel } from '../../act/contradictions.ts'
 import { actPane } from '../../act/panels.ts'
 import type { Sources } from '../sources.ts'
 import { actTable, itemsPanel, textBox } from './pane.ts'
-
-const isLowRisk = ({ crit }: ActItem) => Number(crit) === Risk.low
 
 const lists = [
   { id: 'ProtActCrit', title: 'Недопустимые несоответствия', holds: (item: ActItem) => !isLowRisk(item) },
@@ -19,9 +18,12 @@ export default (protocol: OpenProtocol, sources: Sources) =>
   actTable(protocol, (act) =>
     actPane(
       lists.map((list) => itemsPanel(protocol, sources, act, list)),
-      panel(
-        'Рекомендации',
-        textBox(protocol, act, { key: 'recomend', name: 'act_rec_more', label, placeholder: label }),
-      ),
+      [
+        contradictionsPanel(protocol),
+        panel(
+          'Рекомендации',
+          textBox(protocol, act, { key: 'recomend', name: 'act_rec_more', label, placeholder: label }),
+        ),
+      ],
     ),
   )

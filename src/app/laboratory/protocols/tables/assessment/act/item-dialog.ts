@@ -9,7 +9,7 @@ import { openEntry, refuseIf } from '../../act/entry-dialog.ts'
 import { checkReference, checkText, findingReference, findingText } from '../../act/finding-fields.ts'
 import { endHelper } from '../../act/placeholders.ts'
 import { emptyProblem, normalised } from '../../act/texts.ts'
-import { normativeDocument, type Sources } from '../sources.ts'
+import type { Sources } from '../sources.ts'
 import { hintChoices, offerOf, rowChoices } from './item-choices.ts'
 
 interface ItemOpening {
@@ -61,8 +61,8 @@ const linksOf = ({ record, document }: OpenProtocol, sources: Sources): Links =>
     const source = sources.named(tab)
     return source?.mod === 'nd' ? document[source.key] : undefined
   },
-  visualItemOf: ({ nd, val }) =>
-    Number(normativeDocument(nd)?.non.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0),
+  titleOf: (tab, id) => sources.titleOf(tab, id),
+  visualItemOf: (item) => sources.visualItemOf(item),
 })
 
 /** The dialog of an item of the act. Holds when it has closed. */

@@ -1,8 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { isAdministrator } from '../../../../../../lib/session/session.ts'
-import { Status } from '../../../../codes.ts'
-import { type ActItem, type AssessmentAct, actOf } from '../../../document/assessment/act.ts'
+import { type ActItem, type AssessmentAct, actOf, completeAct } from '../../../document/assessment/act.ts'
 import { completeResults, refreshResults } from '../../../document/assessment/result-texts.ts'
 import { keyed } from '../../../document/entries.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
@@ -71,21 +70,21 @@ export function textBox(
 export function actTable(
   protocol: OpenProtocol,
   view: (act: AssessmentAct) => TemplateResult,
-  start?: (act: AssessmentAct) => void,
+  complete?: (act: AssessmentAct) => void,
 ) {
   const { document } = protocol
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
-    start() {
-      const { record } = protocol
-      completeResults(document, record)
-      // An older version called a lift sound that nobody had tested.
-      if (record.status < Status.onApproval) refreshResults(document, record)
-      start?.(actOf(document))
+    // An older version called a lift sound that nobody had tested.
+    start: () => protocol.adapt(() => refreshResults(document, protocol.record)),
+    complete(act) {
+      completeAct(act)
+      completeResults(document, protocol.record)
+      complete?.(act)
     },
+    follows: ['maindrive'],
+    follow: (of, now) => refreshResults(of, now),
     view,
-    onChange: (_, upd) =>
-      'maindrive' in upd && protocol.change(() => refreshResults(document, protocol.record)),
   })
 }

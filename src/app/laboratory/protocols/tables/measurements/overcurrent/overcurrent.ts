@@ -14,6 +14,7 @@ import {
   type Protection,
   phases,
   ratioVerdict,
+  rowOf,
   tripFactors,
   type Verdict,
   voltageVerdict,
@@ -95,7 +96,7 @@ export default (protocol: OpenProtocol) => {
 
   /** `own` is a fuse's one phase. */
   function line(stored: Protection | undefined, did: number, own?: Phase) {
-    const row = calcRas(stored)
+    const row = protocol.isFinished ? rowOf(stored) : calcRas(stored)
     const measured = own ? [own] : phases
     const reading = (phase: Phase, kind: keyof typeof readingNames) =>
       inputs.number({

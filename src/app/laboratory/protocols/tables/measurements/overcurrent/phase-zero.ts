@@ -39,19 +39,28 @@ const exact = (value: number) => Number(value.toPrecision(12))
 
 const rounded = (value: number, places = 0) => Math.round(exact(value * 10 ** places)) / 10 ** places
 
+const numbers = [
+  ...phases.flatMap((phase) => [`${phase}z`, `${phase}v`, `${phase}r`] as const),
+  ...(['nt', 'min', 'tr', 'emr'] as const),
+]
+
+/** The row as it is stored. */
+export const rowOf = (stored: Partial<Protection> | undefined): Protection => ({
+  ...defset(),
+  ...stored,
+  ...Object.fromEntries(numbers.map((field) => [field, storedNumber(stored?.[field])])),
+})
+
 /** The row with what follows from its device and its fault currents; 0 where that can't be told. */
 export function calcRas(stored: Partial<Protection> | undefined): Protection {
-  const row = { ...defset(), ...stored }
-  for (const phase of phases)
-    for (const field of [`${phase}z`, `${phase}v`, `${phase}r`] as const)
-      row[field] = storedNumber(row[field])
-  const nt = storedNumber(row.nt)
+  const row = rowOf(stored)
+  const nt = Number(row.nt)
   const factor = (nt < largestWithCharacteristic && tripFactors[row.tp]) || defaultFactor
   const min = Math.floor(exact(nt * factor))
   const currents = phases.map((phase) => row[`${phase}r`]).filter((current) => current > 0)
   const ratio = (divisor: number, places: number) =>
     currents.length && divisor > 0 ? rounded(Math.min(...currents) / divisor, places) : 0
-  return { ...row, nt, min, tr: ratio(nt, 1), emr: ratio(min, 2) }
+  return { ...row, min, tr: ratio(nt, 1), emr: ratio(min, 2) }
 }
 
 /** The row after a reading of one phase was typed; 0 empties it. */

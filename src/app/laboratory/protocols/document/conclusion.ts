@@ -1,0 +1,48 @@
+import { Standard } from '../../codes.ts'
+import type { ProtocolHeader } from '../record.ts'
+import { type AssessmentAct, isLowRisk, itemsOf } from './assessment/act.ts'
+import { saysPassed, visualPassed } from './assessment/result-texts.ts'
+import { verdictOf } from './assessment/verdict.ts'
+import { type Assessed, type Catalogue, type Contradiction, contradictions } from './contradictions.ts'
+import type { TestDocument } from './document.ts'
+
+type Concluded = Assessed & Pick<ProtocolHeader, 'gost'>
+
+/** What would contradict a statement. */
+type Refuting = 'anything' | Contradiction['by'][]
+
+const electrical: Refuting = ['loop', 'visual']
+
+/** What the act says in the lift's favour, each statement by what would contradict it. */
+function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refuting[] {
+  const { res = {}, recomend } = document.act ?? {}
+  const where = (isSaid: unknown, refuting: Refuting) => (isSaid ? [refuting] : [])
+  switch (mname) {
+    case 'per1':
+      return [...where(res[1], 'anything'), ...where(res[gost === Standard.gost33984 ? 2 : 5], electrical)]
+    case 'chast1':
+      return [...where(recomend?.[2], 'anything'), ...where(res[3], electrical)]
+    // It has no verdict: its act speaks for the lift as long as it lists nothing inadmissible.
+    case 'full1':
+      return where(itemsOf(document).every(isLowRisk), 'anything')
+  }
+  const act: AssessmentAct = document.act ?? {}
+  const verdict = verdictOf(act)
+  return [
+    ...where(verdict === 'conforms' || (!verdict && act.res_extend), 'anything'),
+    ...where(verdict === 'partly' || saysPassed(act), ['check', 'open']),
+    ...where(act.res_visual === visualPassed, electrical),
+  ]
+}
+
+/** What contradicts the conclusion and the results that an act states. Nothing contradicts a negative one. */
+export function contradicted(
+  document: TestDocument,
+  record: Concluded,
+  catalogue?: Catalogue,
+): Contradiction[] {
+  const statements = statementsIn(document, record)
+  return contradictions(document, record, catalogue).filter(({ by }) =>
+    statements.some((refuting) => refuting === 'anything' || refuting.includes(by)),
+  )
+}

@@ -1,0 +1,175 @@
+import type { ProtocolHeader } from '../record.ts'
+import { calcRas, checkRZclass, phases, ratioVerdict } from '../tables/measurements/overcurrent/phase-zero.ts'
+import { allFindings } from './act/act.ts'
+import { isCabinetReplaced } from './act/partial.ts'
+import { isLowRisk, itemsOf } from './assessment/act.ts'
+import { TabLi } from './assessment/check-texts.ts'
+import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, outcomeOf } from './assessment/checks.ts'
+import { defectKinds, Metal } from './assessment/metal.ts'
+import type { TestDocument } from './document.ts'
+import { listed } from './entries.ts'
+import { Mark, type Marks } from './marks.ts'
+import { visualItems } from './visual-check.ts'
+
+/** The kind that laid the document out, and what was replaced before a partial inspection. */
+export type Assessed = Partial<Pick<ProtocolHeader, 'mname' | 'wparams'>>
+
+/** A finding or an item of an act, by the hint that it was made from. */
+export interface Linked {
+  val: number | string
+  nd?: number
+}
+
+/** What the normative documents say about a document's entries. */
+export interface Catalogue {
+  /** The title of a row of a table. */
+  titleOf?(table: string, id: number): string | undefined
+  /** The item of the visual check that a finding's hint concerns; 0 for none. */
+  visualItemOf(finding: Linked): number
+}
+
+/** What stands before the texts of its kind. */
+const headings = {
+  finding: '',
+  check: '',
+  open: 'Не проверено',
+  mark: 'Не выполняется',
+  metal: 'Металлоконструкция',
+  loop: 'Цепь «фаза–нуль» не соответствует аппарату защиты',
+  visual: 'Визуальный контроль не пройден',
+}
+
+export interface Contradiction {
+  /** `open` is a check that was not made. */
+  by: keyof typeof headings
+  text: string
+}
+
+const noCatalogue: Catalogue = { visualItemOf: () => 0 }
+
+/**
+ * All that contradicts a positive conclusion about the lift. Defects of low risk, and the marks that stand for them,
+ * do not: the lift may run with them.
+ */
+export function contradictions(
+  document: TestDocument,
+  { mname, wparams = [] }: Assessed,
+  catalogue = noCatalogue,
+): Contradiction[] {
+  const isPartial = mname === 'chast1'
+  const isInspection = isPartial || mname === 'per1'
+  const found = isInspection
+    ? [...inspectionFindings(document, isPartial), ...unwrittenMarks(document, ['tab2'], catalogue)]
+    : [
+        ...assessmentFindings(document),
+        ...unwrittenMarks(document, ['techdoc', 'requirements', 'sedentary', 'fire'], catalogue),
+        ...unwrittenDefects(document, catalogue),
+      ]
+  // Without the control cabinet nothing electrical was tested.
+  if (isPartial && !isCabinetReplaced({ wparams })) return found
+  return [...found, ...failedLoops(document), ...failedVisualItems(document, catalogue)]
+}
+
+const as = (by: Contradiction['by'], texts: string[]): Contradiction[] => texts.map((text) => ({ by, text }))
+
+function inspectionFindings(document: TestDocument, isPartial: boolean): Contradiction[] {
+  const { act } = document
+  const findings = isPartial ? allFindings(document) : listed(act?.crit)
+  const isSuspended = isPartial && act?.recomend?.[1]
+  return as('finding', [
+    ...findings.map(({ text }) => text),
+    ...(isSuspended ? ['Использование лифта приостановлено'] : []),
+  ])
+}
+
+/** A failed check and its item are one thing. */
+function assessmentFindings(document: TestDocument): Contradiction[] {
+  const items = itemsOf(document).filter((item) => !isLowRisk(item))
+  const ofChecks = items.filter(({ tab }) => checkTables.some((one) => one === tab))
+  const checks = checkTables
+    .flatMap((tab) => checksOf(tab))
+    .filter(({ tab, row }) => isApplicable(document, tab, row))
+  const failed = checks.filter(
+    (check) =>
+      outcomeOf(document, check) > Outcome.passed && !ofChecks.some((item) => isRaisedBy(item, check)),
+  )
+  const open = checks.filter((check) => outcomeOf(document, check) === Outcome.none)
+  const openRows = new Set(open.map(({ tab, row }) => TabLi[tab][row - 1]?.name ?? ''))
+  return [
+    ...as(
+      'finding',
+      items.filter((item) => !ofChecks.includes(item)).map(({ text }) => text),
+    ),
+    ...as('check', [
+      ...ofChecks.map(({ text }) => text),
+      ...failed.map((check) => check.outcomes[outcomeOf(document, check) - 1] ?? ''),
+    ]),
+    ...as('open', checks.length ? [...openRows] : ['ни одна проверка не применима']),
+  ]
+}
+
+type MarkTable = 'tab2' | 'techdoc' | 'requirements' | 'sedentary' | 'fire'
+
+function unwrittenMarks(document: TestDocument, tables: MarkTable[], catalogue: Catalogue): Contradiction[] {
+  const inInspection = allFindings(document).map(({ rid }) => `tab2 ${rid}`)
+  const written = [...inInspection, ...itemsOf(document).map(({ tab, tv }) => `${tab} ${tv}`)]
+  return tables.flatMap((table) => {
+    const marks: Marks = document[table] ?? {}
+    const failed = Object.keys(marks).filter((id) => Number(marks[id]) === Mark.fails)
+    const unwritten = failed.filter((id) => !written.includes(`${table} ${id}`))
+    return as(
+      'mark',
+      unwritten.map((id) => catalogue.titleOf?.(table, Number(id)) ?? `требование ${id}`),
+    )
+  })
+}
+
+function unwrittenDefects(document: TestDocument, catalogue: Catalogue): Contradiction[] {
+  const items = itemsOf(document).filter(({ tab }) => tab === 'metal')
+  return Object.entries(document.metal ?? {}).flatMap(([id, states]) =>
+    defectKinds.flatMap((name, kind) => {
+      const isWritten = items.some(({ tv, tp }) => Number(tv) === Number(id) && Number(tp) === kind)
+      if (Number(states[kind]) !== Metal.defective || isWritten) return []
+      return as('metal', [
+        `${catalogue.titleOf?.('metal', Number(id)) ?? `элемент ${id}`} (${name.toLowerCase()})`,
+      ])
+    }),
+  )
+}
+
+const phaseNames = { a: 'A', b: 'B', c: 'C' }
+const ratioNames = { tr: 'тепловой расцепитель', emr: 'электромагнитный расцепитель' }
+
+function failedLoops({ overcurrent = {} }: TestDocument): Contradiction[] {
+  return Object.values(overcurrent).flatMap((stored) => {
+    const row = calcRas(stored)
+    const failed = [
+      ...phases
+        .filter((phase) => checkRZclass(row[`${phase}r`], row.min) === 'failed')
+        .map((phase) => `фаза ${phaseNames[phase]}`),
+      ...(['tr', 'emr'] as const)
+        .filter((ratio) => ratioVerdict(row, ratio) === 'failed')
+        .map((ratio) => ratioNames[ratio]),
+    ]
+    return as('loop', failed)
+  })
+}
+
+function failedVisualItems(document: TestDocument, catalogue: Catalogue): Contradiction[] {
+  const items = itemsOf(document)
+  const written = [...allFindings(document), ...items].map((finding) => catalogue.visualItemOf(finding))
+  if (items.some(({ tab }) => tab === 'visualelka')) return []
+  const unticked = visualItems.filter(
+    (_, place) => !document.visualelka?.[place + 1] && !written.includes(place + 1),
+  )
+  return as('visual', unticked)
+}
+
+/** For people: what belongs together stands in one line. */
+export function linesOf(found: Contradiction[]): string[] {
+  const kinds = new Set(found.map(({ by }) => by))
+  return [...kinds].flatMap((kind) => {
+    const texts = found.flatMap(({ by, text }) => (by === kind ? text : []))
+    return headings[kind] ? `${headings[kind]}: ${texts.join('; ')}` : texts
+  })
+}

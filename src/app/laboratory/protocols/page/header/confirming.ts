@@ -1,0 +1,35 @@
+import { html } from 'lit-html'
+import { confirmed } from '../../../../../lib/dialog/question.ts'
+import type { Form } from '../../../../../lib/form/form.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+import { merged, type ProtocolRecord } from '../../record.ts'
+import type { RunningKind } from '../../running-kind.ts'
+import type { FieldName } from './fields.ts'
+import { captionOf } from './values.ts'
+
+const lossOf = (tables: string[]) => ({
+  text: html`Будут потеряны отметки и записи, сделанные вручную:<br />${tables.join(', ')}`,
+  danger: true,
+  outside: false,
+})
+
+/** Asks before a new value of the header takes what people have entered in the tables. */
+export const confirmsLoss = (protocol: OpenProtocol, name: FieldName) => async (form: Form) => {
+  const { kind, record, visit } = protocol
+  const tables = await kind?.losesWith(merged(record, { [name]: form.values[name] }), record)
+  if (!tables?.length) return true
+  const question = { title: `Сменить: ${captionOf(name)}?`, yes: 'Сменить', no: 'Отмена', ...lossOf(tables) }
+  return visit.keep(confirmed(question))
+}
+
+/** The header may have changed while its tables were on their way: then it is asked about now. */
+export async function mayFollow(
+  { record, visit }: OpenProtocol,
+  kind: RunningKind,
+  before: ProtocolRecord,
+): Promise<boolean> {
+  const tables = record === before ? [] : await kind.losesWith(record, before)
+  if (!tables.length) return true
+  const question = { title: 'Данные лифта изменились', yes: 'Обновить таблицы', no: 'Оставить как есть' }
+  return visit.keep(confirmed({ ...question, ...lossOf(tables) }))
+}

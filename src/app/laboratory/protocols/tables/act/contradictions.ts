@@ -1,0 +1,25 @@
+import { html, nothing } from 'lit-html'
+import { contradicted } from '../../document/conclusion.ts'
+import { type Contradiction, linesOf } from '../../document/contradictions.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
+
+export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
+  contradicted(document, record, kind?.catalogue)
+
+export const contradictionsList = (found: Contradiction[]) =>
+  found.length
+    ? html`<div class="alert alert-danger text-start" role="alert">
+        <b>Вывод расходится с протоколом:</b>
+        <ul class="m-0 ps-3">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>
+      </div>`
+    : nothing
+
+/** Stands beside the conclusion and the results of an act. The verdict is the expert's, so it only warns. */
+export function contradictionsPanel(protocol: OpenProtocol) {
+  const { document, record, isFinished } = protocol
+  const found = contradictionsIn(protocol)
+  // An act starts with positive results: until the tests have begun, they say nothing.
+  const isNew =
+    !isFinished && record.mname !== 'obsled1' && !Object.values(document.visualelka ?? {}).includes(true)
+  return contradictionsList(isNew ? found.filter(({ by }) => by !== 'open' && by !== 'visual') : found)
+}
