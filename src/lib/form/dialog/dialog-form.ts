@@ -77,6 +77,7 @@ function bring(dialog: AnyDialog): void {
   element.setAttribute('action', action)
   if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
   element.toggleAttribute('needs-ok', Boolean(form.needsOk))
+  element.toggleAttribute('long-work', Boolean(form.isLongWork))
   if (form.outcomes) ownOutcomes.set(element, form.outcomes)
   if (form.carries) carry(element, form.carries())
   if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
@@ -98,6 +99,7 @@ const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
     await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, {
       visit,
       method: form.loadMethod,
+      refused: form.missing ?? notFoundText,
     }),
   )
 
@@ -120,7 +122,9 @@ async function load<R extends object>(dialog: Dialog<R>): Promise<void> {
   }
 }
 
+const notFoundText = 'Информация не найдена'
+
 function notFound(dialog: AnyDialog): void {
   dialog.close()
-  tell('error', 'Ошибка!', dialog.form.missing ?? 'Информация не найдена')
+  tell('error', 'Ошибка!', dialog.form.missing ?? notFoundText)
 }
