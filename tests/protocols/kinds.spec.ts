@@ -403,6 +403,15 @@ test('a partial inspection follows its replaced elements, and no list deletes a 
     tab2: { 5: 2, 12: 1, 20: 1, 30: 2 },
     act: { res: { 3: true, 4: null }, crit: { 1: { text: non[1].txt, rid: '5', val: '1' } } },
   })
+
+  await door.reply({ path: ndlist, body: { res: { req: req.filter(({ id }) => id !== 5), non } } })
+  await page.locator('[nm=wparams]').click()
+  await page.getByRole('listbox').getByText('КВШ').click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(question(page)).toContainText('Таб.2')
+  await button(question(page), 'Сменить').click()
+  await saved(door).toMatchObject({ act: { recomend: { 1: false, 2: true } } })
+  await saved(door).not.toHaveProperty(['tab2', '5'])
 })
 
 test('a table whose code does not arrive is named, and the others work', async ({ page, door }) => {

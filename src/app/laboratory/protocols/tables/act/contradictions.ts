@@ -18,8 +18,10 @@ export const contradictionsList = (found: Contradiction[]) =>
 export function contradictionsPanel(protocol: OpenProtocol) {
   const { document, record, isFinished } = protocol
   const found = contradictionsIn(protocol)
-  // An act starts with positive results: until the tests have begun, they say nothing.
-  const isNew =
-    !isFinished && record.mname !== 'obsled1' && !Object.values(document.visualelka ?? {}).includes(true)
-  return contradictionsList(isNew ? found.filter(({ by }) => by !== 'open' && by !== 'visual') : found)
+  if (isFinished || record.mname === 'obsled1') return contradictionsList(found)
+  // These acts start with positive results, which say nothing yet about what is still to be tested.
+  const isVisualCheckBegun = Object.values(document.visualelka ?? {}).includes(true)
+  return contradictionsList(
+    found.filter(({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun)),
+  )
 }
