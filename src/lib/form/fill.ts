@@ -36,8 +36,7 @@ function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void
   else if (!value && !(value === 0 && (isNumeric(input) || type === 'radio'))) forgetToday(input)
   else if (type === 'radio') input.checked = input.value === String(value)
   else if (type === 'time') input.value = timeOf(String(value))
-  else if (type in dateLengths)
-    input.value = isoText(String(value)).slice(0, dateLengths[type]).replace(' ', 'T')
+  else if (type in dateLengths) input.value = dateFor(type, String(value))
   else input.value = String(input.dataset.txt !== undefined && text ? text : value)
 }
 
@@ -45,6 +44,10 @@ const isNumeric = ({ type, inputMode }: HTMLInputElement) => type === 'number' |
 
 /** Some records give their dates as people write them. */
 const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
+
+/** A date as an input of that type takes it, with or without a time of day; for any other type the text itself. */
+export const dateFor = (type: string, text: string) =>
+  type in dateLengths ? isoText(text).slice(0, dateLengths[type]).replace(' ', 'T') : text
 
 const timeOf = (text: string) => (text.length > 16 ? (text.split(/[ T]/)[1] ?? '').slice(0, 5) : text)
 

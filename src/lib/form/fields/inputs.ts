@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Choice } from '../../data/settings.ts'
 import { format, toInput } from '../../text/dates.ts'
 import { numberInput, numberProblem } from '../../widgets/number-input.ts'
+import { dateFor } from '../fill.ts'
 import type { Form } from '../form.ts'
 import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
 
@@ -58,7 +59,7 @@ const input =
         type=${type}
         id=${options.id ?? fieldId(context, name)}
         name=${name}
-        .value=${startValue(options, context)}
+        .value=${dateFor(type, startValue(options, context))}
         min=${options.min ?? nothing}
         max=${options.max ?? nothing}
         step=${options.step ?? (hasSteps.includes(type) ? 'any' : nothing)}
