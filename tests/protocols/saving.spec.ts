@@ -133,6 +133,55 @@ test('nothing can be typed between the save and the step that follows it', async
   expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
 })
 
+test('two testers fill one protocol, and nothing that either has typed gets lost unasked', async ({
+  page,
+  door,
+  browser,
+  baseURL,
+}) => {
+  const second = await (await browser.newContext({ baseURL })).newPage()
+  await signIn(second)
+  const data = { id: sample.inWork, sip2: 1 }
+  await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
+  await open(second, route(sample.inWork))
+  await settled(second)
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
+
+  await openTab(second, 'Таб.6')
+  await input(second, 1, 'az').fill('0,77')
+  await input(second, 1, 'to').fill('')
+  await expect
+    .poll(async () => (await saves(door)).at(-1)?.overcurrent[1])
+    .toMatchObject({ az: 0.77, to: '' })
+  await openTab(page, 'Таб.2')
+  const mark = page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')
+  await mark.click()
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+  const [saved] = (await saves(door)).slice(-1)
+  expect(saved.overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
+  expect(Object.values(saved.tab2)).toContain(3)
+
+  await page.locator('#NextStatus').click()
+  await expect(question(page)).toContainText('Укажите силовой автомат!')
+  await button(question(page), 'ОК').click()
+  await expect(input(page, 1, 'az')).toHaveValue('0,77')
+  await input(page, 1, 'to').fill('АП50')
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+
+  await input(second, 1, 'to').fill('ВА47')
+  await expect(question(second)).toContainText('Таб.6. Чьи записи оставить?')
+  await button(question(second), 'Решить позже').click()
+  await expect(second.locator('.save-failure')).toContainText('Таб.6')
+  await second.locator('#savePData').click()
+  await button(question(second), 'Другого испытателя').click()
+  await expect(input(second, 1, 'to')).toHaveValue('АП50')
+  await openTab(second, 'Таб.2')
+  await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()
+  expect((await saves(door)).at(-1).overcurrent[1].to).toBe('АП50')
+})
+
 test('arrow keys walk the requirements without changing a mark', async ({ page }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
