@@ -66,6 +66,31 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   expect(new Set(ofDraft.map(({ grounding }) => grounding[1].z))).toEqual(new Set([0]))
 })
 
+test('a save goes on until the server has it, also after a deletion that was called off', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  await page.clock.install()
+  const failures = [{ status: 408 }, { body: '<h1>Вход в сеть</h1>' }, { status: 503 }]
+  await page.route(`**/${edit}`, (request) => {
+    const failure = failures.shift()
+    return failure ? request.fulfill(failure) : request.continue()
+  })
+  await input(page, 1, 'z').fill('0,07')
+  await page.clock.runFor(1000)
+  await expect(page.getByText('Изменения не записаны')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect.poll(() => failures.length).toBe(1)
+  await page.locator('#sysDelThisReq').click()
+  await button(prompt(page), 'Отмена').click()
+  expect(failures).toEqual([])
+  await page.clock.runFor(1000)
+  await expect.poll(async () => (await saves(door)).at(-1)?.grounding[1].z).toBe(0.07)
+})
+
 test('what was typed survives a lost connection and the lock screen', async ({ page, door }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
