@@ -74,16 +74,20 @@ test('a save goes on until the server has it, also after a deletion that was cal
   await settled(page)
   await openTab(page, 'Таб.5')
   await page.clock.install()
-  const failures = [{ status: 408 }, { body: '<h1>Вход в сеть</h1>' }, { status: 503 }]
-  await page.route(`**/${edit}`, (request) => {
+  const failures = ['no answer', { status: 408 }, { body: '<h1>Вход в сеть</h1>' }, { status: 503 }]
+  await page.route(`**/${edit}`, async (request) => {
     const failure = failures.shift()
-    return failure ? request.fulfill(failure) : request.continue()
+    if (failure !== 'no answer') await (failure ? request.fulfill(Object(failure)) : request.continue())
   })
   await input(page, 1, 'z').fill('0,07')
   await page.clock.runFor(1000)
+  await expect.poll(() => failures.length).toBe(3)
+  await page.clock.runFor(30_000)
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
-  await page.clock.runFor(10_000)
-  await expect.poll(() => failures.length).toBe(1)
+  for (const left of [2, 1]) {
+    await page.clock.runFor(10_000)
+    await expect.poll(() => failures.length).toBe(left)
+  }
   await page.locator('#sysDelThisReq').click()
   await button(prompt(page), 'Отмена').click()
   expect(failures).toEqual([])
