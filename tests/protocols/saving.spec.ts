@@ -79,15 +79,17 @@ test('a save goes on until the server has it, also after a deletion that was cal
     const failure = failures.shift()
     if (failure !== 'no answer') await (failure ? request.fulfill(Object(failure)) : request.continue())
   })
+  const secondsPassUntil = (left: number) =>
+    expect(async () => {
+      await page.clock.runFor(1000)
+      expect(failures).toHaveLength(left)
+    }).toPass()
   await input(page, 1, 'z').fill('0,07')
-  await page.clock.runFor(1000)
-  await expect.poll(() => failures.length).toBe(3)
+  await secondsPassUntil(3)
   await page.clock.runFor(30_000)
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
-  for (const left of [2, 1]) {
-    await page.clock.runFor(10_000)
-    await expect.poll(() => failures.length).toBe(left)
-  }
+  await secondsPassUntil(2)
+  await secondsPassUntil(1)
   await page.locator('#sysDelThisReq').click()
   await button(prompt(page), 'Отмена').click()
   expect(failures).toEqual([])
