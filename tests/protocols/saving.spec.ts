@@ -43,7 +43,7 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.5')
-  await door.reply({ path: edit, body: {}, times: 2 })
+  await door.reply({ path: edit, body: {}, times: 3 })
   await input(page, 1, 'z').fill('0,07')
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
   await expect(question(page)).toHaveCount(0)
@@ -51,6 +51,9 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   await expect(question(page)).toContainText('Сервер не подтвердил запись')
   await button(question(page), 'ОК').click()
   await expect(prompt(page)).toHaveCount(0)
+  await page.locator('#savePData').click()
+  await expect(question(page)).toContainText('Сервер не подтвердил запись')
+  await button(question(page), 'ОК').click()
   await page.locator('#savePData').click()
   await expect(page.getByText('Изменения не записаны')).toBeHidden()
 

@@ -106,6 +106,17 @@ export class OpenProtocol {
     this.saving.waschange()
   }
 
+  /** A save that the user wants. False when he has put off the choice that it needs; any other failure is reported to him. */
+  async save(): Promise<boolean> {
+    try {
+      await this.saving.savedata()
+      return true
+    } catch (failure) {
+      if (failure instanceof Undecided) return false
+      throw failure
+    }
+  }
+
   /** What the tables write unasked: fresh blocks, and what follows from the header. A finished document takes none of it. */
   adapt(edit: (document: TestDocument) => unknown): void {
     if (this.isFinished) return

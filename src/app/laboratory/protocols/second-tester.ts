@@ -69,8 +69,8 @@ async function keepsOwn({ kind, visit }: OpenProtocol, keys: string[]): Promise<
   const answer = await visit.keep(
     ask({
       icon: 'warning',
-      title: 'Другой испытатель изменил то же, что и вы',
-      text: `${tables}. Чьи записи оставить? Записи другого будут потеряны.`,
+      title: 'Вы и другой испытатель изменили одно и то же',
+      text: `${tables}. Чьи записи оставить? Остальные будут потеряны.`,
       // The first button takes an Enter that was meant for the table below.
       buttons: [
         { id: 'later', label: 'Решить позже', look: 'secondary' },

@@ -33,8 +33,7 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
     no: 'Отмена',
   }
   if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
-  await page.whileBlocked(saving.savedata())
-  return true
+  return page.whileBlocked(protocol.save())
 }
 
 export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {

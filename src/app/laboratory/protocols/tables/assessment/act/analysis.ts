@@ -27,8 +27,7 @@ const outdated = [
 export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
   const { saving, visit } = protocol
   const isToSave = saving.isUnsaved ? await visit.keep(confirmed(saveQuestion)) : protocol.isShared
-  if (isToSave) await saving.savedata()
-  await analyse(protocol)
+  if (!isToSave || (await protocol.save())) await analyse(protocol)
 }
 
 export async function analyse(protocol: OpenProtocol, forced?: number): Promise<void> {
