@@ -6,6 +6,7 @@ import {
   line,
   openTab,
   prompt,
+  protocols,
   route,
   sample,
   saves,
@@ -214,6 +215,28 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await openTab(second, 'Таб.2')
   await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()
   expect((await saves(door)).at(-1).overcurrent[1].to).toBe('АП50')
+})
+
+test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await withRecord(page, { sip2: 1 })
+  await open(page, route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const [info, id] = [`${protocols}/info`, sample.inWork]
+  for (const [reply, reason] of [
+    [{ status: 503 }, 'Сервер сейчас недоступен'],
+    [{ body: { res: { id, gost: 1 } } }, 'Протокол начат заново'],
+    [{ body: { res: { id, status: 9 } } }, 'Протокол уже в статусе «На утверждении»'],
+  ] as const) {
+    await door.reply({ path: info, body: {}, ...reply })
+    await input(page, 1, 'z').press('5')
+    await expect(page.locator('.save-failure')).toContainText(reason)
+  }
+  expect(await saves(door)).toEqual([])
 })
 
 test('arrow keys walk the requirements without changing a mark', async ({ page }) => {

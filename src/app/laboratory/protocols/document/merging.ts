@@ -27,10 +27,10 @@ export function changesIn(
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
-  const all = [...known, stored, own]
   const older = Object.values(olderKeys)
-  const keys = [...new Set(all.flatMap((one) => Object.keys(one)))].filter((key) => !older.includes(key))
-  const marked = new Set(all.flatMap((one) => markedIn(one, catalogue)))
+  // Nobody removes a whole block: one that the server lacks is still to be saved.
+  const keys = Object.keys(stored).filter((key) => !older.includes(key))
+  const marked = new Set([...known, stored, own].flatMap((one) => markedIn(one, catalogue)))
   const groups = [
     keys.filter((key) => marked.has(key)),
     ...keys.filter((key) => !marked.has(key)).map((key) => [key]),

@@ -2,6 +2,7 @@ import type { Fields } from '../../../../../lib/server/fields.ts'
 import { post, quietly } from '../../../../../lib/server/request.ts'
 import { Status } from '../../../codes.ts'
 import { setDeadline } from '../../document/act/partial.ts'
+import { isRecord } from '../../document/document.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -17,7 +18,7 @@ export async function withDeadline(
   const { protocol } = page
   const { record, document, saving } = protocol
   const { act } = document
-  if (record.mname !== 'chast1' || !act || act.deftime) return approve()
+  if (record.mname !== 'chast1' || !isRecord(act) || act.deftime) return approve()
   protocol.change(() => setDeadline(act, String(pdate || record.pdate)))
   let isApproved = false
   try {
