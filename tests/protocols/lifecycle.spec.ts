@@ -29,6 +29,13 @@ test('a protocol goes from its creation to its publication', async ({ page, door
 
   await step(page, 'Сохранить')
   await told(page, /Не заполнено поле:\s+Влажность/)
+  await line(page, 'stops').click()
+  await type(page, 'Остановок', '2,5')
+  await expect(prompt(page).locator('#LabProtInpVal')).toHaveJSProperty(
+    'validationMessage',
+    'Введите целое число',
+  )
+  await type(page, 'Остановок', '12')
   await line(page, 'hum').click()
   await type(page, 'Влажность', '45,5')
   await type(page, 'Температура', '0')
@@ -37,7 +44,12 @@ test('a protocol goes from its creation to its publication', async ({ page, door
   await expect(line(page, 'hum')).toHaveText('Влажность: 45.5 %')
   await expect(line(page, 'ex_date').locator('.is-missing')).toBeVisible()
   await line(page, 'ex_date').click()
+  await door.reply({ path: edit, body: { upd: { ex_date: '2040-01-01 00:00:00' } } })
   await type(page, 'Срок эксплуатации до', '2040-01-01')
+  await expect(prompt(page)).toBeHidden()
+  await line(page, 'ex_date').click()
+  await expect(page.locator('#LabProtInpVal')).toHaveValue('2040-01-01')
+  await page.keyboard.press('Enter')
   await expect(prompt(page)).toBeHidden()
   await step(page, 'Сохранить')
   await expect(line(page, 'pstat')).toHaveText('Черновик')
@@ -155,6 +167,40 @@ test('back steps and deletion follow the rights, and an unconfirmed step changes
   await button(prompt(page), 'Удалить').click()
   await told(page, 'Протокол удален')
   await expect(page).toHaveURL(new RegExp(`/${sample.onApproval}$`))
+})
+
+test('what was typed into a cancelled protocol is saved with its return to work', async ({ page, door }) => {
+  await signIn(page, 'admin', route(sample.cancelled))
+  await openTab(page, 'Таб.5')
+  await input(page, 1, 'z').fill('0,07')
+  await page.locator('#BackStatus').click()
+  await expect(question(page)).toContainText('Несохраненные изменения будут записаны')
+  await button(question(page), 'Вернуть').click()
+  await expect(line(page, 'pstat')).toHaveText('Черновик')
+  await expect(input(page, 1, 'z')).toHaveValue('0,07')
+  expect((await saves(door))[0].grounding[1].z).toBe(0.07)
+})
+
+test('the approval gives a partial act its deadline, and takes it back when it is refused', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await withRecord(page, { pdate: null, pdata: { act: { recomend: { 1: false, 2: true, txt: '' } } } })
+  await open(page, route(sample.onApproval + 10))
+  await expect(page.locator('#UseListSI input').first()).toBeAttached()
+  await door.reply({ path: edit, body: { ok: true } })
+  await door.reply({ path: edit, status: 400, body: { title: 'Нельзя' } })
+  await page.locator('#NextStatus').click()
+  await prompt(page).getByLabel('Дата утверждения протокола:').fill('2026-12-29')
+  await button(prompt(page), 'Да').click()
+  await told(page, 'Нельзя')
+  const deadlines = async () => (await saves(door)).map(({ act }) => act.deftime)
+  await expect.poll(deadlines).toEqual(['2027-01-03', undefined])
+  await expect(page.locator('#savePData')).toBeHidden()
+  await step(page)
+  await expect(line(page, 'pstat')).toHaveText('Утвержден')
+  expect((await deadlines()).at(-1)).toMatch(/^\d{4}-/)
 })
 
 test('a protocol whose tables are not there opens, says so and goes no further', async ({ page, door }) => {

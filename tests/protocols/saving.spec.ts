@@ -6,6 +6,7 @@ import {
   line,
   openTab,
   prompt,
+  protocols,
   route,
   sample,
   saves,
@@ -43,7 +44,7 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.5')
-  await door.reply({ path: edit, body: {}, times: 2 })
+  await door.reply({ path: edit, body: {}, times: 3 })
   await input(page, 1, 'z').fill('0,07')
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
   await expect(question(page)).toHaveCount(0)
@@ -51,6 +52,9 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   await expect(question(page)).toContainText('Сервер не подтвердил запись')
   await button(question(page), 'ОК').click()
   await expect(prompt(page)).toHaveCount(0)
+  await page.locator('#savePData').click()
+  await expect(question(page)).toContainText('Сервер не подтвердил запись')
+  await button(question(page), 'ОК').click()
   await page.locator('#savePData').click()
   await expect(page.getByText('Изменения не записаны')).toBeHidden()
 
@@ -64,6 +68,37 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   await settled(page)
   const ofDraft = (await saves(door)).filter(({ id }) => id === sample.draft)
   expect(new Set(ofDraft.map(({ grounding }) => grounding[1].z))).toEqual(new Set([0]))
+})
+
+test('a save goes on until the server has it, also after a deletion that was called off', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  await page.clock.install()
+  const failures = ['no answer', { status: 408 }, { body: '<h1>Вход в сеть</h1>' }, { status: 503 }]
+  await page.route(`**/${edit}`, async (request) => {
+    const failure = failures.shift()
+    if (failure !== 'no answer') await (failure ? request.fulfill(Object(failure)) : request.continue())
+  })
+  const secondsPassUntil = (left: number) =>
+    expect(async () => {
+      await page.clock.runFor(1000)
+      expect(failures).toHaveLength(left)
+    }).toPass()
+  await input(page, 1, 'z').fill('0,07')
+  await secondsPassUntil(3)
+  await page.clock.runFor(30_000)
+  await expect(page.getByText('Изменения не записаны')).toBeVisible()
+  await secondsPassUntil(2)
+  await secondsPassUntil(1)
+  await page.locator('#sysDelThisReq').click()
+  await button(prompt(page), 'Отмена').click()
+  expect(failures).toEqual([])
+  await page.clock.runFor(1000)
+  await expect.poll(async () => (await saves(door)).at(-1)?.grounding[1].z).toBe(0.07)
 })
 
 test('what was typed survives a lost connection and the lock screen', async ({ page, door }) => {
@@ -131,6 +166,77 @@ test('nothing can be typed between the save and the step that follows it', async
   await expect(line(page, 'pstat')).toHaveText('На утверждении')
   await expect(cell).toHaveValue('0,07')
   expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
+})
+
+test('two testers fill one protocol, and nothing that either has typed gets lost unasked', async ({
+  page,
+  door,
+  browser,
+  baseURL,
+}) => {
+  const second = await (await browser.newContext({ baseURL })).newPage()
+  await signIn(second)
+  const data = { id: sample.inWork, sip2: 1 }
+  await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
+  await open(second, route(sample.inWork))
+  await settled(second)
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
+
+  await openTab(second, 'Таб.6')
+  await input(second, 1, 'az').fill('0,77')
+  await input(second, 1, 'to').fill('')
+  await expect
+    .poll(async () => (await saves(door)).at(-1)?.overcurrent[1])
+    .toMatchObject({ az: 0.77, to: '' })
+  await openTab(page, 'Таб.2')
+  const mark = page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')
+  await mark.click()
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+  const [saved] = (await saves(door)).slice(-1)
+  expect(saved.overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
+  expect(Object.values(saved.tab2)).toContain(3)
+
+  await page.locator('#NextStatus').click()
+  await expect(question(page)).toContainText('Укажите силовой автомат!')
+  await button(question(page), 'ОК').click()
+  await expect(input(page, 1, 'az')).toHaveValue('0,77')
+  await input(page, 1, 'to').fill('АП50')
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+
+  await input(second, 1, 'to').fill('ВА47')
+  await expect(question(second)).toContainText('Таб.6. Чьи записи оставить?')
+  await button(question(second), 'Решить позже').click()
+  await expect(second.locator('.save-failure')).toContainText('Таб.6')
+  await second.locator('#savePData').click()
+  await button(question(second), 'Другого испытателя').click()
+  await expect(input(second, 1, 'to')).toHaveValue('АП50')
+  await openTab(second, 'Таб.2')
+  await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()
+  expect((await saves(door)).at(-1).overcurrent[1].to).toBe('АП50')
+})
+
+test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await withRecord(page, { sip2: 1 })
+  await open(page, route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const [info, id] = [`${protocols}/info`, sample.inWork]
+  for (const [reply, reason] of [
+    [{ status: 503 }, 'Сервер сейчас недоступен'],
+    [{ body: { res: { id, gost: 1 } } }, 'Протокол начат заново'],
+    [{ body: { res: { id, status: 9 } } }, 'Протокол уже в статусе «На утверждении»'],
+  ] as const) {
+    await door.reply({ path: info, body: {}, ...reply })
+    await input(page, 1, 'z').press('5')
+    await expect(page.locator('.save-failure')).toContainText(reason)
+  }
+  expect(await saves(door)).toEqual([])
 })
 
 test('arrow keys walk the requirements without changing a mark', async ({ page }) => {

@@ -97,10 +97,17 @@ test('the page previews, signs, gives the print version and removes the signatur
   await expect(page.locator('[fn=Approved]')).toContainText('Подпись не соответствует документу')
 })
 
-test('the page is signed only once its edits are saved', async ({ page, door }) => {
+test('the page is signed only once its edits are saved, and its print version warns of them', async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'admin', route(sample.approved))
   await openTab(page, 'Таб.2')
   await page.locator('.tab-pane.active [name^="tab-2-"][value="3"]:not(:checked)').first().check()
+  await openTab(page, 'Основное')
+  await page.locator('#PrintETP-BTN').click()
+  await expect(question(page)).toContainText('в документ не попадут')
+  await button(question(page), 'Отмена').click()
   await page.locator('#ESign').click()
   await button(question(page), 'Отмена').click()
   await door.reply({ path: edit, body: { error: true, mess: 'Протокол занят' } })

@@ -5,10 +5,11 @@ const plainNumber = (text: string) => text.replaceAll(',', '.').replace(/\s/g, '
 /** A stored "12 500,5" as the input takes it. What is no number stays as it is. */
 export const numberText = (text: string) => (number.test(plainNumber(text)) ? plainNumber(text) : text)
 
-/** What is wrong with a number, within the bounds that its input has; empty when nothing is. */
-export function numberProblem({ value, min, max }: HTMLInputElement): string {
+/** What is wrong with a number, within the bounds that its input has; empty when nothing is. A step of 1 takes whole ones. */
+export function numberProblem({ value, min, max, step }: HTMLInputElement): string {
   if (!value) return ''
   if (!number.test(value)) return 'Введите число'
+  if (step === '1' && !Number.isInteger(Number(value))) return 'Введите целое число'
   if (min && Number(value) < Number(min)) return `Не меньше ${min}`
   return max && Number(value) > Number(max) ? `Не больше ${max}` : ''
 }

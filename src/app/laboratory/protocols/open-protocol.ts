@@ -8,6 +8,7 @@ import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } 
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
+import { bringIn, Undecided } from './second-tester.ts'
 
 /** What stands in an input of a table, where that may differ from what the document holds. */
 export interface Typed {
@@ -45,6 +46,11 @@ export class OpenProtocol {
   isOnScreen = () => true
   #isRedrawDue = false
   readonly #user = header.uid
+  /** The other tester's blocks, by key, have come in place of those that stood here. */
+  readonly replaced = signal<string[]>()
+  olderKeys: OlderKeys = {}
+  /** The user has changed something on this page. Until then it holds nothing of his that others could overwrite. */
+  #isTouched = false
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
     this.visit = visit
@@ -57,6 +63,8 @@ export class OpenProtocol {
       {
         text: () => JSON.stringify(this.document),
         send: (text) => this.#send(text),
+        isShared: () => this.isShared,
+        catchUp: (known) => this.#catchUp(known),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
         failed: isWorthRetrying,
@@ -76,6 +84,11 @@ export class OpenProtocol {
     return status >= Status.onApproval || status === Status.cancelled
   }
 
+  /** A second tester fills it on a page of his own. */
+  get isShared(): boolean {
+    return !this.isFinished && Number(this.record.sip2) > 0
+  }
+
   /** The first entry that could not be stored. */
   get unstored(): Typed | undefined {
     return [...this.typed.values()].find(({ problem }) => problem)
@@ -88,8 +101,20 @@ export class OpenProtocol {
 
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
   change(edit: (document: TestDocument) => unknown): void {
+    this.#isTouched = true
     changeWith(this.document, this.#others, edit)
     this.saving.waschange()
+  }
+
+  /** A save that the user wants. False when he has put off the choice that it needs; any other failure is reported to him. */
+  async save(): Promise<boolean> {
+    try {
+      await this.saving.savedata()
+      return true
+    } catch (failure) {
+      if (failure instanceof Undecided) return false
+      throw failure
+    }
   }
 
   /** What the tables write unasked: fresh blocks, and what follows from the header. A finished document takes none of it. */
@@ -102,6 +127,7 @@ export class OpenProtocol {
   /** An older document has some blocks under other keys. That alone leaves nothing to be saved in a finished one. */
   takeOlderKeys(olderKeys: OlderKeys): void {
     const wasSaved = !this.saving.isUnsaved
+    this.olderKeys = olderKeys
     for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(this.document, key, older)
     if (this.isFinished && wasSaved) this.saving.accept()
     else this.saving.waschange()
@@ -110,6 +136,7 @@ export class OpenProtocol {
   /** Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay. */
   take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
     const { status } = this.record
+    this.#isTouched = true
     this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
     // A new protocol has no tables that could follow.
     if (status === Status.new || !follows) this.#known = this.record
@@ -148,26 +175,33 @@ export class OpenProtocol {
 
   #savesByItself(): boolean {
     const isTurnedOff = isOn(data.sets.user?.autosaveProt)
-    return !this.isFinished && !isTurnedOff && this.isOnScreen()
+    const isPutOff = this.saving.failure instanceof Undecided
+    return !this.isFinished && !isTurnedOff && !isPutOff && this.isOnScreen()
   }
 
   async #send(pdata: string): Promise<void> {
     const confirming = { needsOk: true, refused: 'Сервер не подтвердил запись.' }
-    await post(
-      `${protocols}/edit`,
-      { id: this.id, pdata },
-      { visit: this.visit, by: this.#user, limit: longestSave, ...confirming },
-    )
+    await post(`${protocols}/edit`, { id: this.id, pdata }, { ...this.#ofSaving, ...confirming })
+  }
+
+  #catchUp(known: string[]): Promise<string> {
+    return bringIn(this, this.document, known, { isOwnWork: this.#isTouched, ...this.#ofSaving })
+  }
+
+  get #ofSaving() {
+    return { visit: this.visit, by: this.#user, limit: longestSave }
   }
 }
 
 /** Autosave follows autosave, so that a lost one must not hold up the next for long. */
 const longestSave = 30_000
 
-/** A lost connection or a server that is down may come back; a refusal stays one. */
+const tooSlow = [408, 429]
+
+/** A lost connection or a server that is down may come back; a refusal stays one. What isn't JSON came from elsewhere. */
 function isWorthRetrying(failure: unknown): boolean {
   if (!(failure instanceof RequestFailure)) return false
-  const { status } = failure
+  const { status, reply } = failure
   if (isSessionEnd(failure)) ajaxError(failure)
-  return status === 0 || status >= 500
+  return status === 0 || status >= 500 || tooSlow.includes(status) || (status < 300 && !reply)
 }

@@ -14,9 +14,14 @@ export interface ProtocolTab {
   /** The heading of its pane. */
   title?: string
   ico?: string
+  /** No link leads to it. It opens only where a check sends the user. */
+  isHidden?: boolean
   /** Called at every redraw while the tab is the open one. */
   view(): Block
 }
+
+/** The name of the tab that every kind has. */
+export const mainTabName = 'Основное'
 
 /** What a kind changes on the main tab. */
 export interface MainTab {
@@ -40,6 +45,8 @@ export interface RunningKind {
   main(): MainTab
   /** Buttons of the page's header. */
   actions?(): Block
+  /** What people call the tables under these keys. */
+  namesOf(keys: string[]): string[]
   /** The id of the pane that holds a table. */
   paneOf(table: string): string | undefined
   /** The checks before the step to in work. False stops the step; the kind has then told the user why. */

@@ -7,6 +7,13 @@ export interface SavingOptions {
   text(): string
   /** Rejects unless the server has confirmed the save. */
   send(text: string): Promise<void>
+  /** Somebody else may change the server's copy too. */
+  isShared(): boolean
+  /**
+   * Brings what others have saved into the document, and gives the text that the server holds. It gets the text that it
+   * held before, and one that was sent without an answer.
+   */
+  catchUp(known: string[]): Promise<string>
   savesByItself(): boolean
   /** The state has changed. */
   changed(): void
@@ -28,6 +35,8 @@ export class Saving {
   #differs = false
   #isSending = false
   #isJustDone = false
+  /** Sent, and perhaps arrived. */
+  #unanswered: string[] = []
   #queue: Promise<unknown> = Promise.resolve()
   #stopCountdown = () => {}
   #stopShowingDone = () => {}
@@ -77,7 +86,7 @@ export class Saving {
     return save
   }
 
-  /** Resolves once no save is under way or about to start by itself. */
+  /** Resolves once no save is under way or about to start by itself; `waschange` lets them start again. */
   async settled(): Promise<void> {
     if (this.#options.savesByItself()) this.savedata().catch(() => {})
     await this.#queue
@@ -94,16 +103,26 @@ export class Saving {
   }
 
   async #send(send: SavingOptions['send']): Promise<void> {
-    const { text, changed } = this.#options
-    const sent = text()
-    if (sent === this.#lastdata && this.failure === undefined) return
+    const { text, changed, isShared, catchUp } = this.#options
+    const isKnown = () => text() === this.#lastdata
+    const isShownAsSaved = isKnown() && this.failure === undefined
+    if (isShownAsSaved && !isShared()) return
     this.#isSending = true
     changed()
     try {
-      await send(sent)
-      this.#lastdata = sent
-      this.failure = undefined
-      this.#showDone()
+      if (isShared()) {
+        this.#lastdata = await catchUp([this.#lastdata, ...this.#unanswered])
+        this.failure = undefined
+      }
+      if (!isKnown() || this.failure !== undefined) {
+        const sent = text()
+        this.#unanswered = [sent]
+        await send(sent)
+        this.#lastdata = sent
+        this.#unanswered = []
+        this.failure = undefined
+      }
+      if (!isShownAsSaved) this.#showDone()
     } catch (failure) {
       this.failure = failure
       throw failure

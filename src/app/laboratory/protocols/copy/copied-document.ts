@@ -11,7 +11,7 @@ import {
   contradictions,
   linesOf,
 } from '../document/contradictions.ts'
-import { isFilled, type OlderKeys, type TestDocument, takeOlderKey } from '../document/document.ts'
+import { isFilled, type OlderKeys, parsed, type TestDocument } from '../document/document.ts'
 import { Mark, type Marks } from '../document/marks.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
 import { calcRas, defset, type Protection, phases } from '../tables/measurements/overcurrent/phase-zero.ts'
@@ -67,12 +67,6 @@ function withOwnReadings(table: MeasuredTable, own: Rows, source: Rows): Rows | 
   return { ...measured, ...Object.fromEntries(rows) }
 }
 
-function cloned(document: TestDocument, olderKeys: OlderKeys): TestDocument {
-  const clone = JSON.parse(JSON.stringify(document))
-  for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(clone, key, older)
-  return clone
-}
-
 /**
  * A new document: the protocol's own with the named tables and main parameters (`main.…`) of the source. Nothing when
  * the source lacks what is needed.
@@ -85,7 +79,8 @@ export function copiedDocument(
   olderKeys: OlderKeys = {},
 ): TestDocument | undefined {
   if (!isFilled(sent)) return
-  const [copy, source] = [cloned(own, olderKeys), cloned(sent, olderKeys)]
+  const cloned = (document: TestDocument) => parsed(JSON.stringify(document), olderKeys)
+  const [copy, source] = [cloned(own), cloned(sent)]
   for (const name of names) {
     const [key = '', parameter] = name.split('.')
     const measured = measuredTables[key]

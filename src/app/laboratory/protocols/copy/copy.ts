@@ -1,9 +1,10 @@
 import { html } from 'lit-html'
 import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import { post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
-import type { OlderKeys } from '../document/document.ts'
+import type { OlderKeys, TestDocument } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
+import { bringIn } from '../second-tester.ts'
 import { copiedDocument, lostIn } from './copied-document.ts'
 
 const refused = 'Сервер не подтвердил запись.'
@@ -56,6 +57,8 @@ export async function copy(
     return true
   }
 
+  // What was sent of the page until then is no other tester's work.
+  const known = [saving.lastdata, JSON.stringify(protocol.document)]
   const lift = merged(record, pick(source, differing))
   const document = tables.length
     ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
@@ -83,17 +86,21 @@ export async function copy(
     if (!written.ok && !written.upd) throw new RequestFailure(200, '', { mess: refused })
     upd = written.upd ?? {}
   }
-  await saveCopy(protocol, JSON.stringify(document)).catch((failure) => {
+  await saveCopy(protocol, document, known).catch((failure) => {
     // The header has been written, and the page has to show that. The document stays as it was.
     protocol.take(upd, { follows: false })
+    saving.waschange()
     throw failure
   })
   protocol.outdated.tell()
   return true
 }
 
-async function saveCopy({ id, visit, saving }: OpenProtocol, pdata: string): Promise<void> {
+async function saveCopy(protocol: OpenProtocol, document: TestDocument, known: string[]): Promise<void> {
+  const { id, visit, saving } = protocol
   await saving.settled()
+  if (protocol.isShared) await bringIn(protocol, document, known, { isOwnWork: true, visit })
+  const pdata = JSON.stringify(document)
   if (pdata === saving.lastdata) return
   await post(`${protocols}/edit`, { id, pdata }, { visit, needsOk: true, refused })
 }

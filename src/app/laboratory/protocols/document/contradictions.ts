@@ -45,7 +45,7 @@ export interface Contradiction {
   text: string
 }
 
-const noCatalogue: Catalogue = { visualItemOf: () => 0 }
+export const noCatalogue: Catalogue = { visualItemOf: () => 0 }
 
 /**
  * All that contradicts a positive conclusion about the lift. Defects of low risk, and the marks that stand for them,

@@ -77,5 +77,18 @@ export function takeOlderKey(document: TestDocument, key: string, older: string)
   if (!(older in document)) return
   const block = document[older]
   if (isFilled(block)) document[key] = block
-  Object.defineProperty(document, older, { enumerable: true, get: () => document[key] ?? block })
+  Object.defineProperty(document, older, {
+    enumerable: true,
+    get: () => document[key] ?? block,
+    set(now) {
+      document[key] = now
+    },
+  })
+}
+
+/** The document that a text holds, under its present keys. */
+export function parsed(text: string, olderKeys: OlderKeys): TestDocument {
+  const document = JSON.parse(text)
+  for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(document, key, older)
+  return document
 }

@@ -3,9 +3,9 @@ import { emptyState } from '../../../../lib/page/states.ts'
 import { copyButton } from '../copy/button.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { ProtocolRecord } from '../record.ts'
-import type { MainTab, RunningKind } from '../running-kind.ts'
+import { type MainTab, mainTabName, type RunningKind } from '../running-kind.ts'
 import type { Problem, Table } from '../tables/table.ts'
-import { type Kind, type KindDefinition, type KindTable, olderKeysOf } from './kind.ts'
+import { actTab, type Kind, type KindDefinition, type KindTable, olderKeysOf } from './kind.ts'
 
 const kinds: Record<string, () => Promise<{ default: Kind }>> = {
   per1: () => import('./per1.ts'),
@@ -72,10 +72,21 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     isComplete: tables.length === started.length,
     tabs: () =>
       started.flatMap(({ table, tab, shown, running }) =>
-        tab && (shown?.() ?? true)
-          ? { ...tab, view: running?.view ?? (() => emptyState(notLoaded(table.name))) }
+        tab
+          ? {
+              ...tab,
+              isHidden: !(shown?.() ?? true),
+              view: running?.view ?? (() => emptyState(notLoaded(table.name))),
+            }
           : [],
       ),
+    namesOf(keys) {
+      const names = started.flatMap(({ table, tab }) =>
+        keys.includes(table.name) ? (tab?.sname ?? mainTabName) : [],
+      )
+      // The act's tab also holds what stands under keys of its own.
+      return names.length ? [...new Set(names)] : [actTab.sname]
+    },
     main: () => joined([kind.main ?? {}, ...tables.map((table) => table.main())]),
     paneOf: (name) => started.find(({ table }) => table.name === name)?.tab?.id,
     async test() {

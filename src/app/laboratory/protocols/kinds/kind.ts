@@ -12,7 +12,7 @@ export interface KindTable {
   dv?: string
   /** Its tab; a table without one stands on the main tab. */
   tab?: Omit<ProtocolTab, 'view'>
-  /** Whether the tab is offered now. A hidden table keeps its data. */
+  /** Whether a link leads to the tab now. A table without one keeps its data. */
   shown?(): boolean
 }
 

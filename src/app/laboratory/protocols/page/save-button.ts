@@ -14,12 +14,12 @@ const looks: Record<SaveState, typeof idle> = {
   done: { label: 'Готово', icon: 'fa-check', look: 'btn-outline-success' },
 }
 
-export function saveButton({ saving }: OpenProtocol) {
-  const { state } = saving
+export function saveButton(protocol: OpenProtocol) {
+  const { state } = protocol.saving
   const { label, icon, look } = looks[state]
   const takesClick = state !== 'busy' && state !== 'done'
   return html`<button type="button" id="savePData" class="btn ${look}" ?hidden=${state === 'saved'}
-    aria-label=${label} aria-disabled=${!takesClick} @click=${() => takesClick && saving.savedata()}>
+    aria-label=${label} aria-disabled=${!takesClick} @click=${() => takesClick && protocol.save()}>
     <i class="fas fa-fw ${icon}" aria-hidden="true"></i> <span class="save-label">${label}</span>
   </button>`
 }

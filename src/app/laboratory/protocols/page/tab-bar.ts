@@ -10,7 +10,8 @@ const menuName = ({ menuName, sname }: ProtocolTab) => menuName ?? sname
 
 /** Links to the tabs; on a phone, and for a kind with many tables, a drop-down with steps to either side. */
 export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: ProtocolTab) {
-  const hasLinks = tabs.filter(({ id }) => id.startsWith('list-tab-')).length <= mostLinks
+  const offered = tabs.filter(({ isHidden }) => !isHidden)
+  const hasLinks = offered.filter(({ id }) => id.startsWith('list-tab-')).length <= mostLinks
 
   function changePage({ id }: ProtocolTab): void {
     rememberTab(id)
@@ -33,21 +34,23 @@ export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: Protoc
     </li>`
   }
 
-  const chPage = (step: number, hint: string, icon: string) =>
-    html`<button type="button" class="btn btn-secondary" title=${hint} aria-label=${hint}
-      @click=${() => changePage(tabs.at((tabs.indexOf(open) + step) % tabs.length)!)}>
+  function chPage(step: number, hint: string, icon: string) {
+    const row = tabs.filter((tab) => tab === open || !tab.isHidden)
+    return html`<button type="button" class="btn btn-secondary" title=${hint} aria-label=${hint}
+      @click=${() => changePage(row.at((row.indexOf(open) + step) % row.length)!)}>
       <i class="fas ${icon}" aria-hidden="true"></i>
     </button>`
+  }
 
   const entries = () =>
-    tabs.map((tab) => ({
+    offered.map((tab) => ({
       name: menuName(tab),
       icon: tab.ico,
       tooltip: tab.title,
       action: () => changePage(tab),
     }))
 
-  return html`<ul class="nav nav-tabs prttabs" role="tablist" ?hidden=${!hasLinks}>${tabs.map(link)}</ul>
+  return html`<ul class="nav nav-tabs prttabs" role="tablist" ?hidden=${!hasLinks}>${offered.map(link)}</ul>
     <div class="btn-group pages ${hasLinks ? 'on-phone' : ''}">
       ${chPage(-1, 'Предыдущая таблица', 'fa-chevron-left')}
       ${menuButton({ label: menuName(open).replace('Таб. №', ''), icon: open.ico }, entries)}

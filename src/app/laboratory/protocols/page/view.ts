@@ -5,7 +5,7 @@ import { ChangeTitle } from '../../../../lib/page/header.ts'
 import { panel, renderBlock } from '../../../../lib/page/panel.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { Status } from '../../codes.ts'
-import type { ProtocolTab } from '../running-kind.ts'
+import { mainTabName, type ProtocolTab } from '../running-kind.ts'
 import { actions, statusLabel } from './actions.ts'
 import { mainTab } from './main-tab.ts'
 import type { ProtocolPage } from './protocol-page.ts'
@@ -30,7 +30,7 @@ function body(page: ProtocolPage) {
   const { protocol } = page
   const main: ProtocolTab = {
     id: 'list-main',
-    sname: 'Основное',
+    sname: mainTabName,
     ico: 'fas fa-house',
     view: () => mainTab(page),
   }

@@ -7,6 +7,7 @@ import type { OpenProtocol } from '../open-protocol.ts'
 import { saveFirst } from '../page/lifecycle/checks.ts'
 import { awaitsOwnSignature } from '../page/panels/signatures.ts'
 import type { ProtocolPage } from '../page/protocol-page.ts'
+import { unsavedMissing } from '../printing/page-button.ts'
 import { type ProtocolRecord, protocols } from '../record.ts'
 import { signProt } from './signable.ts'
 
@@ -35,8 +36,18 @@ async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
 }
 
 export function printVersionButton(protocol: OpenProtocol) {
-  const downloadPrint = (remake = false) =>
-    download(withQuery(`${protocols}/sign/remakePrint`, { id: protocol.id, ...(remake && { remake: 1 }) }))
+  async function downloadPrint(remake = false) {
+    const question = {
+      title: 'Есть не сохраненные изменения',
+      text: unsavedMissing,
+      yes: 'Скачать',
+      no: 'Отмена',
+    }
+    if (protocol.saving.isUnsaved && !(await protocol.visit.keep(confirmed(question)))) return
+    await download(
+      withQuery(`${protocols}/sign/remakePrint`, { id: protocol.id, ...(remake && { remake: 1 }) }),
+    )
+  }
   const entries = [
     { name: 'Скачать', icon: 'fas fa-download', action: () => downloadPrint() },
     { name: 'Сгенерировать и скачать', icon: 'fas fa-rotate', action: () => downloadPrint(true) },

@@ -23,6 +23,7 @@ export async function newtdate(page: ProtocolPage): Promise<void> {
   // A save that arrived after the new date would bring the old tables back.
   await page.whileBlocked(saving.settled())
   if (await create(id, visit)) protocol.outdated.tell()
+  else saving.waschange()
 }
 
 export const approvalDate = () =>

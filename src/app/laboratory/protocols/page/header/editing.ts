@@ -28,7 +28,7 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
   if (!editor) return
   const saved = (reply: EditReply) => success(page, name, reply)
   // The server empties the tables with the standard; a save that arrived after that would bring them back.
-  if (name === 'gost') await page.whileBlocked(protocol.saving.savedata())
+  if (name === 'gost' && !(await page.whileBlocked(protocol.save()))) return
   switch (editor.type) {
     case 'testDate':
       return newtdate(page)

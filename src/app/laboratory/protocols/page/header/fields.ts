@@ -7,7 +7,7 @@ import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 
 export type Editor =
-  | { type: 'text' | 'number' | 'date'; min?: number; max?: number; most?: number }
+  | { type: 'text' | 'number' | 'date'; min?: number; max?: number; step?: number; most?: number }
   /** A list that the server searches. */
   | { type: 'search'; path: string; clearable?: boolean; warning?: string }
   | { type: 'codes'; codes: CodeTable; multiple?: boolean }
@@ -39,6 +39,8 @@ const machineRooms = labelled(['Не указано', 'Без МП', 'Верхн
 const ofLifts = { type: 'search', path: liftHelper } as const
 const ofProtocol = { type: 'search', path: `${protocols}/helper` } as const
 const amount = { type: 'number', min: 0 } as const
+const mostStops = 200
+const firstYear = 1900
 
 const beforeApproval = ({ status }: ProtocolRecord) => status < Status.approved
 const always = () => true
@@ -131,8 +133,16 @@ const fields = {
   ltp: { prefix: 'Тип лифта: ', icon: 'fa-elevator', editor: ofLifts },
   gp: { prefix: 'Г/П: ', icon: 'fa-weight-hanging', editor: amount },
   speed: { prefix: 'Скорость: ', icon: 'fa-gauge-high', editor: amount },
-  stops: { prefix: 'Остановок: ', icon: 'fa-layer-group', editor: amount },
-  ystart: { prefix: 'Год установки: ', icon: 'fa-calendar', editor: amount },
+  stops: {
+    prefix: 'Остановок: ',
+    icon: 'fa-layer-group',
+    editor: { type: 'number', min: 1, max: mostStops, step: 1 },
+  },
+  ystart: {
+    prefix: 'Год установки: ',
+    icon: 'fa-calendar',
+    editor: { type: 'number', min: firstYear, max: new Date().getFullYear(), step: 1 },
+  },
   factory: { prefix: 'Изготовитель: ', icon: 'fa-industry', editor: ofLifts },
   modid: {
     prefix: 'Модель лифта: ',

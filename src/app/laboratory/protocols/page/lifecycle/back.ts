@@ -9,7 +9,7 @@ import { Status } from '../../../codes.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import { prompt } from '../prompt.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
-import { saveFirst } from './checks.ts'
+import { isAllStored, saveFirst } from './checks.ts'
 
 interface BackStep {
   to: number
@@ -41,14 +41,21 @@ export const mayDelete = (status: number) => status >= Status.new && status < St
 
 export async function backStatus(page: ProtocolPage): Promise<void> {
   const { protocol } = page
-  const { id, record, visit } = protocol
+  const { id, record, visit, saving } = protocol
   const step = backSteps[record.status]
-  if (!step || !(await saveFirst(page))) return
+  // A cancelled protocol takes no changes: they are saved once it is back.
+  const isCancelled = record.status === Status.cancelled
+  if (!step || !(isCancelled ? isAllStored(protocol) : await saveFirst(page))) return
+  const isSavedAfter = isCancelled && saving.isUnsaved
   const title = `Вернуть статус протокола до "${step.name}"?`
-  const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
-  if (!(await visit.keep(confirmed(question)))) return
+  const text = isSavedAfter ? 'Несохраненные изменения будут записаны.' : step.warning?.(record)
+  if (!(await visit.keep(confirmed({ title, text, yes: 'Вернуть', no: 'Отмена' })))) return
   const confirming = { visit, needsOk: true, refused: 'Статус не изменен' }
   await page.whileBlocked(post(`${protocols}/edit`, { id, BackStatus: step.to }, confirming))
+  if (isSavedAfter) {
+    protocol.take({ status: step.to })
+    await page.whileBlocked(saving.savedata())
+  }
   protocol.outdated.tell()
 }
 
@@ -79,7 +86,7 @@ export async function deleteProtocol(page: ProtocolPage): Promise<void> {
     send: ({ info }) =>
       post(`${protocols}/delete`, { id, info }, { needsOk: true, refused: 'Протокол не удален' }),
   })
-  if (!reply) return
+  if (!reply) return saving.waschange()
   GConf.ConfBack = false
   if (history.length > 1) {
     visit.end()

@@ -24,7 +24,8 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
   if (!isAllStored(protocol)) return false
-  if (!saving.isUnsaved) return true
+  // The checks are to see what the second tester has entered, too.
+  if (!saving.isUnsaved && !protocol.isShared) return true
   const question = {
     title: 'Есть не сохраненные изменения',
     text: 'Сохранить их и продолжить?',
@@ -32,8 +33,7 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
     no: 'Отмена',
   }
   if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
-  await page.whileBlocked(saving.savedata())
-  return true
+  return page.whileBlocked(protocol.save())
 }
 
 export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {

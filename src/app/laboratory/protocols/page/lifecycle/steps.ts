@@ -25,6 +25,7 @@ import {
   isReadable,
   saveFirst,
 } from './checks.ts'
+import { withDeadline } from './deadline.ts'
 
 /** False stops the step; the check has then told the user why. */
 type Check = (page: ProtocolPage) => boolean | Promise<boolean>
@@ -39,6 +40,8 @@ interface Step {
   afterAsking?: Check[]
   /** Whoever takes the step stands for the conclusion: what contradicts it is named. */
   concludes?: boolean
+  /** Surrounds the request with what belongs to it. */
+  around?(page: ProtocolPage, answer: Fields, send: () => Promise<boolean>): Promise<boolean>
   /** The server may answer with another status, which the page then takes. */
   acceptsAny?: boolean
   /** The tables that the new status brings are saved at once. */
@@ -90,6 +93,7 @@ export const steps: Record<number, Step | undefined> = {
     to: Status.approved,
     beforeAsking: [isReadable],
     concludes: true,
+    around: withDeadline,
     question: ({ pdate }) => ({
       title: 'Утверждаем?',
       ...(pdate && { text: html`Дата утверждения протокола: <h3>${fromDB(pdate)}</h3>` }),
@@ -131,11 +135,15 @@ function copyable(text: string | null) {
 export async function nextstep(page: ProtocolPage): Promise<void> {
   const { protocol } = page
   const step = steps[protocol.record.status]
-  if (!step || !(await saveFirst(page)) || !(await passes(page, step.beforeAsking))) return
+  if (!step || !(await saveFirst(page))) return
+  // The second tester may have taken the step meanwhile.
+  if (steps[protocol.record.status] !== step || !(await passes(page, step.beforeAsking))) return
   const answer = await protocol.visit.keep(askFields(questionOf(protocol, step)))
   // A list that came meanwhile may have given a table its first marks.
   if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
-  if (!(await send(page, step, answer)) || !step.savesAfter) return
+  const sending = () => send(page, step, answer)
+  const isTaken = await (step.around?.(page, answer, sending) ?? sending())
+  if (!isTaken || !step.savesAfter) return
   await page.loadKind()
   await protocol.saving.savedata()
 }

@@ -59,8 +59,17 @@ export async function closeAfter(dialog: Dialog, save: () => unknown): Promise<v
   }
 }
 
+const replacedMeanwhile =
+  'Другой испытатель тем временем изменил акт. Скопируйте свой текст, закройте запись и откройте её снова'
+
 export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Promise<Dialog> {
   const { id, title, hints, label = hintLabel, stored } = entry
+  /** Under the key of a stored entry there may stand another one by now. */
+  let isReplaced = false
+  const unlessReplaced = (act: () => unknown) => () => {
+    refuseIf('text', isReplaced && Boolean(stored) && replacedMeanwhile)
+    return act()
+  }
   const choices = hints.map((hint) => ({ value: String(hint.id), label: label(hint) }))
   const dialog = await openFor<Values>(
     {
@@ -76,13 +85,20 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
       ],
       submit: 'Записать',
       buttons: (dialog) =>
-        html`${stored ? removeButton(dialog, stored.remove) : nothing}${entry.buttons?.(dialog)}`,
-      submitted: (dialog) => closeAfter(dialog, () => entry.save(dialog)),
+        html`${stored ? removeButton(dialog, unlessReplaced(stored.remove)) : nothing}${entry.buttons?.(dialog)}`,
+      submitted: (dialog) =>
+        closeAfter(
+          dialog,
+          unlessReplaced(() => entry.save(dialog)),
+        ),
     },
     0,
     { presets: entry.presets },
   )
   protocol.visit.onEnd(dialog.close)
+  protocol.replaced.on((keys) => {
+    isReplaced ||= keys.includes('act') || keys.includes('zmt')
+  }, dialog.visit)
   dialog.on('badFact', ({ value }) =>
     entry.chosen(
       dialog,

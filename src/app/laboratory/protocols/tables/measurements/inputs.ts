@@ -42,6 +42,15 @@ export class Inputs {
   constructor(protocol: OpenProtocol, table: string) {
     this.#protocol = protocol
     this.#table = table
+    protocol.replaced.on((keys) => keys.includes(table) && this.#start(), protocol.visit)
+  }
+
+  /** The table now holds another tester's readings: what was typed before them must not come back with the next digit. */
+  #start(): void {
+    const { typed } = this.#protocol
+    for (const [key, { problem }] of typed)
+      if (key.startsWith(`${this.#table} `) && !problem) typed.delete(key)
+    this.#typing = undefined
   }
 
   number(cell: NumberCell) {

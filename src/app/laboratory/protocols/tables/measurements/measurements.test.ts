@@ -2,6 +2,7 @@ import { expect, test } from '@playwright/test'
 import {
   calcRas,
   checkRZclass,
+  ofDevice,
   type Protection,
   ratioVerdict,
   withReading,
@@ -43,16 +44,32 @@ test('a reading changes only what follows from it', () => {
   const cases: [string, Partial<Protection>, 'z' | 'v' | 'r', number, Partial<Protection>][] = [
     ['loop and voltage', { az: 0.4 }, 'v', 220, { ar: 550, min: 160, tr: 34.4, emr: 3.44 }],
     ['a loop alone', {}, 'z', 0.4, { av: 0, ar: 0, tr: 0, emr: 0 }],
-    ['a typed current', { az: 0.44, av: 230 }, 'r', 500, { ar: 500, av: 220 }],
+    ['a typed current', { az: 0.44, av: 240 }, 'r', 500, { ar: 500, av: 240 }],
+    ['a typed current without a voltage', { az: 0.44 }, 'r', 500, { ar: 500, av: 0 }],
     ['a typed current without a loop', { av: 230 }, 'r', 500, { ar: 500, av: 230 }],
     ['an emptied current', measured, 'r', 0, measured],
     ['an emptied loop', measured, 'z', 0, { ar: 0, av: 220, tr: 0 }],
     ['an edited loop', { ...measured, ar: 551 }, 'z', 0.5, { ar: 440 }],
+    ['an edited loop without a voltage', { az: 0.4, ar: 550 }, 'z', 4, { ar: 0, tr: 0, emr: 0 }],
+    ['the first loop beside a typed current', { ar: 550 }, 'z', 0.4, { ar: 550 }],
+    ['an emptied voltage', measured, 'v', 0, { ar: 0 }],
+    ['an emptied voltage beside a typed current', { ...measured, ar: 500 }, 'v', 0, { ar: 500 }],
     ['another phase', { bz: 0.44, bv: 220, br: 501 }, 'z', 0.4, { br: 501, tr: 31.3 }],
     ['nothing to replace a typed current', { ar: 500 }, 'v', 220, { ar: 500 }],
   ]
   for (const [name, before, kind, value, after] of cases)
     expect(withReading(calcRas({ tp: 'C', nt: 16, ...before }), 'a', kind, value), name).toMatchObject(after)
+})
+
+test('a picked device leaves no current and no characteristic that it lacks', () => {
+  const cases: [string[], number[], object][] = [
+    [['C'], [25, 32, 40, 50], { nt: 0, tp: 'C' }],
+    [['B', 'D'], [16, 20], { nt: 16, tp: '' }],
+    [['C', 'D'], [40], { nt: 40, tp: 'C' }],
+    [[], [], { nt: 16, tp: 'C' }],
+  ]
+  for (const [tp, tr, after] of cases)
+    expect(ofDevice(calcRas({ nt: 16, tp: 'C' }), { tp, tr }), tr.join()).toEqual(after)
 })
 
 test('there is a verdict only where there is something to judge', () => {

@@ -8,8 +8,10 @@ import { withComma } from '../readings.ts'
 import { type Device, deviceSuggestions } from './devices.ts'
 import {
   calcRas,
+  characteristicOf,
   checkRZclass,
   defset,
+  ofDevice,
   type Phase,
   type Protection,
   phases,
@@ -62,8 +64,6 @@ function ratio(row: Protection, dt: 'tr' | 'emr', label: string) {
   return html`<div>${label}${judged(dt, verdict ? withComma(row[dt]) : '--', verdict)}</div>`
 }
 
-const characteristicOf = (tp: string) => (tripFactors[tp] ? tp : '')
-
 /** The phase-zero loop against the protective device. */
 export default (protocol: OpenProtocol) => {
   const inputs = new Inputs(protocol, 'overcurrent')
@@ -77,14 +77,10 @@ export default (protocol: OpenProtocol) => {
 
   const suggestDevices = deviceSuggestions(protocol.id, (device) => {
     picked = device
-    const { tr, tp } = device
-    if (tr.length === 1) inputs.forget(1, 'nt')
-    protocol.change(() =>
-      set(1, {
-        ...(tr.length === 1 && { nt: tr[0] }),
-        ...(tp.length === 1 && { tp: characteristicOf(tp[0]!) }),
-      }),
-    )
+    const before = rowOf(protocol.document.overcurrent?.[1])
+    const fitting = ofDevice(before, device)
+    if (fitting.nt !== before.nt) inputs.forget(1, 'nt')
+    protocol.change(() => set(1, fitting))
   })
 
   function changeType(hasFuses: boolean): void {

@@ -1,4 +1,5 @@
 import { storedNumber } from '../readings.ts'
+import type { Device } from './devices.ts'
 
 export const phases = ['a', 'b', 'c'] as const
 
@@ -30,6 +31,9 @@ export const defset = (): Protection => ({
 })
 
 export const tripFactors: Record<string, number | undefined> = { B: 5, C: 10, D: 20, L: 30 }
+
+/** Any other text stands for the device without a letter. */
+export const characteristicOf = (tp: string) => (tripFactors[tp] ? tp : '')
 
 const defaultFactor = 12
 const largestWithCharacteristic = 1000
@@ -63,7 +67,10 @@ export function calcRas(stored: Partial<Protection> | undefined): Protection {
   return { ...row, min, tr: ratio(nt, 1), emr: ratio(min, 2) }
 }
 
-/** The row after a reading of one phase was typed; 0 empties it. */
+/**
+ * The row after a reading of one phase was typed; 0 empties it. The fault current follows the loop and the voltage, and
+ * is emptied where it can't. Neither of these ever follows it.
+ */
 export function withReading(
   before: Protection,
   phase: Phase,
@@ -71,13 +78,24 @@ export function withReading(
   value: number,
 ): Protection {
   const [z, v, r] = [`${phase}z`, `${phase}v`, `${phase}r`] as const
-  const row = { ...before, [`${phase}${kind}`]: value }
-  const isComputable = (one: Protection) => one[z] > 0 && one[v] > 0
-  if (kind === 'r' && value > 0) {
-    if (row[z] > 0) row[v] = rounded(row[z] * value)
-  } else if (isComputable(row)) row[r] = rounded(row[v] / row[z])
-  else if (isComputable(before)) row[r] = 0
+  const field = { z, v, r }[kind]
+  const row = { ...before, [field]: value }
+  const current = (one: Protection) => (one[z] > 0 && one[v] > 0 ? rounded(one[v] / one[z]) : 0)
+  // A current that was typed without a loop belongs to none, and one that differs was not made from the voltage.
+  const isOutdated = kind === 'z' ? before[z] > 0 : before[r] === current(before)
+  if (kind === 'r') row[r] = value || current(row)
+  else if (value !== before[field]) row[r] = current(row) || (isOutdated ? 0 : row[r])
   return calcRas(row)
+}
+
+/** What a device of the server's list says about itself: its only current and characteristic, and never one that it lacks. */
+export function ofDevice({ nt, tp }: Protection, device: Pick<Device, 'tr' | 'tp'>) {
+  const fitting = <T>(offered: T[], present: T, none: T) =>
+    !offered.length || offered.includes(present) ? present : offered.length === 1 ? offered[0]! : none
+  return {
+    nt: fitting<number | ''>(device.tr, nt, 0),
+    tp: fitting(device.tp.map(characteristicOf), characteristicOf(tp), ''),
+  }
 }
 
 export type Verdict = 'passed' | 'warning' | 'failed'
