@@ -25,6 +25,8 @@ window.GConf = {
     // registryRelay: '',
     /* Where that extension is installed from; the web interfaces of the two federal registries, ending in "/". */
     // extensionStore: '', accreditationRegistry: '', metrologyRegistry: '',
+    /* The service that suggests addresses, firms, names and banks, ending in "/"; its key comes from the server. */
+    // suggestions: '',
     /* The service that knows accredited laboratories, ending in "/", and its access key. */
     // labInfo: '', labInfoKey: '',
     /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */

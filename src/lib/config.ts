@@ -14,9 +14,57 @@ export interface Configuration {
   ConfBack?: boolean
   /** Completes a short account name to a server's host name. */
   baseDomain?: string
-  /** Outside addresses and identifiers, by name. */
-  outside?: Record<string, string>
+  outside?: Partial<Record<OutsideName, string>>
 }
+
+/** Outside addresses and identifiers of the deployment; `public/config.js` says what each is for. */
+export const outsideNames = [
+  'signaturePlugin',
+  'signaturePluginPage',
+  'vipnetPage',
+  'cryptoProPage',
+  'timeStampServer',
+  'secondTimeStampServer',
+  'tiles2gis',
+  'tilesGoogle',
+  'tilesOpenStreetMap',
+  'loader2gis',
+  'pushKey',
+  'pushLibrary',
+  'syncExtension',
+  'registryProgram',
+  'registryRelay',
+  'extensionStore',
+  'accreditationRegistry',
+  'metrologyRegistry',
+  'labInfo',
+  'labInfoKey',
+  'supportAgent',
+  'supportAgentDigest',
+  'supportChannel',
+  'remoteDesktop',
+  'documentViewer',
+  'stunServer',
+  'telegramRobot',
+  'chatServer',
+  'testingServers',
+  'backOfficeServers',
+  'helpCentreServers',
+  'exchangeOperator',
+  'publicAccessCode',
+  'publicProofLead',
+  'publicProofTrail',
+  'publicInfo',
+  'publicProofBeforeTime',
+  'publicProofDivisor',
+  'publicProofAfterTime',
+  'downloadPage',
+  'desktopInstaller',
+  'counterpartyCheck',
+  'suggestions',
+] as const
+
+export type OutsideName = (typeof outsideNames)[number]
 
 declare global {
   interface Window {
@@ -34,10 +82,10 @@ GConf.ver ??= typeof __VERSION__ === 'undefined' ? '' : __VERSION__
 export const assetAddress = (path: string) => `/${GConf.ver}/assets/${path}`
 
 /** An outside address or identifier of the deployment; empty when it has none. */
-export const outside = (name: string) => GConf.outside?.[name] ?? ''
+export const outside = (name: OutsideName) => GConf.outside?.[name] ?? ''
 
 /** Whether the configured server is among those that a setting lists, separated by spaces. */
-export const isServerIn = (setting: string): boolean =>
+export const isServerIn = (setting: OutsideName): boolean =>
   outside(setting)
     .split(' ')
     .some((server) => server !== '' && server === GConf.server)

@@ -1,8 +1,10 @@
+import type { OutsideName } from '../../lib/config.ts'
+
 export type Subject = 'pr' | 'si'
 
 export interface Deployment {
   hasServer: boolean
-  setting(name: string): string
+  setting(name: OutsideName): string
   /** Milliseconds since 1970. */
   now: number
 }

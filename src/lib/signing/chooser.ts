@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/forms/certificates.css'
 import '../../assets/styles/icons.css'
-import { outside } from '../config.ts'
+import { type OutsideName, outside } from '../config.ts'
 import { blockUI } from '../dialog/overlay.ts'
 import { ask } from '../dialog/question.ts'
 import type { AnyDialog } from '../form/dialog/dialog.ts'
@@ -20,7 +20,7 @@ interface Listing {
 
 const loading = html`<span class="spinner-border spinner-border-sm" aria-hidden="true"></span> Загрузка...`
 
-const outsideLink = (name: string, text: string) =>
+const outsideLink = (name: OutsideName, text: string) =>
   html`<a href=${outside(name) || nothing} target="_blank" rel="noopener">${text}</a>`
 
 export const pluginMissing = (

@@ -1,6 +1,6 @@
 import type { Map as Leaflet, Marker } from 'leaflet'
 import { render, type TemplateResult } from 'lit-html'
-import { outside } from '../../config.ts'
+import { type OutsideName, outside } from '../../config.ts'
 import { loadScript } from '../../device/script.ts'
 import type { Visit } from '../../visit.ts'
 import { loadingIn } from '../loading.ts'
@@ -43,7 +43,7 @@ interface Tiles {
 
 /** Where the pictures of the map come from: servers of the deployment's choice, none of them by default. */
 function tilesOf(service: string): Tiles {
-  const from = (name: string, path: string) => outside(name) && outside(name) + path
+  const from = (name: OutsideName, path: string) => outside(name) && outside(name) + path
   if (service === '2gis') return { address: from('tiles2gis', 'tiles?x={x}&y={y}&z={z}') }
   if (service === 'google')
     return { address: from('tilesGoogle', 'vt?lyrs=m&x={x}&y={y}&z={z}'), subdomains: ['0', '1', '2', '3'] }
