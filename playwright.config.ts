@@ -39,6 +39,7 @@ export default defineConfig({
   expect: { timeout: 10_000 },
   // A loaded machine may be slower than any limit; what fails twice is broken.
   retries: process.env.CI ? 1 : 0,
+  forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI
     ? [['line'], ['./scripts/closing-line.mjs']]
     : [['list'], ['./scripts/closing-line.mjs']],
@@ -46,9 +47,10 @@ export default defineConfig({
     viewport: { width: 1280, height: 800 },
     locale: 'ru-RU',
     timezoneId,
+    trace: 'on-first-retry',
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
-      executablePath: process.env.KORVIM_CHROMIUM,
+      executablePath: process.env.KORVIM_CHROMIUM || undefined,
       args: [
         '--disable-background-networking',
         '--disable-component-update',

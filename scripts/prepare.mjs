@@ -24,11 +24,22 @@ export function installPackages() {
 
 const browserNames = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome']
 
+/** Where browsers lie that are not on the PATH: on macOS and on Windows. */
+function* usualPlaces() {
+  for (const name of ['Google Chrome', 'Chromium', 'Microsoft Edge'])
+    yield `/Applications/${name}.app/Contents/MacOS/${name}`
+  const { ProgramFiles, LOCALAPPDATA } = process.env
+  for (const folder of [ProgramFiles, process.env['ProgramFiles(x86)'], LOCALAPPDATA])
+    for (const name of ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'])
+      if (folder) yield join(folder, name)
+}
+
 function findChromium() {
   if (process.env.KORVIM_CHROMIUM) return process.env.KORVIM_CHROMIUM
-  for (const folder of (process.env.PATH ?? '').split(delimiter))
-    for (const name of browserNames) if (existsSync(join(folder, name))) return join(folder, name)
-  return undefined
+  const onPath = (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => browserNames.map((name) => join(folder, name)))
+  return [...onPath, ...usualPlaces()].find((file) => existsSync(file))
 }
 
 /** The tests drive a system Chromium; on Debian-like systems it is installed when it is missing. */
