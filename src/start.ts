@@ -54,7 +54,10 @@ routeChange.shown.on(
 )
 sessionStarted.on(limitFrames)
 sessionStarted.on(async (visit) => {
-  import('./lib/zurizi/forms.ts')
+  import('./lib/form/markup/marks.ts')
+  // Nobody calls the names of forms before the user has done something.
+  for (const type of ['pointerdown', 'keydown'])
+    visit.on(window, type, () => quietly(import('./lib/zurizi/forms.ts')))
   shell = openShell()
   const { startServices } = await import('./layout/services/start.ts')
   startServices(visit)

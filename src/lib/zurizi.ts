@@ -29,7 +29,7 @@ import { rand, randomText } from './text/random.ts'
 
 const isDebug = () => Boolean(GConf.debug)
 
-/** Forms come with the first session; a call before that waits for them. */
+/** Forms come with the user's first click or key; a call before that waits for them. */
 const later =
   (name: string) =>
   async (...values: never[]) => {
@@ -91,7 +91,16 @@ export const ZURizi = {
   init: (isWhole = true) => (isWhole ? startSession() : useHeaders()),
   updateList,
   informs: () => quietly(loadIndicators()),
-  ...allLater(['modal', 'setForm', 'setInfo', 'changeVal', 'sel2Ajax', 'download']),
+  ...allLater([
+    'modal',
+    'setForm',
+    'setInfo',
+    'changeVal',
+    'sel2Ajax',
+    'download',
+    'downloadFromAPP',
+    'contextMenu',
+  ]),
   modalF: allLater(['post', 'error', 'lock', 'hide', 'success', 'ajaxError', 'result'], 'modalF.'),
   confMan: allLater(['init', 'set'], 'confMan.'),
   pageInit,
@@ -108,6 +117,7 @@ export const ZURizi = {
     init: () => sessionDataLoaded.tell(),
     sets: takeSettings,
     listcat,
+    filePreload: later('pageInitF.filePreload'),
     collapsed: nullf,
     loaded: false,
   },
@@ -117,6 +127,7 @@ export const ZURizi = {
   cmd: Object.assign(commands, { access }),
   funcs: {
     phone: {},
+    ...allLater(['like', 'addJS', 'addCSS', 'toClipboard'], 'funcs.'),
     rand,
     GenPassword: (target = 'pwd', length = 9, alphabet = '') => {
       const text = randomText(length, alphabet)

@@ -5,7 +5,6 @@ import { loadScript } from '../device/script.ts'
 import { closeDialogs } from '../dialog/container.ts'
 import { filePreload } from '../form/attachments/marked.ts'
 import { fillForm, fillInfo } from '../form/fill.ts'
-import '../form/markup/marks.ts'
 import { addComment, showLike } from '../form/markup/opinions.ts'
 import { asNameAndVal, changeVal } from '../form/save-field.ts'
 import { fillSettings, startSettings } from '../form/settings.ts'
@@ -104,7 +103,6 @@ const markup =
   (value: Value, label?: string, icon?: string) =>
     contacts.markupOf(build(value, { label: cleaned(label), icon: cleaned(icon) }))
 
-/** Adds forms, uploads and downloads to the façade when a session starts. */
 interface FieldBinding {
   url?: string
   data?: Fields

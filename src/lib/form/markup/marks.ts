@@ -7,7 +7,6 @@ import '../../widgets/text-area.ts'
 import '../../widgets/suggest/tips.ts'
 import { followTooltips } from '../../widgets/tooltip.ts'
 import '../../widgets/wide-tables.ts'
-import '../sending/submission.ts'
 import './upload-button.ts'
 
 /** What the marks of forms and pages stand for. It comes with the first session: signing in needs none of it. */
