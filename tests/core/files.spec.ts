@@ -161,6 +161,35 @@ test('a download has the wanted name and the server’s extension, and a failure
   }
 })
 
+test('what comes in place of a file is not saved as one, unless the server has named it', async ({
+  page,
+  door,
+}) => {
+  const path = 'gallery/report'
+  const portal = { body: '<html><body>Войдите в сеть', headers: { 'Content-Type': 'text/html' } }
+  const cases: [reply: object, words: string][] = [
+    [{ body: { ok: false, mess: 'Протокол не готов' } }, 'Протокол не готов'],
+    [{ body: '' }, 'непонятный ответ'],
+    [portal, 'непонятный ответ'],
+  ]
+  await place(page, `<a class="FDownload" href="#" url="${path}" filename="Протокол.pdf">Бланк</a>`)
+  for (const [reply, words] of cases) {
+    await door.reply({ path, ...reply, times: 2 })
+    for (const start of [
+      `ZURizi.download('${path}', 'Протокол.pdf')`,
+      `document.querySelector('.FDownload').click()`,
+    ]) {
+      page.evaluate(start)
+      await expect(page.getByRole('alertdialog')).toContainText(words)
+      await page.keyboard.press('Escape')
+    }
+  }
+  await door.reply({ path, ...portal, headers: { ...portal.headers, FileName: 'QR.html' } })
+  const download = page.waitForEvent('download')
+  page.evaluate(`ZURizi.download('${path}')`)
+  expect((await download).suggestedFilename()).toBe('QR.html')
+})
+
 test('a download link saves its file and leads nowhere', async ({ page, door }) => {
   await door.reply({ path: 'gallery/blank', body: 'x' })
   await place(

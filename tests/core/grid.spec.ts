@@ -180,6 +180,37 @@ test('an edited cell is saved, what changed lights up, and undo saves the earlie
   await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
 
+test('a cell that the server refuses is not shown as saved, and one that waits for an answer holds the page', async ({
+  page,
+  door,
+}) => {
+  await openTable(page)
+  const capacity = cell(page, 0, 'gp')
+  const type = async (column: string, value: string) => {
+    await cell(page, 0, column).dblclick()
+    await page.keyboard.type(value)
+    await page.keyboard.press('Enter')
+  }
+  for (const [value, body] of [{ ok: false, error: 'Лифт списан' }, { ok: 0 }, false, null].entries()) {
+    await door.reply({ path: edit, body })
+    await type('gp', `${value + 1}`)
+    await expect(page.getByRole('alertdialog')).toContainText(value ? 'Сервер отклонил' : 'Лифт списан')
+    await expect(capacity).toContainText('Ошибка!')
+    await page.keyboard.press('Escape')
+  }
+  await door.reply({ path: edit, body: {} })
+  await type('gp', '900')
+  await expect(capacity).toHaveText('900')
+
+  await page.route(`**/${edit}`, () => {}, { times: 1 })
+  await type('gp', '1000')
+  await type('idnum', 'Новый')
+  await page.evaluate(() => {
+    location.hash = '#/404'
+  })
+  await expect(page.getByRole('alertdialog')).toContainText('не сохраненные изменения')
+})
+
 test('quick edits of one row follow one another, and none brings back an earlier value', async ({
   page,
   door,

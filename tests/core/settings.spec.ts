@@ -1,5 +1,6 @@
 import { place, visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
+import { button, lastFields, open } from '../locators.ts'
 
 test('settings are filled silently and saved one by one', async ({ page, door }) => {
   const path = 'gallery/settings'
@@ -42,6 +43,31 @@ test('settings are filled silently and saved one by one', async ({ page, door })
     location.hash = '#/dashboard'
   })
   await expect.poll(async () => (await door.requests(path)).at(-1)?.fields.val).toBe('И')
+})
+
+test('a value that waits for a lost answer holds the page, and is sent in the end', async ({
+  page,
+  door,
+}) => {
+  const path = 'gallery/settings'
+  await door.reply({ path, body: { res: { prefix: 'СИ-' } } })
+  await page.clock.install()
+  await visitGallery(page, 'settings')
+  const prefix = page.getByLabel('Приставка номера')
+  await expect(prefix).toHaveValue('СИ-')
+  await page.route(`**/${path}`, () => {}, { times: 1 })
+  await door.reply({ path, body: { ok: true } })
+  for (const value of ['А', 'Б']) {
+    await prefix.fill(value)
+    await prefix.press('Tab')
+  }
+  await open(page, '/dashboard')
+  await button(page, 'Остаться').click()
+  await page.clock.fastForward(60_000)
+  await expect(page.getByTitle('Записано')).toBeVisible()
+  expect((await lastFields(door, path, 2)).val).toBe('Б')
+  await open(page, '/dashboard')
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
 })
 
 test('settings that did not arrive can’t be changed, and a number out of bounds is not sent', async ({

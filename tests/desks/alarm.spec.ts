@@ -1,6 +1,6 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, lastFields, open, row } from '../locators.ts'
+import { button, connected, dialog, lastFields, open, row } from '../locators.ts'
 import { call, counters, field, holdReplies, liftDesk, openDesk, pushedRequest, requests } from './desk.ts'
 
 const list = 'maintenance/requests/list'
@@ -83,6 +83,33 @@ test('the desk says that it is cut off while it is', async ({ page }) => {
   await expect(page.locator('.desk-offline')).toContainText('Нет связи с сервером')
   await expect(alarmRows(page)).toHaveCount(1)
   isDown = false
+  await expect(page.locator('.desk-offline .alert')).toHaveCount(0)
+})
+
+test('a socket that has been silent for three minutes is renewed unseen, and the list is current', async ({
+  page,
+  door,
+}) => {
+  const sockets: WebSocketRoute[] = []
+  await page.clock.install()
+  await page.routeWebSocket(/:2\d{4}/, (socket) => {
+    sockets.push(socket)
+    socket.connectToServer()
+  })
+  await openDesk(page)
+  await connected(page)
+  await call(page, { elevator: 2 })
+  await field(dialog(page), 'complaint').fill('Скрип')
+  const before = (await door.requests(list)).length
+  await page.clock.fastForward(2 * 60_000)
+  await door.push({ cmd: 'newCall' })
+  await page.clock.fastForward(2 * 60_000)
+  expect(sockets).toHaveLength(1)
+  await page.clock.fastForward(60_000)
+  await expect.poll(() => sockets.length).toBe(2)
+  await expect.poll(async () => (await door.requests(list)).length).toBe(before + 1)
+  await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип')
+  await expect(field(dialog(page), 'complaint')).toBeFocused()
   await expect(page.locator('.desk-offline .alert')).toHaveCount(0)
 })
 

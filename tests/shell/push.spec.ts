@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, WebSocketRoute } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
 import { type Door, expect, test } from '../korvim.ts'
 import { connected } from '../locators.ts'
@@ -36,6 +36,31 @@ test('the channel opens with the session, comes back when it is lost, and like a
   expect(await moduleLog(page)).toEqual(['started', 'ended', 'started'])
   expect(sockets).toHaveLength(2)
   expect(JSON.parse(sockets[1]![0]!.slice('object '.length)).token).not.toBe(token)
+})
+
+test('a socket that died without a word is replaced when the network or a poll is lost, and never stands beside another', async ({
+  page,
+}) => {
+  const sockets: WebSocketRoute[] = []
+  let open = 0
+  await page.clock.install()
+  await page.routeWebSocket(/:2\d{4}/, (socket) => {
+    sockets.push(socket)
+    open++
+    socket.onClose(() => open--)
+  })
+  await page.reload()
+  const nextSocket = async (count: number) => {
+    await expect.poll(() => sockets.length).toBe(count)
+    await connected(page)
+    expect(open).toBe(1)
+  }
+  await nextSocket(1)
+  await page.evaluate(() => window.dispatchEvent(new Event('offline')))
+  await nextSocket(2)
+  await page.route('**/dashboard/data/indicators', (route) => route.abort())
+  await page.clock.fastForward(41_000)
+  await nextSocket(3)
 })
 
 test('messages change counts, rights and the session; others change nothing', async ({ page, door }) => {

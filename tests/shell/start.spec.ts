@@ -1,5 +1,6 @@
 import { addGalleryPage, place } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
+import { button, connected } from '../locators.ts'
 
 test.beforeEach(({ page }) => addGalleryPage(page, 'plain'))
 
@@ -94,6 +95,27 @@ test('a page whose code does not arrive says so, and opens once the connection i
   await expect(page.getByRole('heading', { name: 'Приказы' })).toBeVisible()
 })
 
+test('code that does not arrive is told, and the session data are asked for until they come', async ({
+  page,
+  door,
+}) => {
+  await page.clock.install()
+  await page.route(/\/grid-[^/]*\.js$/, (route) => route.abort())
+  await door.reply({ path: 'system/crmlist', status: 502, body: '' })
+  await signIn(page, 'admin', '/registers/decree')
+  const told: string[] = []
+  for (const _ of ['the code', 'the session data']) {
+    told.push(await page.locator('.question-text').innerText())
+    await button(page, 'ОК').click()
+  }
+  expect(told.sort()).toEqual([
+    expect.stringContaining('обновите страницу'),
+    expect.stringContaining('Сервер сейчас недоступен'),
+  ])
+  await page.clock.fastForward(15_000)
+  await connected(page)
+})
+
 test('a control drawn later is closed to a user without its right, also by keyboard', async ({ page }) => {
   await signIn(page, 'engineer')
   await page.goto('/#/gallery/plain')
@@ -169,6 +191,7 @@ test('a form that fails without a word from the server says what happened, and k
   page,
   door,
 }) => {
+  await page.clock.install()
   await signIn(page)
   await place(
     page,
@@ -178,6 +201,14 @@ test('a form that fails without a word from the server says what happened, and k
   await page.getByRole('button', { name: 'Отправить' }).click()
   await expect(page.locator('.question-text')).toHaveText(/^Сервер сейчас недоступен.*остались в форме\.$/)
   await expect(page.locator('[name=id]')).toHaveValue('7')
+
+  await page.keyboard.press('Escape')
+  await page.route('**/api/system/like', () => {})
+  await page.getByRole('button', { name: 'Отправить' }).click()
+  await expect(page.locator('form > .wait-overlay')).toBeVisible()
+  await page.clock.fastForward(60_000)
+  await expect(page.locator('.question-text')).toHaveText(/уже записаны: проверьте.*остались в форме\.$/)
+  await expect(page.locator('form > .wait-overlay')).toHaveCount(0)
 })
 
 test('the eleventh notice waits for a place', async ({ page }) => {

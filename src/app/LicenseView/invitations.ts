@@ -6,7 +6,7 @@ import * as column from '../../lib/grid/columns.ts'
 import { rowsAction } from '../../lib/grid/rows-action.ts'
 import { gridScreen, type List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
-import { postAccepted } from '../../lib/server/request.ts'
+import { post } from '../../lib/server/request.ts'
 import { organisationField } from './organisation.ts'
 
 const path = 'LicenseView/invitation'
@@ -57,7 +57,7 @@ const send = rowsAction({
     yes: html`<i class="fas fa-paper-plane" aria-hidden="true"></i> Отправить`,
   }),
   lastFirst: true,
-  each: ({ id }) => postAccepted(`${path}/fn/sendInfo`, { id }),
+  each: ({ id }) => post(`${path}/fn/sendInfo`, { id }),
   rowName: ({ orgname }) => String(orgname),
 })
 

@@ -7,7 +7,7 @@ import * as field from '../../lib/form/fields.ts'
 import * as column from '../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
-import { postAccepted, type Row } from '../../lib/server/request.ts'
+import { post, type Row } from '../../lib/server/request.ts'
 
 /** A person who has registered on the maker's site. */
 interface SiteUser extends Row {
@@ -81,7 +81,7 @@ async function remove({ id, email, user_txt, company_txt }: SiteUser): Promise<v
     yes: html`<i class="fas fa-trash" aria-hidden="true"></i> Удалить`,
     no: html`<i class="fas fa-xmark" aria-hidden="true"></i> Отмена`,
     danger: true,
-    send: () => postAccepted(`${path}/remove`, { id }),
+    send: () => post(`${path}/remove`, { id }),
   })
   if (!reply) return
   users.remove([id])

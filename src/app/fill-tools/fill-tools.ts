@@ -1,5 +1,5 @@
 /** Routines that a developer calls in the console to fill a test server, record after record. Nothing else calls them. */
-import { postAccepted } from '../../lib/server/request.ts'
+import { longWork, post } from '../../lib/server/request.ts'
 import { rand, randomBelow, randomText } from '../../lib/text/random.ts'
 import type { Visit } from '../../lib/visit.ts'
 import { contractPage } from '../system/customers/public.ts'
@@ -107,7 +107,7 @@ function addressFiller(hands: Hands) {
 async function importChunks(hands: Hands): Promise<void> {
   for (let inns = window.chunks?.shift(); inns; inns = window.chunks?.shift()) {
     try {
-      await postAccepted('customers/import', { tp_zk: 1, tp_ow: 1, inns })
+      await post('customers/import', { tp_zk: 1, tp_ow: 1, inns }, longWork)
     } catch (failure) {
       window.chunks?.unshift(inns)
       throw failure

@@ -30,7 +30,7 @@ export function publicPage<R>({ subject, heading, draw, drawn, refused }: Public
     if (!request) return render(emptyState('Не указан сервер'), block)
     render(loading, block)
     try {
-      const reply = await post<R>(request.path, request.fields, { visit })
+      const reply = await post<R>(request.path, request.fields, { visit, readsOk: true })
       render((reply && draw(reply)) ?? emptyState('Информация не найдена'), block)
       return reply && drawn?.(reply)
     } catch (failure) {

@@ -3,7 +3,7 @@ import '../../assets/styles/pages/panel.css'
 import { tell } from '../../lib/dialog/question.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { failedState, loadingState } from '../../lib/page/states.ts'
-import { post, postAccepted } from '../../lib/server/request.ts'
+import { post } from '../../lib/server/request.ts'
 import type { Visit } from '../../lib/visit.ts'
 import { menuButton } from '../../lib/widgets/popup-menu.ts'
 import type { Category } from './categories.ts'
@@ -102,7 +102,7 @@ class SectionIndex {
     this.#isSavingOrder = true
     this.#render()
     try {
-      await postAccepted(`${this.#path}/cat/order`, { p })
+      await post(`${this.#path}/cat/order`, { p })
       // What was moved while the request was under way is not saved yet.
       if (tree === this.#tree) this.#isMoved = JSON.stringify(tree.order) !== JSON.stringify(p)
     } finally {

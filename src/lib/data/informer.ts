@@ -1,3 +1,4 @@
+import { reconnect } from '../server/push/push.ts'
 import { post, RequestFailure } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import { fromJson } from '../text/json.ts'
@@ -44,7 +45,9 @@ export async function informs(visit: Visit): Promise<void> {
   try {
     await loadIndicators(visit)
   } catch (failure) {
-    if (failure instanceof RequestFailure && failure.status === 419) return
+    const status = failure instanceof RequestFailure && failure.status
+    if (status === 419) return
+    if (status === 0) reconnect()
   }
   visit.after(pauseAfterReply, () => informs(visit))
 }

@@ -1,10 +1,12 @@
 import { GConf } from '../config.ts'
 import { pageInit } from '../marked.ts'
+import { ajaxError } from '../server/failure.ts'
 import { openPushChannel } from '../server/push/push.ts'
-import { header, post } from '../server/request.ts'
+import { connection, header, isSessionEnd, post, RequestFailure } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
 import {
   type Access,
+  isSignedIn,
   keep,
   session,
   sessionClosed,
@@ -29,6 +31,29 @@ sessionClosed.on(() => signedIn.end())
 
 /** A session has started, or a stored one was restored. */
 export const sessionStarted = signal<Visit>()
+
+const userOfNow = () => `${session.token.uid} ${connection.url}`
+
+/**
+ * For work that a user begins: the visit that ends with his sign-in, and `tell`, whose message only he gets: at once,
+ * or when he has signed in again.
+ */
+export function ownWork() {
+  const owner = userOfNow()
+  return {
+    visit: signedIn,
+    tell(act: () => unknown): void {
+      const waiting = new Visit()
+      const tryNow = () => {
+        if (!isSignedIn() || userOfNow() !== owner) return
+        waiting.end()
+        act()
+      }
+      sessionStarted.on(tryNow, waiting)
+      tryNow()
+    },
+  }
+}
 
 export function takeSettings(settings: Settings): void {
   data.sets = settings
@@ -116,8 +141,26 @@ export async function startSession(): Promise<void> {
   takeCached()
   sessionStarted.tell(signedIn)
   const visit = signedIn
-  await updateList()
+  await firstLoad(visit)
   visit.after(firstPoll, () => informs(visit))
+}
+
+const retryDelay = 15_000
+
+/** Without the session data the window has neither pushes nor counters, so the first load is repeated until it succeeds. */
+async function firstLoad(visit: Visit): Promise<void> {
+  for (let isReported = false; ; isReported = true) {
+    try {
+      return await updateList()
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+      if (!isReported) ajaxError(failure)
+    }
+    await new Promise<void>((resolve) => {
+      visit.after(retryDelay, resolve)
+      visit.on(window, 'online', () => resolve())
+    })
+  }
 }
 
 sessionRenewed.on(startSession)

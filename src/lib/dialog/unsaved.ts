@@ -6,10 +6,13 @@ import { ask } from './question.ts'
 /** Fields that save themselves and hold a value that could not be saved. */
 export const failedFields = new Set<Element>()
 
-export const hasFailedField = () => [...failedFields].some((field) => field.isConnected)
+/** Such fields, or pages of them, with a value that waits until the answer to an earlier one has come. */
+export const waitingFields = new Set<Element>()
+
+export const hasUnsentField = () => [...failedFields, ...waitingFields].some((field) => field.isConnected)
 
 /** Whether the page, or a dialog over it, holds edits that are not saved. */
-export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasFailedField() || hasChangedDialog()
+export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasChangedDialog()
 
 async function letsGo(text: string, label: string, visit?: Visit): Promise<boolean> {
   const answer = await ask({
@@ -32,6 +35,7 @@ export async function mayLeave(visit?: Visit): Promise<boolean> {
     return false
   GConf.ConfBack = false
   failedFields.clear()
+  waitingFields.clear()
   closeChangedDialogs()
   return true
 }

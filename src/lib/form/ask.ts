@@ -5,12 +5,11 @@ import { type Content, type Question, questionHead } from '../dialog/question.ts
 import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
-import { ajaxError } from '../server/failure.ts'
-import { serverMessage, whatHappened } from '../server/failure-words.ts'
+import { ajaxError, shownMessage } from '../server/failure.ts'
+import { whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, RequestFailure } from '../server/request.ts'
-import { sanitised } from '../text/sanitised.ts'
+import { isSessionEnd, ofChange, RequestFailure } from '../server/request.ts'
 import { Visit } from '../visit.ts'
 import type { FormContext } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
@@ -145,7 +144,7 @@ class OpenQuestion<T> extends Form {
       this.#result = await this.#question.send(answer, this)
       this.#close()
     } catch (failure) {
-      this.#refuse(failure)
+      this.#refuse(ofChange(failure))
     } finally {
       unblock()
     }
@@ -157,7 +156,7 @@ class OpenQuestion<T> extends Form {
     else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)
     else {
       const { title, field = '' } = failure.reply ?? {}
-      this.#problem.replaceChildren(sanitised(serverMessage(failure) || title || whatHappened(failure)))
+      this.#problem.replaceChildren(shownMessage(failure) ?? (title || whatHappened(failure)))
       const rejected = this.field(field)
       if (rejected) markField(rejected)
     }

@@ -1,8 +1,8 @@
 import '../../assets/styles/forms/save-mark.css'
-import { failedFields } from '../dialog/unsaved.ts'
+import { failedFields, waitingFields } from '../dialog/unsaved.ts'
 import { failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
-import { type Reply, RequestFailure, send } from '../server/request.ts'
+import { header, isRefusal, type Reply, RequestFailure, send } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
 import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
@@ -68,11 +68,14 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   failedFields.delete(field)
   const mark = markOf(control)
   mark('pending')
+  const { uid } = header
+  waitingFields.add(field)
   await underWay.get(field)
   const isNewest = () => newest.get(field) === turn
   if (!isNewest()) return
+  waitingFields.delete(field)
 
-  const request = save(control, saving)
+  const request = save(control, saving, uid)
   underWay.set(field, Promise.allSettled([request]))
   let reply: SavedField
   try {
@@ -96,14 +99,16 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   saving.saved?.(control, reply)
 }
 
-async function save(control: Control, saving: FieldSaving): Promise<SavedField> {
+async function save(control: Control, saving: FieldSaving, by?: string): Promise<SavedField> {
   const { path, data, as = (name, value) => ({ [name]: value }), reportsFailure } = saving
   if (!control.checkValidity()) throw new Error(control.validationMessage)
-  const reply = await send<SavedField | null>(path, {
+  const fields = {
     ...(typeof data === 'function' ? data() : data),
     ...as(control.name, valueToSend(control, saving)),
-  })
-  if (!reply || reply.error || !(reply.ok ?? reportsFailure)) throw new RequestFailure(200, '', reply ?? {})
+  }
+  const reply = await send<SavedField | null>(path, fields, { by })
+  if (!reply || isRefusal(reply) || !(reply.ok ?? reportsFailure))
+    throw new RequestFailure(200, '', reply ?? {})
   return reply
 }
 

@@ -1,12 +1,14 @@
 import { html, nothing } from 'lit-html'
+import { ownWork } from '../data/session-data.ts'
 import { progressNotice, toast } from '../dialog/notice.ts'
 import { blockUI } from '../dialog/overlay.ts'
 import { tell } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, RequestFailure, type Row } from '../server/request.ts'
+import { isSessionEnd, ofChange, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
+import type { Visit } from '../visit.ts'
 import type { ListFace } from './list/face.ts'
 import type { ListItem } from './list/items.ts'
 
@@ -106,6 +108,7 @@ export function rowsAction<R extends Row, Prepared = undefined>(
 async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows: R[], list: ListFace<R>) {
   const answer = batch.ask ? await (await import('../form/ask.ts')).askFields(batch.ask(rows)) : {}
   if (!answer) return
+  const own = ownWork()
   const prepared = await batch.prepare?.(rows)
   if (batch.prepare && prepared === undefined) return
 
@@ -113,42 +116,61 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
   const run = { list, answer, prepared: prepared as Prepared, refuse }
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
-  const tried = await ('each' in batch
-    ? rowByRow(batch, rows, run)
-    : batch.all(rows, run).then(() => rows)
-  ).finally(uncover)
+  let tried = rows
+  try {
+    if ('each' in batch) tried = await rowByRow(batch, rows, run, own.visit)
+    else await batch.all(rows, run)
+  } catch (failure) {
+    // Uncaught, so that the common reporter tells it.
+    return own.tell(() => Promise.reject(ofChange(failure)))
+  } finally {
+    uncover()
+  }
 
   const isRefused = ({ id }: R) => reasons.has(String(id))
   const done = tried.filter((row) => !isRefused(row))
-  list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
-  if (batch.reload !== false) list.reload()
   const failures = tried.filter(isRefused).map((row) => ({
     name: batch.rowName?.(row) ?? `ID ${row.id}`,
     reason: reasons.get(String(row.id)),
   }))
-  report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
+  own.tell(() => {
+    list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
+    if (batch.reload !== false) list.reload()
+    report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
+  })
 }
 
-/** Gives the rows that it has tried. It goes on when the page is left, until the user stops it. */
+/** How long the row under way may still answer once the run is to stop. */
+const lastPatience = 3000
+
+/** Gives the rows that it has tried. It goes on when the page is left, until the user stops it or his sign-in ends. */
 async function rowByRow<R extends Row, Prepared>(
   batch: RowByRow<R, Prepared>,
   rows: R[],
   run: Run<R, Prepared>,
+  signIn: Visit,
 ): Promise<R[]> {
-  const stopping = new AbortController()
-  const notice = progressNotice(batch.progress ?? batch.name, { stop: () => stopping.abort() })
+  const running = signIn.inner()
+  const notice = progressNotice(batch.progress ?? batch.name, { stop: () => running.end() })
   const holdWindow = (event: Event) => event.preventDefault()
   window.addEventListener('beforeunload', holdWindow)
+  const givenUp = new Promise<never>((_, giveUp) => {
+    running.onEnd(() => setTimeout(() => giveUp(new RequestFailure(0, '')), lastPatience))
+  })
+  givenUp.catch(() => {})
   const tried: R[] = []
   for (const row of batch.lastFirst ? [...rows].reverse() : rows) {
-    if (stopping.signal.aborted) break
+    if (!running.alive) break
     notice.counted(tried.length, rows.length)
     tried.push(row)
     try {
-      await batch.each(row, run)
+      await Promise.race([batch.each(row, run), givenUp])
     } catch (failure) {
-      run.refuse(row.id, reasonOf(failure))
-      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) continue
+      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) {
+        run.refuse(row.id, reasonOf(failure))
+        continue
+      }
+      tried.pop()
       ajaxError(failure)
       break
     }
@@ -160,7 +182,7 @@ async function rowByRow<R extends Row, Prepared>(
 
 function reasonOf(failure: unknown): string {
   if (!(failure instanceof RequestFailure)) console.error(failure)
-  return plainText(failureText(failure, 'Нет ответа сервера'))
+  return plainText(failureText(ofChange(failure), ''))
 }
 
 interface Outcome {

@@ -1,6 +1,6 @@
 import { GConf } from '../config.ts'
 import { bringBackDialogs, hasChangedDialog, putDialogsAside } from '../dialog/container.ts'
-import { hasFailedField } from '../dialog/unsaved.ts'
+import { hasUnsentField } from '../dialog/unsaved.ts'
 import { sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
 
@@ -30,7 +30,7 @@ sessionRenewed.on(() => {
 window.addEventListener('beforeunload', (event) => kept && event.preventDefault())
 
 /** A filled dialog may save into the page below it, so that page waits with it. */
-export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasFailedField() || hasFilledDialog
+export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
 
 export function keepPage(page: KeptPage): void {
   kept = page

@@ -162,8 +162,8 @@ export class Card<R> {
     const { path, data, read = recordIn<R> } = this.#options
     const { visit } = this
     if (!data && !(Number(visit.params.id) > 0)) return undefined
-    const reply = await visit.latest('record', post(path, data?.(visit) ?? { id: visit.params.id }))
-    return reply ? read(reply) : undefined
+    const fields = data?.(visit) ?? { id: visit.params.id }
+    return read(await visit.latest('record', post(path, fields, { readsOk: true })))
   }
 
   #showFailure(failure: unknown): void {

@@ -1,6 +1,6 @@
 import type { RequestFailure } from './request.ts'
 
-type Failure = Pick<RequestFailure, 'status' | 'text' | 'reply'>
+type Failure = Pick<RequestFailure, 'status' | 'text' | 'reply'> & Partial<Pick<RequestFailure, 'isChange'>>
 
 const isWholePage = (text: string) => /<(?:!doctype|html|head|body)[\s>]/i.test(text)
 
@@ -11,8 +11,14 @@ const sentences: Record<number, string> = {
   413: 'Отправленные данные слишком велики для сервера.',
 }
 
-/** One plain sentence for a failure that the server doesn't explain. */
-export function whatHappened({ status, reply }: Failure): string {
+/** Nobody knows whether the change was made: done once more it might double a record. */
+const isUnknown = ({ status, isChange }: Failure) => isChange && (status === 0 || status === 504)
+
+/** Plain words for a failure that the server doesn't explain. */
+export function whatHappened(failure: Failure): string {
+  if (isUnknown(failure))
+    return 'Сервер не ответил. Возможно, изменения уже записаны: проверьте это, прежде чем повторять.'
+  const { status, reply } = failure
   if (sentences[status]) return sentences[status]
   if (status >= 502 && status <= 504) return 'Сервер сейчас недоступен: повторите через несколько минут.'
   if (status >= 500)
@@ -20,8 +26,10 @@ export function whatHappened({ status, reply }: Failure): string {
   return status < 300 && !reply ? 'Сервер прислал непонятный ответ.' : 'Сервер отклонил запрос.'
 }
 
-/** What the server says, as markup; empty when it says nothing or sends a whole error page. */
-export function serverMessage({ reply, text }: Failure): string {
+/** What the server says: markup in a reply, else text. Empty when it says nothing or sends a whole error page. */
+export function serverMessage(failure: Failure): string {
+  if (isUnknown(failure)) return ''
+  const { reply, text } = failure
   const message = String((reply === undefined ? text : reply?.mess) ?? '').trim()
   return isWholePage(message) ? '' : message
 }

@@ -15,12 +15,24 @@ export const whenSessionRefused = (act: typeof refused) => {
 
 const typedIsKept = 'Введённые данные остались в форме.'
 
-function explanation(failure: RequestFailure): DocumentFragment {
-  const { status, reply, form } = failure
-  const message = serverMessage(failure)
-  if (!message) return sanitised(form ? `${whatHappened(failure)} ${typedIsKept}` : whatHappened(failure))
-  return sanitised(reply && status !== 500 ? message.replaceAll('\n', '<br>') : message)
+function asText(text: string): DocumentFragment {
+  const content = new DocumentFragment()
+  content.append(text)
+  return content
 }
+
+/** What the server says, ready to be shown; nothing when it doesn't explain the failure. */
+export function shownMessage(failure: RequestFailure): DocumentFragment | undefined {
+  const { reply, status } = failure
+  const message = serverMessage(failure)
+  if (!message) return
+  if (!reply) return asText(message)
+  return sanitised(status === 500 ? message : message.replaceAll('\n', '<br>'))
+}
+
+const explanation = (failure: RequestFailure) =>
+  shownMessage(failure) ??
+  asText(failure.form ? `${whatHappened(failure)} ${typedIsKept}` : whatHappened(failure))
 
 /** The common reporter: tells the user about a failed request that its caller did not handle. */
 export function ajaxError(failure: RequestFailure): void {
@@ -53,27 +65,37 @@ function markRejected(form: HTMLFormElement | undefined, name: string, reason: N
 
 const reloadAdvice = 'Проверьте соединение и повторите. Если это не поможет, обновите страницу.'
 
-const reported = new WeakSet<RequestFailure>()
+function tellNotLoaded(failure: unknown): void {
+  console.error(failure)
+  tellOnce('Не удалось загрузить часть программы', asText(reloadAdvice))
+}
 
-/** Reports every uncaught failure, once. */
+const reported = new WeakSet<object>()
+
+/** Reports every uncaught failure, once: a request's, and that of code that was to be loaded. */
 export function reportUncaughtFailures(): void {
+  const notLoaded = new WeakSet<object>()
+  // The bundler tells so of every import that fails; the error itself is a plain one.
+  window.addEventListener('vite:preloadError', ({ payload }) => notLoaded.add(payload))
   window.addEventListener('unhandledrejection', (event) => {
-    if (event.reason instanceof LoadFailure)
-      tell('error', 'Не удалось загрузить часть программы', reloadAdvice)
-    if (!(event.reason instanceof RequestFailure)) return
+    const { reason } = event
+    const isRequest = reason instanceof RequestFailure
+    if (!isRequest && !(reason instanceof LoadFailure) && !notLoaded.has(reason)) return
     event.preventDefault()
-    if (reported.has(event.reason)) return
-    reported.add(event.reason)
-    ajaxError(event.reason)
+    if (reported.has(reason)) return
+    reported.add(reason)
+    if (isRequest) ajaxError(reason)
+    else tellNotLoaded(reason)
   })
 }
 
 /** A failure as plain text, for places without a dialog, such as the mark beside a field. */
 export function failureText(failure: unknown, fallback: string): string {
   if (!(failure instanceof RequestFailure)) return failure instanceof Error ? failure.message : fallback
+  const message = serverMessage(failure)
   return (
-    plainText(serverMessage(failure).replace(/<br\s*\/?>/gi, ' ')) ||
+    (failure.reply ? plainText(message.replace(/<br\s*\/?>/gi, ' ')) : message) ||
     failure.reply?.title ||
-    `${fallback} ${whatHappened(failure)}`
+    `${fallback} ${whatHappened(failure)}`.trim()
   )
 }

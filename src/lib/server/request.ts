@@ -38,8 +38,15 @@ export interface Reply {
   [field: string]: unknown
 }
 
-/** Whether the reply to a form or an upload says no. One without `ok` doesn't. */
-export const isRefusal = ({ error, ok }: Reply) => Boolean(error) || ok === false || ok === 0
+/** Whether a reply says no: by `error`, by an `ok` that is off, or by a bare `false`. One without `ok` doesn't. */
+export const isRefusal = (reply: Reply | false | null | undefined) =>
+  reply === false || Boolean(reply?.error) || Number(reply?.ok ?? 1) === 0
+
+/** The reply to a change. One of `null` confirms none, whatever else the server may mean by it. */
+export function accepted<T extends Reply>(reply: T | null): T {
+  if (!reply || isRefusal(reply)) throw new RequestFailure(200, '', reply || {})
+  return reply
+}
 
 export type Row = { id: number | string; [field: string]: unknown }
 
@@ -52,6 +59,8 @@ export class RequestFailure extends Error {
   token?: string
   /** The form whose submission failed. */
   form?: HTMLFormElement
+  /** Something was to be changed; without an answer nobody knows whether it was. */
+  isChange = false
 
   constructor(status: number, text: string, reply?: Reply, token?: string) {
     super(reply?.mess || reply?.title || text)
@@ -66,6 +75,12 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
+/** Says of a failure that something was to be changed. */
+export function ofChange<T>(failure: T): T {
+  if (failure instanceof RequestFailure) failure.isChange = true
+  return failure
+}
+
 export interface RequestOptions {
   /** After the visit has ended the request's outcome is dropped. */
   visit?: Visit
@@ -74,16 +89,37 @@ export interface RequestOptions {
   headers?: Record<string, string>
   /** The request outlives the page, as the notice of a sign-out must. */
   keepalive?: boolean
-  /** How long the answer may take, in milliseconds; `Infinity` for long work. Files always have the time they need. */
+  /** How long the answer may take, in milliseconds. Files always have the time they need. */
   limit?: number
+  /** The `uid` of the user whose work it is, when it has waited: nobody else's session sends it. */
+  by?: string
+  /** A change that must not be made twice: after a lost answer the user is told to look before he repeats it. */
+  isChange?: boolean
+  /** What a refusal without words of its own says. */
+  refused?: string
+  /** A reply without `ok` is a refusal. */
+  needsOk?: boolean
+  /** The caller reads `ok` itself: a no is an ordinary answer there. */
+  readsOk?: boolean
 }
 
 const usualLimit = 60_000
 
+/** For a request that the server answers only when long work is done. */
+export const longWork = { limit: Number.POSITIVE_INFINITY }
+
 const carriesFiles = (body: unknown) =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof Blob)
 
-export const parsed = (text: string) => fromJson<Reply>(text)
+const isReason = (error: unknown): error is string =>
+  typeof error === 'string' && /\p{L}/u.test(error) && error !== 'true'
+
+/** The reply that a text holds. A refusal may give its reason in `error` itself. */
+export function parsed(text: string): Reply | undefined {
+  const reply = fromJson<Reply>(text)
+  if (reply && !reply.mess && isReason(reply.error)) reply.mess = reply.error
+  return reply
+}
 
 const encodings = {
   form: urlEncoded,
@@ -98,21 +134,35 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
   const { token } = headers
-  const response = await fetch(address + query, {
+  if (options.by && header.uid && header.uid !== options.by) throw new RequestFailure(419, '', undefined, '')
+  const { status, text } = await fetched(address + query, limit, {
     method,
     headers,
     keepalive,
-    ...(Number.isFinite(limit) && { signal: AbortSignal.timeout(limit) }),
     ...(method === 'POST' && { body: sent }),
-  }).catch(() => undefined)
-  const text = (await response?.text().catch(() => '')) ?? ''
+  })
   const reply = parsed(text)
-  if (!response?.ok || reply === undefined)
-    throw new RequestFailure(response?.status ?? 0, text, reply, token)
-  return reply
+  if (status >= 200 && status < 300 && reply !== undefined) return reply
+  const failure = new RequestFailure(status, text, reply, token)
+  failure.isChange = Boolean(options.isChange)
+  throw failure
 }
 
-/** Sends a request and gives the reply as it came, a refusal too. */
+/** An answer counts only when it has come whole and in time. */
+async function fetched(address: string, limit: number, request: RequestInit) {
+  const stopping = new AbortController()
+  const timer = Number.isFinite(limit) ? setTimeout(() => stopping.abort(), limit) : undefined
+  try {
+    const response = await fetch(address, { ...request, signal: stopping.signal })
+    return { status: response.status, text: await response.text() }
+  } catch {
+    return { status: 0, text: '' }
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** Sends a request and gives the reply as it came, for callers to whom a refusal is an ordinary answer. */
 export function send<T = Reply>(
   path: string,
   body: Fields | FormData = {},
@@ -124,28 +174,19 @@ export function send<T = Reply>(
 }
 
 /**
- * Sends a request and gives the reply. A reply that carries `error` is a failure like any other. A failure that
+ * Sends a request and gives the reply, an empty one for `null`. A refusal is a failure like any other. A failure that
  * nobody catches reaches the common reporter, once: so callers write only the good path.
  */
 export async function post<T = Reply>(
   path: string,
   body?: Fields | FormData,
-  options?: RequestOptions,
+  options: RequestOptions = {},
 ): Promise<T> {
   const reply = await send<T & Reply>(path, body, options)
-  if (reply?.error) throw new RequestFailure(200, '', reply)
-  return reply
-}
-
-/** The same for a change that counts only when the reply doesn't say no. */
-export async function postAccepted<T = Reply>(
-  path: string,
-  body?: Fields,
-  options?: RequestOptions,
-): Promise<T> {
-  const reply = (await post(path, body, options)) ?? {}
-  if (isRefusal(reply)) throw new RequestFailure(200, '', reply)
-  return reply as T
+  const { needsOk, readsOk, refused } = options
+  const isRefused = readsOk ? reply?.error : isRefusal(reply) || (needsOk && !reply?.ok)
+  if (isRefused) throw new RequestFailure(200, '', { mess: refused, ...reply })
+  return reply ?? {}
 }
 
 export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestOptions) =>

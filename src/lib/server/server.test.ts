@@ -1,6 +1,9 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
+import { get, header, isRefusal } from './request.ts'
 
 test('the server field takes a host, an account name or an address of this machine', () => {
   const cases: [typed: string, address: string, shown: string][] = [
@@ -38,4 +41,25 @@ test('records and lists are sent in brackets', () => {
         .map(([name, value]) => `${name}=${value}`)
         .join(' '),
     ).toBe(text)
+})
+
+test('a reply refuses by an error, an `ok` that is off or a bare false', () => {
+  for (const reply of [{ error: 1 }, { ok: false }, { ok: 0 }, false] as const)
+    expect(isRefusal(reply), JSON.stringify(reply)).toBe(true)
+  for (const reply of [{}, { ok: true }, { ok: 1 }, { error: '' }, { error: 0 }, null])
+    expect(isRefusal(reply), JSON.stringify(reply)).toBe(false)
+})
+
+test('work that has waited is not sent by the next user', async () => {
+  header.uid = '2'
+  await expect(get('system/users/access', {}, { by: '1' })).rejects.toMatchObject({ status: 419 })
+})
+
+test('an answer that stops halfway is none', async () => {
+  const server = createServer((_, response) => response.write('{"ok":')).listen(0, '127.0.0.1')
+  await new Promise((resolve) => server.once('listening', resolve))
+  const { port } = server.address() as AddressInfo
+  await expect(get(`http://127.0.0.1:${port}/`, {}, { limit: 300 })).rejects.toMatchObject({ status: 0 })
+  server.closeAllConnections()
+  server.close()
 })

@@ -3,7 +3,7 @@ import { unblockAll } from '../dialog/overlay.ts'
 import { confirmed, tell } from '../dialog/question.ts'
 import { whenDrawn } from '../marked.ts'
 import { ajaxError } from '../server/failure.ts'
-import { postAccepted, RequestFailure } from '../server/request.ts'
+import { post, RequestFailure } from '../server/request.ts'
 import { keep, session } from '../session/session.ts'
 import { type Certificate, CryptoEDS } from './signatures.ts'
 
@@ -102,7 +102,7 @@ function tellWhy(failure: unknown): void {
 async function bind(certificate: Certificate): Promise<void> {
   const text = `AddMyCert:${certificate.thumbprint}:${Date.now()}`
   const sign = await CryptoEDS.sign(certificate, text)
-  await postAccepted('system/etp', { add: btoa(text), sign })
+  await post('system/etp', { add: btoa(text), sign })
   Object.assign(session.user, { certid: true, certs: certificate.serialNumber })
   etp.ToogleCertSave()
   tell('success', 'Сертификат успешно привязан')
@@ -110,7 +110,7 @@ async function bind(certificate: Certificate): Promise<void> {
 
 async function unbind(): Promise<void> {
   if (!(await confirmed({ icon: 'question', title: 'Вы действительно хотите изменить ЭЦП?' }))) return
-  await postAccepted('system/etp', { remove: true })
+  await post('system/etp', { remove: true })
   Object.assign(session.user, { certid: false, certs: '' })
   etp.selectKey = undefined
   etp.ToogleCertSave()

@@ -49,7 +49,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
   })
 
   async function load(id: number | string): Promise<object> {
-    const reply = await post<CardReply | null>(requestsPath(desk, 'info'), { id })
+    const reply = await post<CardReply>(requestsPath(desk, 'info'), { id })
     return reply?.request?.id ? formValues(desk, reply) : {}
   }
 

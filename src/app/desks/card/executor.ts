@@ -42,7 +42,7 @@ export function followExecutor(
   async function loadContacts(): Promise<void> {
     show(undefined)
     const name = chosenLabel(form, 'mechanic')
-    const asked = post<StaffContacts | null>(helper, { type: 'stuffContacts', id: form.text('mechanic') })
+    const asked = post<StaffContacts>(helper, { type: 'stuffContacts', id: form.text('mechanic') })
     const person = await form.visit.latest('contacts', asked)
     if (person) show({ ...person, name }, person.vocation?.bend ? askedAbsence(person.vocation) : '')
   }

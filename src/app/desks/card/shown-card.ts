@@ -6,6 +6,7 @@ import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
 import { whenPushed } from '../../../lib/server/push/push.ts'
 import { send } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
+import { sanitised } from '../../../lib/text/sanitised.ts'
 import { Caller, isSet } from '../codes.ts'
 import {
   accessKey,
@@ -170,6 +171,6 @@ export class ShownCard {
     if (reply?.ok) this.#tools.refreshRow(dialog.text('tab_name'), dialog.id)
     if (dialog.visit.alive) this.#tools.open(dialog.id, dialog.text('tab_name'))
     if (reply?.ok) tell('success', 'Заявка возвращена', 'в работу')
-    else tell('error', 'Заявка не возвращена')
+    else tell('error', 'Заявка не возвращена', reply?.mess ? sanitised(reply.mess) : undefined)
   }
 }

@@ -7,7 +7,7 @@ import { panel } from '../../../lib/page/panel.ts'
 import { type RecordPage, recordPage } from '../../../lib/record/record-page.ts'
 import type { Fields } from '../../../lib/server/fields.ts'
 import { download, withQuery } from '../../../lib/server/files/download.ts'
-import { postAccepted } from '../../../lib/server/request.ts'
+import { post } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import { menuButton } from '../../../lib/widgets/popup-menu.ts'
@@ -42,7 +42,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
 
   /** Whether the user agreed and the server did it. */
   async function changeState(title: string, no: string, change: Fields): Promise<boolean> {
-    const send = () => postAccepted(complaintsPath(desk, 'answer'), change)
+    const send = () => post(complaintsPath(desk, 'answer'), change)
     if (!(await askAndSend({ icon: 'question', title, yes: 'Да', no, send }))) return false
     await page.reload()
     return true

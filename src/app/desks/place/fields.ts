@@ -52,7 +52,7 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
   const drawRequests = requestsBlock(form.element.querySelector('.activeRequests')!, place, openCard)
   const picker = new PlacePicker(place.levels, {
     check: (onAgree, id) =>
-      post<Verdict>(place.helper, { onAgree, id, ...checkFields?.(onAgree, form) }, { visit }),
+      post<Verdict>(place.helper, { onAgree, id, ...checkFields?.(onAgree, form) }, { visit, readsOk: true }),
     requestsAt: (id) => post(place.helper, { type: place.requests.type, id }, { visit }),
     changed() {
       drawLevels(form, place, picker)

@@ -76,7 +76,7 @@ export function numberSearch(desk: DeskDefinition, openCard: OpenCard): () => un
     show([])
     if (!Object.values(numbers).some(Boolean)) return tell('error', 'Ошибка!', 'Укажите номер заявки')
     show([html`<li>${loadingState}</li>`])
-    const asked = post<Hit[] | null>(requestsPath(desk, 'searchByNum'), numbers)
+    const asked = post<Hit[]>(requestsPath(desk, 'searchByNum'), numbers)
     const reply = await form.visit.latest('hits', asked).finally(() => show([]))
     const hits = Object.values(reply ?? {})
     if (isFull && hits.length === 1) return openCard(hits[0]!.id)

@@ -1,4 +1,4 @@
-import { isRefusal, post, RequestFailure } from '../../../lib/server/request.ts'
+import { post } from '../../../lib/server/request.ts'
 
 export const measuring = 'laboratory/measuring'
 
@@ -26,6 +26,5 @@ export async function saveInstrument(
   id: number,
   fields: Pick<Instrument, 'spec' | 'maintenance'>,
 ): Promise<void> {
-  const reply = await post(`${measuring}/edit`, { id, ...fields })
-  if (!reply || isRefusal(reply)) throw new RequestFailure(200, '', reply ?? {})
+  await post(`${measuring}/edit`, { id, ...fields })
 }

@@ -1,6 +1,6 @@
 import { data, isOn } from '../../../lib/data/settings.ts'
 import { ajaxError } from '../../../lib/server/failure.ts'
-import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
+import { header, isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
 import { signal } from '../../../lib/signal.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
@@ -40,6 +40,7 @@ export class OpenProtocol {
   /** False while the page waits behind the lock screen. */
   isOnScreen = () => true
   #isRedrawDue = false
+  readonly #user = header.uid
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
     this.visit = visit
@@ -114,10 +115,17 @@ export class OpenProtocol {
   }
 
   async #send(pdata: string): Promise<void> {
-    const reply = await post(`${protocols}/edit`, { id: this.id, pdata }, { visit: this.visit })
-    if (!reply?.ok) throw new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
+    const confirming = { needsOk: true, refused: 'Сервер не подтвердил запись.' }
+    await post(
+      `${protocols}/edit`,
+      { id: this.id, pdata },
+      { visit: this.visit, by: this.#user, limit: longestSave, ...confirming },
+    )
   }
 }
+
+/** Autosave follows autosave, so that a lost one must not hold up the next for long. */
+const longestSave = 30_000
 
 /** A lost connection or a server that is down may come back; a refusal stays one. */
 function isWorthRetrying(failure: unknown): boolean {

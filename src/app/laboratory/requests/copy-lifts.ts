@@ -18,6 +18,7 @@ const form = dialogForm<Partial<Request>>({
   title: 'Копировать из другой заявки',
   icon: 'far fa-clone',
   add: `${requestsPath}/clone`,
+  isLongWork: true,
   helper: `${requestsPath}/helper`,
   reads: (request) => (request.id && request.cid_txt !== undefined ? request : undefined),
   missing: notFound,

@@ -102,7 +102,7 @@ async function remove({ id, address_txt, idnum }: Lift, list: ListFace<Lift>): P
 }
 
 async function duplicate({ id }: Lift, list: ListFace<Lift>): Promise<void> {
-  await post(`${liftsPath}/duplicate`, { id })
+  await post(`${liftsPath}/duplicate`, { id }, { isChange: true })
   list.reload()
 }
 

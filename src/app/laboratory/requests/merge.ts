@@ -16,6 +16,7 @@ const mergePage = (id: string) =>
       title: 'Заявки Карвент',
       icon: 'fas fa-object-group',
       add: `${path}/gen`,
+      isLongWork: true,
       fields: [
         field.hidden('idKarventCompress', id),
         field.attachments({

@@ -2,7 +2,7 @@ import type { ECharts, EChartsCoreOption } from 'echarts/core'
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../../../lib/marked.ts'
 import { emptyState, failedState, loadingState } from '../../../lib/page/states.ts'
-import { post } from '../../../lib/server/request.ts'
+import { longWork, post } from '../../../lib/server/request.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { chartIn } from '../../../lib/widgets/chart/chart.ts'
 import { type Chip, offeredBeside, without } from './filters.ts'
@@ -123,7 +123,7 @@ export class ChartPanel {
     try {
       const reply = await this.#visit.latest(
         this.#element.id,
-        post(kind.url, { date: this.#period, ...filters }),
+        post(kind.url, { date: this.#period, ...filters }, longWork),
       )
       this.#chart?.setOption(kind.options(reply), { notMerge: true })
       render(kind.isEmpty(reply) ? emptyState('Нет данных за этот период') : nothing, state)

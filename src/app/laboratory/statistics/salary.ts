@@ -14,6 +14,7 @@ export const salaryCalculation = dialogForm({
   icon: 'fas fa-money-check',
   size: 'sm',
   add: salaryPath,
+  isLongWork: true,
   fields: [
     field.month('period', 'Месяц', {
       required: true,

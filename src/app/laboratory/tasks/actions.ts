@@ -3,7 +3,7 @@ import { tell } from '../../../lib/dialog/question.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import { rowsAction } from '../../../lib/grid/rows-action.ts'
 import { download, withQuery } from '../../../lib/server/files/download.ts'
-import { post } from '../../../lib/server/request.ts'
+import { longWork, post } from '../../../lib/server/request.ts'
 import { requestsPath } from '../requests/request.ts'
 import { showPlaces } from './map.ts'
 import { hasNoProtocol, type Task } from './task.ts'
@@ -57,7 +57,7 @@ export const qrList = rowsAction<Task>({
   access: qrPath,
   none: { title: 'Не выбраны заявки', text: 'Выберите заявки, на которые нужно получить QR код' },
   async open(tasks) {
-    const { id } = await post(qrPath, { list: tasks.map(({ id }) => id) })
+    const { id } = await post(qrPath, { list: tasks.map(({ id }) => id) }, longWork)
     if (id) await download(withQuery(qrPath, { sessID: id }), { name: 'QR коды' })
     else tell('error', 'Ошибка!', 'Список не сформирован')
   },

@@ -6,7 +6,7 @@ import { fillInfo } from '../../../lib/form/fill.ts'
 import type { Embeddable } from '../../../lib/page/embed.ts'
 import { recordPage } from '../../../lib/record/record-page.ts'
 import { openLinkFunc } from '../../../lib/routes.ts'
-import { post, RequestFailure } from '../../../lib/server/request.ts'
+import { longWork, post } from '../../../lib/server/request.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { icon } from '../../desks/look.ts'
@@ -79,8 +79,11 @@ function start(visit: Visit, element: HTMLElement): void {
 
   async function submit(): Promise<void> {
     const binding = bindingOf(visit)
-    const reply = await post('maintenance/contracts/edit', { ...binding, elevs: picked.map(({ id }) => id) })
-    if (!reply?.ok) throw new RequestFailure(200, '', { mess: 'Сервер не принял список лифтов', ...reply })
+    await post(
+      'maintenance/contracts/edit',
+      { ...binding, elevs: picked.map(({ id }) => id) },
+      { ...longWork, needsOk: true, refused: 'Сервер не принял список лифтов' },
+    )
     const done = () => tell('success', 'Готово!')
     if (visit.alive) openLinkFunc(contractPage(binding.cid), {}, done)
     else done()

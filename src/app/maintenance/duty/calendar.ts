@@ -6,7 +6,7 @@ import interaction, { Draggable } from '@fullcalendar/interaction'
 import { askAndSend } from '../../../lib/form/ask.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Fields } from '../../../lib/server/fields.ts'
-import { post, postAccepted } from '../../../lib/server/request.ts'
+import { post } from '../../../lib/server/request.ts'
 import { toInput } from '../../../lib/text/dates.ts'
 import type { Visit } from '../../../lib/visit.ts'
 
@@ -34,7 +34,7 @@ const rangeOf = ({ start, end, startStr, endStr, timeZone }: EventSourceFuncArg)
 /** A month of duties. After every change, also a refused one, it shows what the server has. */
 export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCalendar) {
   const { people, entries, record, dragged, mayMove = true, mayRemove = true } = options
-  const send = (fields: Fields) => postAccepted(record, fields)
+  const send = (fields: Fields) => post(record, fields, { isChange: true })
   const reload = () => visit.alive && calendar.refetchEvents()
 
   async function add(entry: EventApi): Promise<void> {

@@ -7,7 +7,7 @@ import { gridScreen, type List } from '../../../lib/grid/screen.ts'
 import { type Embeddable, embed } from '../../../lib/page/embed.ts'
 import { panel } from '../../../lib/page/panel.ts'
 import { emptyState, failedState, loadingState } from '../../../lib/page/states.ts'
-import { post, postAccepted, type Row } from '../../../lib/server/request.ts'
+import { post, type Row } from '../../../lib/server/request.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { dutyCalendar } from './calendar.ts'
 
@@ -47,7 +47,7 @@ async function remove({ id, sname }: Crew): Promise<void> {
     yes: 'Да, удалить',
     danger: true,
   } as const
-  if (!(await askAndSend({ ...question, send: () => postAccepted(`${path}/remove`, { id }) }))) return
+  if (!(await askAndSend({ ...question, send: () => post(`${path}/remove`, { id }) }))) return
   crews.remove([id])
   if (shown?.id === Number(id)) showCalendar(0, shown.page)
 }

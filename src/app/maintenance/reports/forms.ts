@@ -25,6 +25,7 @@ const report = ({ type, about, ...form }: Report) => ({
         ...form,
         area: 'maintenance/reports',
         add: `maintenance/reports/${type}`,
+        isLongWork: true,
         submit: 'Сформировать',
         cancel: 'Закрыть',
         saved: { stays: true, after: (reply) => deliver(reply, form.title) },

@@ -4,7 +4,7 @@ import * as field from '../../../lib/form/fields.ts'
 import { Form } from '../../../lib/form/form.ts'
 import type { Embeddable } from '../../../lib/page/embed.ts'
 import { panel } from '../../../lib/page/panel.ts'
-import { post } from '../../../lib/server/request.ts'
+import { longWork, post } from '../../../lib/server/request.ts'
 import { chartIn } from '../../../lib/widgets/chart/chart.ts'
 import { monthOf } from './periods.ts'
 
@@ -68,7 +68,10 @@ export const statistics: Embeddable = {
         period: form.text('priod'),
         grp: form.text('grp'),
       }
-      const reply = await visit.latest('chart', post<Statistics>('maintenance/reports/stat/svod', asked))
+      const reply = await visit.latest(
+        'chart',
+        post<Statistics>('maintenance/reports/stat/svod', asked, longWork),
+      )
       const options = chartOptions(reply, asked.grp)
       ;(await chart).setOption(options, true)
       names = options.series.map(({ name }) => name)

@@ -3,7 +3,7 @@ import { codeTable } from '../../../lib/data/codes.ts'
 import { confirmed } from '../../../lib/dialog/question.ts'
 import * as column from '../../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../../lib/grid/screen.ts'
-import { post } from '../../../lib/server/request.ts'
+import { longWork, post } from '../../../lib/server/request.ts'
 import { toInput } from '../../../lib/text/dates.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { tintedIf } from '../../desks/served/columns.ts'
@@ -48,7 +48,7 @@ async function clearCache(): Promise<void> {
   }
   if (!(await confirmed(question))) return
   showClearing(true)
-  await post('maintenance/history/clear').finally(() => showClearing(false))
+  await post('maintenance/history/clear', {}, longWork).finally(() => showClearing(false))
   history.reload()
 }
 

@@ -103,9 +103,11 @@ function actions({ id, template }: Offer, visit: Visit) {
 async function addAgree(id: number, button: HTMLElement, visit: Visit): Promise<unknown> {
   if (!(await confirmed({ icon: 'question', title: 'Добавляем договор?', visit }))) return
   const unblock = blockUI(button.closest<HTMLElement>('.page')!)
-  const reply = await post<Terms & { cid?: number }>(`${offersPath}/add_client`, { id }, { visit }).finally(
-    unblock,
-  )
+  const reply = await post<Terms & { cid?: number }>(
+    `${offersPath}/add_client`,
+    { id },
+    { visit, isChange: true },
+  ).finally(unblock)
   const cid = Number(reply?.cid)
   if (!(cid > 0)) return tell('error', 'Не удалось создать контрагента', 'Попробуйте вручную')
   location.hash = `${counterpartyPage(cid)}?${contractQuery(reply)}`

@@ -1,6 +1,6 @@
 import type { Fields } from '../../../lib/server/fields.ts'
 import { userPicture } from '../../../lib/server/files/picture.ts'
-import { isSessionEnd, postAccepted } from '../../../lib/server/request.ts'
+import { isSessionEnd, post } from '../../../lib/server/request.ts'
 import { session } from '../../../lib/session/session.ts'
 import { signal } from '../../../lib/signal.ts'
 import { randomText } from '../../../lib/text/random.ts'
@@ -12,7 +12,7 @@ export const chatChanged = signal()
 /** Gives nothing for a failure: the chat shows it in place, and opens no dialog over somebody's work. */
 export async function api<T>(fields: Fields, failed: () => void): Promise<T | undefined> {
   try {
-    return await postAccepted<T>('system/chatter', fields)
+    return await post<T>('system/chatter', fields)
   } catch (failure) {
     failed()
     chatChanged.tell()

@@ -6,7 +6,7 @@ import { panel } from '../../../lib/page/panel.ts'
 import { emptyState } from '../../../lib/page/states.ts'
 import * as fact from '../../../lib/record/facts.ts'
 import { type Card, recordPage } from '../../../lib/record/record-page.ts'
-import { postAccepted, type Reply } from '../../../lib/server/request.ts'
+import { post, type Reply } from '../../../lib/server/request.ts'
 import { session } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import { formatName } from '../../../lib/text/names.ts'
@@ -45,7 +45,7 @@ async function changeState(
     icon: 'question',
     title: question,
     yes: 'Да',
-    send: () => postAccepted<TaskReply>('system/tasks/edit', { id, status }),
+    send: () => post<TaskReply>('system/tasks/edit', { id, status }),
   })
   if (reply) takeReply(reply, card)
 }

@@ -1,7 +1,7 @@
 import { confirmed } from '../../dialog/question.ts'
 import { download, withQuery } from '../../server/files/download.ts'
 import { sideBySide, uploadFile } from '../../server/files/upload.ts'
-import { get, isRefusal, RequestFailure } from '../../server/request.ts'
+import { get, RequestFailure } from '../../server/request.ts'
 import { holdForm } from '../sending/pending.ts'
 import { submitForm } from '../sending/submission.ts'
 import { tellNotUploaded, tellUploadFailure } from './failure.ts'
@@ -34,8 +34,7 @@ const mostAtOnce = 3
 /** No form's cancel brings such a file back, so the user is asked first. */
 async function removedFromServer(name: string, path: string): Promise<boolean> {
   if (!(await confirmed({ title: 'Удалить файл?', text: name, danger: true }))) return false
-  const reply = await get(path)
-  if (reply && isRefusal(reply)) throw new RequestFailure(200, '', reply)
+  await get(path)
   return true
 }
 

@@ -59,6 +59,8 @@ export interface DialogForm<R extends object = Values> {
   mayBeEmpty?: boolean
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
+  /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
+  isLongWork?: boolean
   outcomes?: Outcomes
 
   /** Label of the button that saves; `false` for a dialog that only shows. */

@@ -76,6 +76,7 @@ function bring(dialog: AnyDialog): void {
   element.setAttribute('action', action)
   if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
   element.toggleAttribute('needs-ok', Boolean(form.needsOk))
+  element.toggleAttribute('long-work', Boolean(form.isLongWork))
   if (form.outcomes) ownOutcomes.set(element, form.outcomes)
   if (form.carries) carry(element, form.carries())
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
@@ -96,6 +97,7 @@ const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
     await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, {
       visit,
       method: form.loadMethod,
+      refused: form.missing ?? notFoundText,
     }),
   )
 
@@ -118,7 +120,9 @@ async function load<R extends object>(dialog: Dialog<R>): Promise<void> {
   }
 }
 
+const notFoundText = 'Информация не найдена'
+
 function notFound(dialog: AnyDialog): void {
   dialog.close()
-  tell('error', 'Ошибка!', dialog.form.missing ?? 'Информация не найдена')
+  tell('error', 'Ошибка!', dialog.form.missing ?? notFoundText)
 }

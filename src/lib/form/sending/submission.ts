@@ -4,7 +4,7 @@ import { tell } from '../../dialog/question.ts'
 import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
 import { markField } from '../../server/field-mark.ts'
-import { isRefusal, type Reply, RequestFailure, send } from '../../server/request.ts'
+import { isRefusal, longWork, ofChange, type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
@@ -34,14 +34,14 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
-    if (reply === null || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
+    if (!reply || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
       refused({ ...reply, ...(!reply?.error && ownOutcomes.get(form)?.refused) })
     else if (hasSaved(form, reply)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
     const report = handler(form, 'error') ?? ajaxError
-    report(failure)
+    report(ofChange(failure))
   }
 }
 
@@ -62,7 +62,12 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
     if (!(await uploadsSettled(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
-    return await send(form.getAttribute('action') ?? '', bodyOf(form, await addedFields(form)))
+    const body = bodyOf(form, await addedFields(form))
+    return await send(
+      form.getAttribute('action') ?? '',
+      body,
+      form.hasAttribute('long-work') ? longWork : undefined,
+    )
   } finally {
     unblock()
     beingSent.delete(form)

@@ -26,6 +26,8 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
+  // What the user looks at and has selected stays.
+  if (screen.live) channelRestored.on(() => grid.tab.api.refreshServerSide(), visit)
   screen.started?.(list, visit)
 }
 
@@ -116,7 +118,6 @@ function followPushes<R extends Row>(
   { add, edit, gone }: NonNullable<GridScreen<R>['live']>,
   visit: Visit,
 ): void {
-  channelRestored.on(list.reload, visit)
   const change = inBatches(visit)
   if (add) whenPushed<{ data: R }>(add, ({ data }) => change(() => list.take([data])), visit)
   if (edit)

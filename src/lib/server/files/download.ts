@@ -5,9 +5,10 @@ import { blockUI } from '../../dialog/overlay.ts'
 import { checkAppPermissionFunc } from '../../dialog/permission.ts'
 import { tell } from '../../dialog/question.ts'
 import { fileNameOf, headerText, savedName, withoutPath } from '../../text/file-names.ts'
+import { shownMessage } from '../failure.ts'
 import { whatHappened } from '../failure-words.ts'
 import { type Fields, urlEncoded } from '../fields.ts'
-import { post, type Reply, RequestFailure } from '../request.ts'
+import { isRefusal, longWork, post, type Reply, RequestFailure } from '../request.ts'
 import { type Received, TransferFailure, transfer } from './transfer.ts'
 
 export interface DownloadOptions {
@@ -28,29 +29,46 @@ export async function download(path: string, options: DownloadOptions = {}): Pro
   progress?.percent(0)
   try {
     const received = await transfer(path, { body: data && urlEncoded(data), onReceived: progress?.percent })
-    const type = received.header('Content-Type') ?? received.data.type
-    if (type.includes('json')) await throwIfRefused(received)
+    await requireFile(received, name)
     await saveFile(
-      new Blob([received.data], { type }),
+      new Blob([received.data], { type: typeOf(received) }),
       savedName(name, fileNameOf(received.header('FileName'))),
     )
     if (progress) endProgress(progress)
     return true
   } catch (failure) {
     if (!(failure instanceof TransferFailure)) throw failure
-    const title =
-      headerText(failure.header('error-title')) || (titles[failure.status] ?? 'Невозможно скачать файл!')
-    tell('error', title, headerText(failure.header('error-mess')) || whatHappened(failure))
+    tellNoFile(failure, 'Невозможно скачать файл!')
     return false
   } finally {
     stop()
   }
 }
 
-/** A refusal with the status 200 must not be saved as the file. */
-async function throwIfRefused({ data, header }: Received): Promise<void> {
-  const failure = new TransferFailure(200, await data.text(), header)
-  if (failure.reply?.error) throw failure
+const typeOf = ({ data, header }: Received) => header('Content-Type') ?? data.type
+
+const mostWords = 100_000
+
+/**
+ * A refusal, an empty reply or the page of a network's portal may come with the status 200, and must not be saved as
+ * the file. What the server has given a file name is one, whatever it holds.
+ */
+async function requireFile(received: Received, name: string): Promise<void> {
+  const { data, header } = received
+  if (header('FileName')) return
+  const failure = new TransferFailure(200, data.size < mostWords ? await data.text() : '', header)
+  const [, words] = /(html|json)/.exec(typeOf(received)) ?? []
+  if (!data.size || isRefusal(failure.reply) || (words && !name.toLowerCase().endsWith(words))) throw failure
+}
+
+function tellNoFile(failure: TransferFailure, fallback: string): void {
+  const { header, status, reply } = failure
+  const reason = headerText(header('error-mess')) || (reply && (shownMessage(failure) ?? reply.title))
+  tell(
+    'error',
+    headerText(header('error-title')) || titles[status] || fallback,
+    reason || whatHappened(failure),
+  )
 }
 
 const titles: Record<number, string> = {
@@ -106,12 +124,14 @@ export async function downloadFromAPP(data: Blob, name: string): Promise<void> {
 /** The click on a plain download button, which names the path and the file. */
 export async function downloadByButton(button: HTMLElement): Promise<void> {
   const unblock = blockUI(button)
+  const name = button.getAttribute('filename') ?? 'file'
   try {
-    const { data } = await transfer(button.getAttribute('url') ?? '')
-    saveByBrowser(data, button.getAttribute('filename') ?? 'file')
+    const received = await transfer(button.getAttribute('url') ?? '')
+    await requireFile(received, name)
+    saveByBrowser(received.data, name)
   } catch (failure) {
     if (!(failure instanceof TransferFailure)) throw failure
-    tell('error', titles[failure.status] ?? 'Невозможно скачать файл')
+    tellNoFile(failure, 'Невозможно скачать файл')
   } finally {
     unblock()
   }
@@ -139,6 +159,6 @@ export function requireToken(token: unknown): string {
 
 /** Has the server make a document and gives it to the user. */
 export async function downloadDocument({ path, data, token = 'file', from, as = 'file', ...rest }: Document) {
-  const reply = await post<Reply>(path, data)
-  return download(withQuery(from, { [as]: requireToken(reply?.[token]) }), rest)
+  const reply = await post<Reply>(path, data, longWork)
+  return download(withQuery(from, { [as]: requireToken(reply[token]) }), rest)
 }

@@ -47,9 +47,12 @@ function dispatch(text: unknown): void {
 }
 
 const reconnectDelay = 2000
+const openingLimit = 20_000
 
-/** The window's socket, and the sign-in that it belongs to. */
-const channel: { socket?: WebSocket; visit?: Visit } = {}
+/** The window's only socket, the sign-in that it belongs to, and what it waits for. */
+const channel: { socket?: WebSocket; visit?: Visit; stopWaiting: () => void; longestSilence?: number } = {
+  stopWaiting() {},
+}
 
 export const pushSocket = () => channel.socket
 
@@ -66,7 +69,38 @@ function socketTo(remoteId: string | null): WebSocket | undefined {
 export function openPushChannel(visit: Visit): void {
   if (channel.visit === visit || !connect(visit)) return
   channel.visit = visit
+  visit.on(window, 'offline', reconnect)
+  visit.on(window, 'online', () => channel.socket?.readyState === WebSocket.OPEN || reconnect())
   visit.onEnd(() => channel.socket?.close())
+}
+
+/** A connection may die without a word: whoever notices gives the socket up for lost. */
+export function reconnect(): void {
+  if (!channel.visit?.alive) return
+  channelChanged.tell(false)
+  replaceSocket(channel.visit)
+}
+
+/**
+ * From now on a socket from which nothing has come for so many milliseconds is replaced, unseen by the user. The
+ * server promises no regular message, so a silent socket may well be alive.
+ */
+export function renewWhenSilent(milliseconds: number): void {
+  channel.longestSilence = milliseconds
+  if (channel.socket?.readyState === WebSocket.OPEN) awaitMessage()
+}
+
+function awaitMessage(): void {
+  const { visit, longestSilence } = channel
+  channel.stopWaiting()
+  if (!visit || !longestSilence) return
+  channel.stopWaiting = visit.after(longestSilence, () => replaceSocket(visit))
+}
+
+function replaceSocket(visit: Visit): void {
+  channel.stopWaiting()
+  channel.socket?.close()
+  connect(visit)
 }
 
 function connect(visit: Visit): boolean {
@@ -74,15 +108,23 @@ function connect(visit: Visit): boolean {
   if (!socket) return false
   const isAgain = channel.socket !== undefined
   channel.socket = socket
+  channel.stopWaiting = visit.after(openingLimit, reconnect)
   socket.onopen = () => {
     socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...headerRecord() })))
+    awaitMessage()
     channelChanged.tell(true)
     if (isAgain) channelRestored.tell()
   }
-  socket.onmessage = ({ data }) => visit.alive && dispatch(data)
+  socket.onmessage = ({ data }) => {
+    if (!visit.alive) return
+    awaitMessage()
+    dispatch(data)
+  }
   socket.onclose = () => {
-    if (channel.socket === socket) channelChanged.tell(false)
-    visit.after(reconnectDelay, () => connect(visit))
+    if (channel.socket !== socket) return
+    channel.stopWaiting()
+    channelChanged.tell(false)
+    channel.stopWaiting = visit.after(reconnectDelay, () => connect(visit))
   }
   return true
 }

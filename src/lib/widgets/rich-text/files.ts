@@ -33,7 +33,7 @@ async function uploadFiles(path: string, body: FormData): Promise<IUploaderAnswe
     data: { baseurl: '', files: [], messages: ['Файл не загружен'] },
   }
   try {
-    const reply = await post<IUploaderAnswer | null>(`${path}?action=fileUpload`, body)
+    const reply = await post<IUploaderAnswer>(`${path}?action=fileUpload`, body)
     if (reply?.success) return reply
     throw new RequestFailure(200, '', { title: 'Файл не загружен', mess: reply?.data?.messages?.join(' ') })
   } catch (failure) {

@@ -56,7 +56,7 @@ export function followCustomer(form: Form, helper: string): void {
   async function find(id: string): Promise<{ customer?: Customer; problem?: string }> {
     if (!id) return {}
     try {
-      const customer = await post<Customer | null>(helper, { type: 'whoClient', id })
+      const customer = await post<Customer>(helper, { type: 'whoClient', id })
       return customer?.id ? { customer } : { problem: notFound }
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure

@@ -1,10 +1,10 @@
 import { tell } from '../../../../lib/dialog/question.ts'
-import { isRefusal, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
 import { copiedDocument, type OlderKeys } from './copied-document.ts'
 
-const unconfirmed = () => new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
+const refused = 'Сервер не подтвердил запись.'
 
 function refuse(title: string, text: string): false {
   tell('error', title, text)
@@ -57,9 +57,9 @@ export async function copy(
     const written = await post<Reply & { upd?: typeof upd }>(
       `${protocols}/edit`,
       { id, ...fields },
-      { visit },
+      { visit, refused },
     )
-    if (!written || isRefusal(written) || !(written.ok || written.upd)) throw unconfirmed()
+    if (!written.ok && !written.upd) throw new RequestFailure(200, '', { mess: refused })
     upd = written.upd ?? {}
   }
   if (document) {
@@ -75,6 +75,5 @@ export async function copy(
 
 async function saveCopy({ id, visit, saving }: OpenProtocol, pdata: string): Promise<void> {
   await saving.settled()
-  const reply = await post(`${protocols}/edit`, { id, pdata }, { visit })
-  if (!reply?.ok) throw unconfirmed()
+  await post(`${protocols}/edit`, { id, pdata }, { visit, needsOk: true, refused })
 }

@@ -12,7 +12,7 @@ export const prompt = <T>(visit: Visit, question: SendingQuestion<T>) => visit.k
 
 /** Sends a prompt's answer as JSON; what it throws is the text that the prompt shows. */
 export async function ftch<T extends object>(action: string, fields: Fields): Promise<T> {
-  const reply = await post<T | null>(`${protocols}/${action}`, fields, { as: 'json' }).catch((failure) => {
+  const reply = await post<T>(`${protocols}/${action}`, fields, { as: 'json' }).catch((failure) => {
     if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
     const lines = [failure.reply?.title, failure.reply?.mess].flatMap((line) => (line ? plainText(line) : []))
     throw new Error(lines.join('\n') || unreadable)

@@ -2,7 +2,7 @@ import type { Progress } from '../../../../lib/dialog/notice.ts'
 import { tell } from '../../../../lib/dialog/question.ts'
 import { withQuery } from '../../../../lib/server/files/download.ts'
 import { serverJob } from '../../../../lib/server/push/job.ts'
-import { get, isSessionEnd, post, RequestFailure } from '../../../../lib/server/request.ts'
+import { get, isSessionEnd, longWork, post, RequestFailure } from '../../../../lib/server/request.ts'
 import { protocols } from '../record.ts'
 import { deliver, underNotice } from './delivery.ts'
 import { documentRequest, documentsOf, type Printable } from './documents.ts'
@@ -57,7 +57,7 @@ async function inOneJob(documents: Documents, options: PrintOptions, notice: Pro
     for_etp,
     double,
   }
-  const { session } = await post<{ session?: string }>(path, fields)
+  const { session } = await post<{ session?: string }>(path, fields, longWork)
   function fail(problem: string) {
     notice.fail(problem)
     tell('error', 'Error', problem)
@@ -86,13 +86,17 @@ async function stepByStep(documents: Documents, options: PrintOptions, notice: P
   notice.title('Сжатие документов')
   notice.message('Скоро начнется загрузка: почти готово')
   const { fone: one, double, toEmail, email } = options
-  const { zip } = await post<{ zip?: string }>(downloadPath, {
-    compress: true,
-    one,
-    files,
-    double,
-    ...(toEmail && { email }),
-  })
+  const { zip } = await post<{ zip?: string }>(
+    downloadPath,
+    {
+      compress: true,
+      one,
+      files,
+      double,
+      ...(toEmail && { email }),
+    },
+    longWork,
+  )
   if (!zip) throw failure('Ошибка', 'Файл почему-то не получился')
 
   const name = options.ffile === 'prot' ? 'протоколы.zip' : 'акты.zip'
@@ -104,7 +108,7 @@ async function stepByStep(documents: Documents, options: PrintOptions, notice: P
 /** The token of one document; nothing when the server could not make it. */
 async function genFile(ids: Documents[number], options: PrintOptions): Promise<string | undefined> {
   try {
-    return (await get<{ file?: string }>(downloadPath, documentRequest(ids, options)))?.file
+    return (await get<{ file?: string }>(downloadPath, documentRequest(ids, options), longWork))?.file
   } catch (failure) {
     if (isSessionEnd(failure)) throw failure
     return undefined

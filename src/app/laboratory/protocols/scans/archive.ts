@@ -1,7 +1,7 @@
 import { tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/list/face.ts'
 import { requireToken } from '../../../../lib/server/files/download.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import { deliver, underNotice } from '../printing/delivery.ts'
 import { protocols } from '../record.ts'
 
@@ -22,7 +22,7 @@ export async function LabProtScanDownloadSetts(
     typeof from === 'number' ? [from] : from.selected().flatMap((row) => (hasScan(row[flag]) ? row.id : []))
   if (!list.length) return void tell('error', 'Ошибка', 'Не выбраны протоколы или отсутствуют сканы')
   await underNotice('Идет формирование архива', async (notice) => {
-    const getId = requireToken((await post(path, { tp, list }))?.res)
+    const getId = requireToken((await post(path, { tp, list }, longWork))?.res)
     await deliver(notice, path, { name, data: { download: true, getId } })
   })
 }

@@ -10,7 +10,7 @@ import { radios } from '../../../../lib/form/fields/inputs.ts'
 import { drawParts } from '../../../../lib/form/fields/section.ts'
 import { download, requireToken, withQuery } from '../../../../lib/server/files/download.ts'
 import { serverJob } from '../../../../lib/server/push/job.ts'
-import { isRefusal, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { longWork, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
 import { type FoundRow, foundRows, foundTable, type ImportResult, tickedPages } from './found.ts'
@@ -145,10 +145,12 @@ class ScanImport {
     const progress = progressIn(this.#status, 'Обработка документа')
     progress.message('Обработка')
     await followImport(sid, { show: () => progress, visit })
-    const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit }).catch((failure) => {
-      progress.fail('Ошибка')
-      throw failure
-    })
+    const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit, ...longWork }).catch(
+      (failure) => {
+        progress.fail('Ошибка')
+        throw failure
+      },
+    )
     this.#sid = sid
     this.#rows = foundRows(result)
     this.#show('found')
@@ -156,8 +158,8 @@ class ScanImport {
 
   async #attach(): Promise<void> {
     const fields = { ...this.#fields(), reslist: tickedPages(this.#rows) }
-    const reply = await post<Reply & { count?: number; res?: object }>(path, fields, { as: 'multipart' })
-    if (isRefusal(reply)) throw new RequestFailure(200, '', reply)
+    const options = { as: 'multipart', ...longWork } as const
+    const reply = await post<Reply & { count?: number; res?: object }>(path, fields, options)
     if (Number(reply.count) > 0) tell('success', `Успешно загружено ${reply.count} документов`)
     else toast('warning', 'Ни один документ не прикреплен', reply.title)
     for (const row of this.#rows)
@@ -168,7 +170,7 @@ class ScanImport {
 
   async #downloadRest(): Promise<void> {
     const sid = this.#sid
-    const reply = await post(path, { sid, save: 1, reslist: tickedPages(this.#rows) })
+    const reply = await post(path, { sid, save: 1, reslist: tickedPages(this.#rows) }, longWork)
     await download(withQuery(path, { d: 1, sid, file: requireToken(reply?.file) }), {
       name: 'Не загруженные',
     })

@@ -8,7 +8,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import type { AnyDialog } from '../../../../lib/form/dialog/dialog.ts'
 import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
 import { serverJob } from '../../../../lib/server/push/job.ts'
-import { isSessionEnd, post } from '../../../../lib/server/request.ts'
+import { isSessionEnd, longWork, post } from '../../../../lib/server/request.ts'
 import { withCertificate } from '../../../../lib/signing/etp.ts'
 import type { Certificate } from '../../../../lib/signing/signatures.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
@@ -123,7 +123,7 @@ class Signing {
       const { session } = await post(
         `${protocols}/sign/prepare`,
         { list: ticked.map(({ id }) => id) },
-        { visit },
+        { visit, ...longWork },
       )
       await followPreparation(session, { show: () => ({ ...progress, message: showPrepared }), visit })
       progress.title('Подписание документов')

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { confirmed } from '../../../../lib/dialog/question.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { post, postAccepted } from '../../../../lib/server/request.ts'
+import { post } from '../../../../lib/server/request.ts'
 import { contextMenu, menuButton } from '../../../../lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { saveFirst } from '../page/lifecycle/checks.ts'
@@ -61,6 +61,6 @@ async function removeSigns(protocol: OpenProtocol): Promise<void> {
     no: 'Отмена',
   })
   if (!(await visit.keep(question))) return
-  await visit.keep(postAccepted(`${protocols}/sign/remove`, { id }))
+  await visit.keep(post(`${protocols}/sign/remove`, { id }))
   protocol.take({ signs1: 0, signs2: 0, signps: 0, cert_info: {}, scan_prot: null })
 }

@@ -3,7 +3,7 @@ import { keyed } from 'lit-html/directives/keyed.js'
 import { outside } from '../../../../lib/config.ts'
 import { emptyState, failedState } from '../../../../lib/page/states.ts'
 import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { connection, post, quietly } from '../../../../lib/server/request.ts'
+import { connection, longWork, post, quietly } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
 import { contentOf } from './content.ts'
@@ -41,7 +41,7 @@ export function preview(dialog: Visit) {
     render(loading, element)
     try {
       const content = await quietly(contentOf(id, visit))
-      const reply = await post<{ href?: string }>(`${protocols}/sign/preview`, { id }, { visit })
+      const reply = await post<{ href?: string }>(`${protocols}/sign/preview`, { id }, { visit, ...longWork })
       const href = webAddress(reply?.href)
       if (!href) return void failed()
       await showDocument(href, visit)

@@ -1,6 +1,6 @@
 import { jsonBody } from '../../../../lib/server/fields.ts'
 import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { parsed, postAccepted, RequestFailure } from '../../../../lib/server/request.ts'
+import { longWork, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
@@ -25,7 +25,7 @@ export async function signOne(
     certificate
   const names = { subject: { ...subject }, issuer: { ...issuer } }
   const cert = { ...names, version, serialNumber, thumbprint, validFrom, validTo, hasPrivate, isValid }
-  await visit.keep(postAccepted(`${protocols}/sign/saveCert`, { sign, id, cert }))
+  await visit.keep(post(`${protocols}/sign/saveCert`, { sign, id, cert }, longWork))
 }
 
 async function getFile(id: string): Promise<File> {

@@ -1,7 +1,7 @@
 import { type Progress, progressNotice, toast } from '../../../../lib/dialog/notice.ts'
 import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/screen.ts'
-import { isSessionEnd, postAccepted } from '../../../../lib/server/request.ts'
+import { isSessionEnd, post } from '../../../../lib/server/request.ts'
 import { protocols } from '../../protocols/record.ts'
 import { oneAtATime } from '../shared/one-at-a-time.ts'
 import { type ProtocolRow, ScanState } from '../shared/protocols.ts'
@@ -49,7 +49,7 @@ export const genProtScan = (rows: ProtocolRow[], list: List) =>
     showCount(notice, 0, total)
     let formed = 0
     for (let done = 1; queue.length; done++) {
-      const request = postAccepted(`${protocols}/download`, { id: queue.shift(), ...scanFields })
+      const request = post(`${protocols}/download`, { id: queue.shift(), ...scanFields })
       if (await succeeds(request, notice)) formed++
       showCount(notice, done, total, (done * 100) / (done + queue.length))
     }
@@ -78,7 +78,7 @@ export const checkSign = (list: List) =>
     showCount(notice, 0, queue.length)
     let checked = 0
     for (const [place, { id }] of queue.entries()) {
-      if (await succeeds(postAccepted(`${protocols}/info`, { id }), notice)) checked++
+      if (await succeeds(post(`${protocols}/info`, { id }), notice)) checked++
       showCount(notice, place + 1, queue.length)
     }
     setTimeout(notice.close, checkNoticeTime)

@@ -3,7 +3,7 @@ import { toast } from '../../../../lib/dialog/notice.ts'
 import { tell } from '../../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import type { FieldValue } from '../../../../lib/server/fields.ts'
-import { isSessionEnd, postAccepted, RequestFailure } from '../../../../lib/server/request.ts'
+import { isSessionEnd, post, RequestFailure } from '../../../../lib/server/request.ts'
 import { type ImportView, importInstruments } from '../shared/import.ts'
 import { mapInstruments, mapStaff } from '../shared/mapping.ts'
 import type { RegistryEmployee, RegistryInstrument } from '../shared/records.ts'
@@ -83,7 +83,7 @@ async function importCard(id: RegistryInstrument['id']): Promise<void> {
   const data = tabs?.generalInfo?.content?.table
   if (!data) throw new ItemFailure('во ФГИС нет карточки этого СИ')
   const verif = tabs?.documents?.content?.table
-  await postAccepted(`${serverPath}/importsi`, {
+  await post(`${serverPath}/importsi`, {
     id,
     alid: await laboratoryId(),
     data,

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import { progressNotice } from '../../../../lib/dialog/notice.ts'
 import { ask, confirmed, tell } from '../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../lib/grid/screen.ts'
-import { connection, post, postAccepted } from '../../../../lib/server/request.ts'
+import { connection, post } from '../../../../lib/server/request.ts'
 import { session } from '../../../../lib/session/session.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import type { ProtocolRow } from '../shared/protocols.ts'
@@ -49,7 +49,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
         try {
           const fgisid = await createDraft(row, address)
           await afterRegistry(
-            postAccepted(`${serverPath}/saveid`, { id: row.id, fgisid }),
+            post(`${serverPath}/saveid`, { id: row.id, fgisid }),
             `создан во ФГИС под ID ${fgisid}, не отправляйте его повторно. На сервере это не записано`,
           )
           unrecorded.delete(String(row.id))

@@ -2,7 +2,7 @@ import type { ProgressView } from '../../../../lib/dialog/notice.ts'
 import { ask, tell } from '../../../../lib/dialog/question.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import { type JobReport, serverJob } from '../../../../lib/server/push/job.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import type { Check } from './rules/check.ts'
 import { importPath } from './upload.ts'
 
@@ -40,7 +40,7 @@ const follow = serverJob<ImportMessage, ImportMessage>({
 
 /** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
 export async function runImport({ rid }: Check, request: number, progress: ProgressView): Promise<boolean> {
-  const started = post(`${importPath}/go`, { rid, nr: request }, { as: 'multipart' })
+  const started = post(`${importPath}/go`, { rid, nr: request }, { as: 'multipart', ...longWork })
   const job = started.then(({ ok, statusID }) => (ok && statusID) || '')
   const end = await follow(job, { show: () => progress }).finally(progress.close)
   if (end) tellEnd(end)

@@ -5,7 +5,7 @@ import { overlayProgress } from '../../../../lib/dialog/progress.ts'
 import { dropZone, type Upload } from '../../../../lib/form/attachments/drop-zone.ts'
 import { ChangeTitle } from '../../../../lib/page/header.ts'
 import type { Page } from '../../../../lib/page/page.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { counterpartyPage } from '../../../system/customers/public.ts'
 import { lifts } from '../lifts.ts'
@@ -125,7 +125,7 @@ class Wizard {
     // The server keeps the mapping that it was sent last, so an earlier preview no longer holds.
     this.#closePreview()
     const uncover = blockUI(this.#element)
-    const options = { as: 'multipart', visit: this.#visit } as const
+    const options = { as: 'multipart', visit: this.#visit, ...longWork } as const
     const check = await post<Check>(`${importPath}/pre`, fields, options).finally(uncover)
     const isCurrent = () => mapping.workbook === workbook
     if (!isCurrent() || !(await mayGoOn(check)) || !isCurrent()) return

@@ -160,8 +160,8 @@ async function reject(dialog: AppealDialog): Promise<void> {
     check: (answer) =>
       answer.text('comment').trim().length < shortestReason ? 'Укажите причину отмены' : undefined,
     async send({ comment }) {
-      const reply = await post('maintenance/requests/us/cancel', { id: dialog.text('id'), comment })
-      if (!reply?.ok) throw new Error('Обращение не отклонено')
+      const confirming = { needsOk: true, refused: 'Обращение не отклонено' }
+      await post('maintenance/requests/us/cancel', { id: dialog.text('id'), comment }, confirming)
       return true
     },
   })

@@ -105,7 +105,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
 })
 
 async function load(id: number | string): Promise<object> {
-  const reply = await post<StaffReply | null>('maintenance/requests/mc/info', { id })
+  const reply = await post<StaffReply>('maintenance/requests/mc/info', { id })
   return reply?.request?.id ? { ...formValues(reply), reply } : { reply: undefined }
 }
 
@@ -117,8 +117,8 @@ async function ignore(dialog: ReplyDialog): Promise<void> {
     title: 'Игнорировать сообщение?',
     yes: 'Да, игнорировать',
     async send() {
-      const reply = await post('maintenance/requests/mc/ignore', { id: dialog.text('mcid') })
-      if (!reply?.ok) throw new Error('Сообщение осталось в списке')
+      const confirming = { needsOk: true, refused: 'Сообщение осталось в списке' }
+      await post('maintenance/requests/mc/ignore', { id: dialog.text('mcid') }, confirming)
       return true
     },
   })

@@ -4,6 +4,7 @@ import { badgeChange } from '../../../../lib/data/badges.ts'
 import { addToFrame, redrawFrame } from '../../../../lib/page/frame.ts'
 import { showTab } from '../../../../lib/page/tabs.ts'
 import { openLinkFunc } from '../../../../lib/routes.ts'
+import { renewWhenSilent } from '../../../../lib/server/push/push.ts'
 import { countBadge, icon } from '../../../desks/look.ts'
 import { alarmMenu, showCoveredAlarm, swellAlarmIcon } from './alarm.ts'
 import { counters, countersArrived, countersChanged } from './counters.ts'
@@ -55,12 +56,15 @@ function announce(shownBefore: Stuck[]): void {
   if (newlyStuck(shownBefore, counters.danger).length) showCoveredAlarm()
 }
 
+const longestSilence = 3 * 60_000
+
 let isStarted = false
 
 /** From the first visit to the desk on, its counters and its alarm stand in the top bar of every page. */
 export function startTopBar(): void {
   if (isStarted) return
   isStarted = true
+  renewWhenSilent(longestSilence)
   addToFrame({ place: 'counters', view: requestCounters })
   addToFrame({ place: 'counters', view: alarmMenu })
   addToFrame({ place: 'tools', order: 100, view: appealsButton })

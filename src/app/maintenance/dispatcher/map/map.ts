@@ -75,19 +75,26 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
   /** Closed while a reply is on its way, which may still hold them. */
   let closed: Set<string> | undefined
 
-  async function loadData(): Promise<void> {
+  /** A renewal leaves the view and an open pop-up as they are. */
+  async function loadData({ isRenewal = false } = {}): Promise<void> {
     const closedMeanwhile = new Set<string>()
     closed = closedMeanwhile
-    markers.clear()
-    const asked = post<MapReply | null>('maintenance/requests/onMaps', valuesOf(boxes))
+    if (!isRenewal) markers.clear()
+    const before = markers.requests()
+    const asked = post<MapReply>('maintenance/requests/onMaps', valuesOf(boxes))
     const reply = await visit.latest('markers', asked).finally(() => {
       closed = undefined
     })
-    for (const [id, { info, data }] of Object.entries(reply ?? {})) {
+    const houses = Object.entries(reply)
+    const current = new Set(
+      houses.flatMap(([, { data }]) => Object.values(data ?? []).map(({ id }) => String(id))),
+    )
+    for (const id of before) if (!current.has(id)) markers.remove(id)
+    for (const [id, { info, data }] of houses) {
       const open = Object.values(data ?? []).filter((request) => !closedMeanwhile.has(String(request.id)))
       markers.add({ id, lat: info?.lat, lon: info?.lon }, open.map(loaded))
     }
-    markers.showAll()
+    if (!isRenewal || !before.length) markers.showAll()
   }
 
   function addRequest({ data }: { data: DeskRequest }): void {
@@ -103,7 +110,7 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
 
   whenPushed('dispatcher_add', addRequest, visit)
   whenPushed('dispatcher_edit', removeRequest, visit)
-  channelRestored.on(loadData, visit)
-  visit.on(boxes, 'change', loadData)
+  channelRestored.on(() => loadData({ isRenewal: true }), visit)
+  visit.on(boxes, 'change', () => loadData())
   return loadData()
 }

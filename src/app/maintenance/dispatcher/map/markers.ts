@@ -67,6 +67,10 @@ export class RequestMarkers {
     this.#spots.clear()
   }
 
+  /** The ids of all requests on the map. */
+  requests = (): string[] =>
+    [...this.#spots.values()].flatMap(({ paragraphs }) => paragraphs.map(({ id }) => String(id)))
+
   /** Puts requests first in their address's pop-up. An address without coordinates gets no marker. */
   add(house: House, paragraphs: Paragraph[]): void {
     const spot = paragraphs.length > 0 && (this.#spots.get(String(house.id)) ?? this.#place(house))

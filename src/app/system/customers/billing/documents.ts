@@ -1,6 +1,6 @@
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { post, type Row } from '../../../../lib/server/request.ts'
+import { longWork, post, type Row } from '../../../../lib/server/request.ts'
 import type { PopupItem } from '../../../../lib/widgets/popup-menu.ts'
 import type { Exchanged } from '../exchange/menus.ts'
 
@@ -62,9 +62,13 @@ export const downloadItems = (
   }))
 
 async function downloadAs({ query = '', fields }: Format, path: string, list: Row['id'][]): Promise<void> {
-  const { file, fileName } = await post<{ file?: string; fileName?: string }>(path + query, {
-    list,
-    ...fields,
-  })
+  const { file, fileName } = await post<{ file?: string; fileName?: string }>(
+    path + query,
+    {
+      list,
+      ...fields,
+    },
+    longWork,
+  )
   if (file && fileName) await download(withQuery(path, { file }), { name: fileName })
 }

@@ -1,7 +1,7 @@
 import * as column from '../../../../lib/grid/columns.ts'
 import { type RowsAction, rowsAction } from '../../../../lib/grid/rows-action.ts'
 import { type GridScreen, gridScreen, type List, type ListItem } from '../../../../lib/grid/screen.ts'
-import { post, type Row } from '../../../../lib/server/request.ts'
+import { longWork, post, type Row } from '../../../../lib/server/request.ts'
 import type { PopupItem } from '../../../../lib/widgets/popup-menu.ts'
 import { contractColumns, counterpartyColumns } from '../columns.ts'
 import { status } from '../contracts/register.ts'
@@ -104,7 +104,7 @@ export const listAction = (path: string, name: string, icon: string, question: s
       no: 'Нет',
       danger: path.endsWith('/delete'),
     }),
-    all: (rows) => post(path, { list: rows.map(({ id }) => id) }),
+    all: (rows) => post(path, { list: rows.map(({ id }) => id) }, longWork),
   })
 
 export const downloadMenu = (items: PopupItem[]): PopupItem => ({

@@ -17,6 +17,7 @@ const importer = dialogForm({
   title: 'Быстрый импорт по ИНН',
   icon: 'fas fa-user-plus',
   add: 'customers/import',
+  isLongWork: true,
   submit: 'Импортировать',
   fields: [
     field.area('inns', 'ИНН', {

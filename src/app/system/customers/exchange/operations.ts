@@ -5,7 +5,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import { failureText } from '../../../../lib/server/failure.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { download, requireToken, withQuery } from '../../../../lib/server/files/download.ts'
-import { isSessionEnd, post, type Row } from '../../../../lib/server/request.ts'
+import { isSessionEnd, longWork, post, type Row } from '../../../../lib/server/request.ts'
 import { signal } from '../../../../lib/signal.ts'
 
 export const exchangePath = 'customers/sbis'
@@ -53,7 +53,11 @@ function waitFor<T>(type: DocumentType, ids: Id[], work: Promise<T>): Promise<T>
 async function requestEach(type: DocumentType, ids: Id[], fields: Fields, failed: string): Promise<void> {
   const outcomes = await Promise.allSettled(
     ids.map(async (id) => {
-      const { rows = [] } = await waitFor(type, [id], post(exchangePath, { ...fields, id, type }))
+      const { rows = [] } = await waitFor(
+        type,
+        [id],
+        post(exchangePath, { ...fields, id, type }, { ...longWork, isChange: true }),
+      )
       documentChanged.tell({ type, rows })
     }),
   )
@@ -90,7 +94,11 @@ export const checkStatus = (ids: Id[], type: DocumentType) =>
 
 /** The operator's copies of the documents. */
 export async function downloadCopies(list: Id[], type: DocumentType): Promise<void> {
-  const asking = post<{ file?: string; name?: string }>(exchangePath, { action: 'download', list, type })
+  const asking = post<{ file?: string; name?: string }>(
+    exchangePath,
+    { action: 'download', list, type },
+    longWork,
+  )
   const { file, name } = await waitFor(type, list, asking)
   await download(withQuery(exchangePath, { action: 'download', file: requireToken(file) }), { name })
 }

@@ -4,7 +4,7 @@ import { blockUI } from '../../../../lib/dialog/overlay.ts'
 import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Card } from '../../../../lib/record/record-page.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import { history } from '../counterparties/changes.ts'
 import type { Counterparty } from '../counterparties/counterparty.ts'
 import { yesOrNo } from '../flags.ts'
@@ -55,10 +55,14 @@ const entry = (one: Participant, number: number, chosen: number) =>
 /** Asks under which participant id the card's counterparty gets its documents. */
 export async function changeEdo(id: number, card: Card<Counterparty>): Promise<void> {
   const unblock = blockUI(document.getElementById('tpcust'))
-  const asking = post<{ Идентификатор?: Participant[]; edo?: string }>(exchangePath, {
-    action: 'listEDO',
-    id,
-  })
+  const asking = post<{ Идентификатор?: Participant[]; edo?: string }>(
+    exchangePath,
+    {
+      action: 'listEDO',
+      id,
+    },
+    longWork,
+  )
   const reply = await card.visit.latest('participants', asking).finally(unblock)
   const participants = reply.Идентификатор || []
   const chosen = participants.findIndex((one) => one.ИдентификаторУчастника === reply.edo) + 1

@@ -7,7 +7,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import { panel } from '../../../../lib/page/panel.ts'
 import { download } from '../../../../lib/server/files/download.ts'
 import { uploadFile } from '../../../../lib/server/files/upload.ts'
-import { post, postAccepted } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { openMenu } from '../../../../lib/widgets/popup-menu.ts'
@@ -68,7 +68,7 @@ async function listBD(visit: Visit): Promise<void> {
         if (!file) return tell('warning', 'Выберите копию')
         if (!(await mayReplace())) return
         const unblock = blockUI(dialog.element)
-        await postAccepted(importPath, { file }, { as: 'multipart' }).finally(unblock)
+        await post(importPath, { file }, { as: 'multipart', ...longWork }).finally(unblock)
         dialog.close()
         await finishRestore('Готово', 'База данных восстановлена')
       },

@@ -4,7 +4,7 @@ import type { Part } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { whenPushed } from '../../../../lib/server/push/push.ts'
-import { post, postAccepted, quietly, type Reply } from '../../../../lib/server/request.ts'
+import { longWork, post, quietly, type Reply } from '../../../../lib/server/request.ts'
 import { sanitised } from '../../../../lib/text/sanitised.ts'
 import { actionButton } from '../busy-button.ts'
 import { systemSettings } from '../system-settings.ts'
@@ -73,7 +73,7 @@ function run({ mod, path, setting, ids, pollPause, tested }: Target, form: Form)
 
   function order(action: 'test' | 'start'): Promise<Reply> {
     show({ [action]: true })
-    return postAccepted(path, { [action]: true }, { visit }).finally(() => show({ [action]: false }))
+    return post(path, { [action]: true }, { visit, ...longWork }).finally(() => show({ [action]: false }))
   }
 
   async function check(): Promise<void> {

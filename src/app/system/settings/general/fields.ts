@@ -15,7 +15,7 @@ import { isRecord, type Values } from '../../../../lib/form/values.ts'
 import { panel } from '../../../../lib/page/panel.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { sideBySide } from '../../../../lib/server/files/upload.ts'
-import { postAccepted } from '../../../../lib/server/request.ts'
+import { post } from '../../../../lib/server/request.ts'
 import { DaDataAdd } from '../../../../lib/text/address-text.ts'
 import { serverSelect } from '../../../../lib/widgets/select/server-select.ts'
 import { suggestFromService } from '../../../../lib/widgets/suggest/suggestions.ts'
@@ -27,8 +27,7 @@ const inTurn = sideBySide(1)
 /** Settings that belong together; those of a quick second choice must not mix with them. */
 const saveSettings = (values: Fields) =>
   inTurn(async () => {
-    for (const [name, val] of Object.entries(values))
-      await postAccepted('system/settings', { save: true, name, val })
+    for (const [name, val] of Object.entries(values)) await post('system/settings', { save: true, name, val })
     toast('success', 'Записано')
   })
 
@@ -139,7 +138,7 @@ export const generalSettings = systemSettings({
 })
 
 async function changeTheme(change: Fields, done: string): Promise<void> {
-  await postAccepted('system/sys/personal', change)
+  await post('system/sys/personal', change)
   toast('success', done)
 }
 

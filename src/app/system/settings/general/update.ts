@@ -6,7 +6,7 @@ import { dropZone, type Upload } from '../../../../lib/form/attachments/drop-zon
 import { tellUploadReply } from '../../../../lib/form/attachments/failure.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
 import { panel } from '../../../../lib/page/panel.ts'
-import { postAccepted } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import { Visit } from '../../../../lib/visit.ts'
 import { whileBusy } from '../busy-button.ts'
 
@@ -14,13 +14,13 @@ const path = 'system/sys/update'
 const secondsToRestart = 5
 
 export async function checkUpdate(visit: Visit): Promise<void> {
-  const check = postAccepted<{ new?: boolean; v?: string }>(path, { check: true }, { visit })
+  const check = post<{ new?: boolean; v?: string }>(path, { check: true }, { visit, ...longWork })
   const found = await whileBusy('SysInfoIco', check)
   if (!found.new || !found.v)
     return void tell('success', 'Версия актуальна', 'Установлена последняя версия Korvim')
   const text = `Хотите обновиться до последней версии ${found.v}?`
   if (!(await confirmed({ icon: 'question', title: 'Найдено обновление Korvim', text }))) return
-  await whileBusy('SysInfoIco', postAccepted(path, { fromServer: true }))
+  await whileBusy('SysInfoIco', post(path, { fromServer: true }, longWork))
   RebootSystem()
 }
 

@@ -3,7 +3,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { postAccepted, type Row } from '../../../../lib/server/request.ts'
+import { post, type Row } from '../../../../lib/server/request.ts'
 
 interface Register extends Pick<GridScreen, 'id' | 'menu' | 'height' | 'sort'> {
   /** Base of the paths: `<path>/list`, `<path>/info` and so on. */
@@ -22,7 +22,7 @@ export function heldRegister({ path, columns, add, form, share, ...screen }: Reg
   /** Belongs to no visit: the shared list must be current also when the page is left right after a save. */
   async function load(): Promise<Row[]> {
     const turn = ++loads
-    const records = Object.entries(await postAccepted<Record<string, Row>>(`${path}/list`))
+    const records = Object.entries(await post<Record<string, Row>>(`${path}/list`))
     if (turn === loads) share?.(records)
     return records.map(([, record]) => record)
   }

@@ -4,7 +4,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import { askAndSend } from '../../../../lib/form/ask.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
-import { postAccepted, type Row } from '../../../../lib/server/request.ts'
+import { post, type Row } from '../../../../lib/server/request.ts'
 import { heldRegister, namesByKey, secretField } from './held-register.ts'
 
 const path = 'system/sys/smtp'
@@ -15,7 +15,7 @@ async function sendTestMail({ id, name }: Row): Promise<void> {
     fields: [field.email('email', 'Введите Email получателя:')],
     yes: 'Отправить',
     check: (form) => (form.text('email') ? undefined : 'Укажите адрес'),
-    send: ({ email }) => postAccepted(`${path}/test`, { email, id }),
+    send: ({ email }) => post(`${path}/test`, { email, id }),
   })
   if (sent) tell('success', 'Письмо успешно отправлено', 'Проверьте пришло ли Вам тестовое письмо')
 }

@@ -4,7 +4,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import type { Part } from '../../../../lib/form/fields/part.ts'
 import { picture } from '../../../../lib/form/fields/picture.ts'
 import { failedState } from '../../../../lib/page/states.ts'
-import { post, postAccepted } from '../../../../lib/server/request.ts'
+import { post } from '../../../../lib/server/request.ts'
 
 const path = 'system/sys/orgs/stamp'
 
@@ -69,7 +69,7 @@ export const stamps: Part = {
         title: 'Удалить оттиск?',
         yes: 'Да, удалить!',
         danger: true,
-        send: () => postAccepted(`${path}/delete`, { cid, file }),
+        send: () => post(`${path}/delete`, { cid, file }),
       })
       if (removed) await reload()
     }

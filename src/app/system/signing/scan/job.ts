@@ -1,6 +1,6 @@
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { post, postAccepted } from '../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { newBoxPlace, type PagePicture } from '../box-editor.ts'
 
@@ -136,10 +136,10 @@ export class ScanJob {
       Object.entries(this.pages).map(([number, page]) => [number, withoutImages(page)]),
     )
     try {
-      await postAccepted(
+      await post(
         path,
         { data: { ...look, ...uploaded, pages, activePage }, action: 'gen' },
-        { visit },
+        { visit, ...longWork },
       )
     } catch (failure) {
       this.stage = 'ready'

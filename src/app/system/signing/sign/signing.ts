@@ -2,7 +2,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { download, saveFile, withQuery } from '../../../../lib/server/files/download.ts'
 import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { isSessionEnd, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
+import { isSessionEnd, longWork, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
 import { fromBase64 } from '../../../../lib/text/base64.ts'
 
@@ -93,7 +93,7 @@ const signatureOf = (file: File, certificate: Certificate) =>
 
 async function enhanced(address: string, fields: Fields): Promise<{ newSign?: string; file?: string }> {
   try {
-    return (await post(address, fields)) ?? {}
+    return await post(address, fields, longWork)
   } catch (failure) {
     if (isSessionEnd(failure)) throw failure
     return {}

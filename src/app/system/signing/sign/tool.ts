@@ -4,7 +4,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import { embed } from '../../../../lib/page/embed.ts'
 import { loadingState } from '../../../../lib/page/states.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
-import { post, RequestFailure } from '../../../../lib/server/request.ts'
+import { longWork, post, RequestFailure } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { type Box, BoxEditor, newBoxPlace, type PagePicture, pageButton } from '../box-editor.ts'
 import { documentFormats, fileHeading, uploadArea } from '../upload-area.ts'
@@ -101,7 +101,7 @@ export class SignTool {
   async #loadPages(open: OpenDocument): Promise<void> {
     const { uploaded, file, visit } = open
     const record = { ...uploaded, id: uploaded.sid, name: file.name, inPDF: uploaded.rz === '.pdf' }
-    const request = post<Pick<OpenDocument, 'pages'>>(`${path}?action=info`, record)
+    const request = post<Pick<OpenDocument, 'pages'>>(`${path}?action=info`, record, longWork)
     const { pages } = await visit.latest('pages', request)
     if (!pages?.[1]) throw new RequestFailure(200, '', { mess: 'Сервер не прочитал страницы документа' })
     open.pages ??= pages
@@ -209,10 +209,14 @@ export class SignTool {
 
 async function fetchPicture(id: string, number: number, page: DocumentPage): Promise<void> {
   if (page.picture) return
-  const { width, height, data } = await post<{ width: number; height: number; data: string }>(path, {
-    id,
-    page: number,
-    action: 'img',
-  })
+  const { width, height, data } = await post<{ width: number; height: number; data: string }>(
+    path,
+    {
+      id,
+      page: number,
+      action: 'img',
+    },
+    longWork,
+  )
   page.picture ??= { mw: Number(width), mh: Number(height), data }
 }

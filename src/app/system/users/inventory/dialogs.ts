@@ -100,6 +100,7 @@ const actForm = dialogForm({
   title: 'Акт передачи',
   icon: 'fas fa-print',
   add: `${funds}/act`,
+  isLongWork: true,
   submit: 'Скачать',
   fields: [
     organisation('from', 'Передаёт организация'),

@@ -1,5 +1,6 @@
+import { waitingFields } from '../../../../lib/dialog/unsaved.ts'
 import { ajaxError } from '../../../../lib/server/failure.ts'
-import { get, postAccepted, quietly, RequestFailure } from '../../../../lib/server/request.ts'
+import { get, header, post, quietly, RequestFailure } from '../../../../lib/server/request.ts'
 import { type Employee, users } from '../employee.ts'
 import { type Change, levelIn, type Rights, withChange } from './catalogue.ts'
 
@@ -61,9 +62,10 @@ export class RightsEditor {
   change(change: Change): void {
     const { method } = change
     if (!change.rx && levelIn(this.wanted, method) === change.access) return
+    const { uid: by } = header
     this.#inTurn(this.#waiting, change, async () => {
       this.refused.add(method)
-      const reply = await postAccepted<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change })
+      const reply = await post<Partial<Rights>>(path, { t: 'save', ...this.#address, ...change }, { by })
       if (reply.access) this.stored = rightsIn(reply)
       else await this.#read()
       this.refused.delete(method)
@@ -71,8 +73,9 @@ export class RightsEditor {
   }
 
   setFullAccess(isOn: boolean): void {
+    const { uid: by } = header
     this.#inTurn(this.#waitingFullAccess, isOn, async () => {
-      await postAccepted(`${users}/admin`, { id: this.#address.id, set: Number(isOn) })
+      await post(`${users}/admin`, { id: this.#address.id, set: Number(isOn) }, { by })
       if (this.holder) this.holder.adm = Number(isOn)
     })
   }
@@ -80,6 +83,8 @@ export class RightsEditor {
   #inTurn<T>(waiting: T[], change: T, send: () => Promise<void>): void {
     waiting.push(change)
     this.#redraw()
+    const page = document.querySelector('.page')
+    if (page && unsent) waitingFields.add(page)
     unsent++
     queue = queue.then(async () => {
       try {
@@ -91,6 +96,7 @@ export class RightsEditor {
         else reportError(failure)
       }
       unsent--
+      if (page && !unsent) waitingFields.delete(page)
       waiting.shift()
       this.#redraw()
     })

@@ -5,7 +5,7 @@ import * as column from '../../../../lib/grid/columns.ts'
 import { rowsAction } from '../../../../lib/grid/rows-action.ts'
 import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
-import { postAccepted } from '../../../../lib/server/request.ts'
+import { post } from '../../../../lib/server/request.ts'
 import { Employment, editorPage, listStates, profilePage, rightsPage, users } from '../employee.ts'
 import { sendMess, telephonyForm } from './dialogs.ts'
 
@@ -53,7 +53,7 @@ function employmentItem(row: StaffRow) {
   async function action() {
     if (!(await confirmed({ title: row.fio + questions[Number(row.gender) === female ? 1 : 0], text })))
       return
-    await postAccepted(`${users}/fired`, { id: row.id, status })
+    await post(`${users}/fired`, { id: row.id, status })
     staff.reload()
   }
   return { name, icon, action }

@@ -1,6 +1,6 @@
 import { GConf } from '../../../config.ts'
 import { tell } from '../../../dialog/question.ts'
-import { post, type Reply, type Row } from '../../../server/request.ts'
+import { accepted, header, type Reply, type Row, send } from '../../../server/request.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
 
@@ -103,9 +103,12 @@ export class Edits {
     const edit = { value }
     this.#unsaved.set(key, unsaved.set(field, edit))
     marks.set(id, field, 'send')
+    if (before) this.#holdPage(true)
+    const { uid } = header
     const saving = Promise.resolve(before)
       .catch(() => {})
-      .then(() => post(tab.tab.api.editURL, { field, id, val: sentFields(value), ...more }))
+      .then(() => send(tab.tab.api.editURL, { field, id, val: sentFields(value), ...more }, { by: uid }))
+      .then(accepted)
     this.#lastSave.set(key, saving)
     try {
       const reply = await saving

@@ -3,7 +3,7 @@ import { askFields } from '../../../../../lib/form/ask.ts'
 import { radios } from '../../../../../lib/form/fields/inputs.ts'
 import { download, downloadDocument, withQuery } from '../../../../../lib/server/files/download.ts'
 import { serverJob } from '../../../../../lib/server/push/job.ts'
-import { post } from '../../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../../lib/server/request.ts'
 import { protocols } from '../../record.ts'
 import type { JournalRow } from '../row.ts'
 
@@ -83,7 +83,7 @@ const followDrafts = serverJob<DraftsMessage, true>({
 
 export async function technicalRecords(rows: JournalRow[]): Promise<void> {
   const path = `${protocols}/draft`
-  const { task } = await post<{ task?: string }>(path, { action: 'get', items: idsOf(rows) })
+  const { task } = await post<{ task?: string }>(path, { action: 'get', items: idsOf(rows) }, longWork)
   await followDrafts(task, {
     show() {
       const notice = progressNotice('Подготовка тех.записей', { doneIcon: 'fas fa-download' })

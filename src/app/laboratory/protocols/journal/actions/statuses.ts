@@ -1,7 +1,7 @@
 import type { FormQuestion } from '../../../../../lib/form/ask.ts'
 import { date, today } from '../../../../../lib/form/fields/inputs.ts'
 import { rowsAction } from '../../../../../lib/grid/rows-action.ts'
-import { post, postAccepted } from '../../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../../lib/server/request.ts'
 import { Status } from '../../../codes.ts'
 import { protocols } from '../../record.ts'
 import type { JournalRow } from '../row.ts'
@@ -32,7 +32,7 @@ export const revision = rowsAction<JournalRow>({
     yes: 'Вернуть',
   }),
   lastFirst: true,
-  each: ({ id }) => postAccepted(edit, { id, revision: true }),
+  each: ({ id }) => post(edit, { id, revision: true }),
 })
 
 export const to_approve = rowsAction<JournalRow>({
@@ -46,7 +46,7 @@ export const to_approve = rowsAction<JournalRow>({
     yes: 'Отправить',
   }),
   lastFirst: true,
-  each: ({ id }, { answer }) => postAccepted(edit, { id, status: Status.onApproval, pdate: answer.pdate }),
+  each: ({ id }, { answer }) => post(edit, { id, status: Status.onApproval, pdate: answer.pdate }),
 })
 
 interface Approved {
@@ -68,7 +68,11 @@ export const approve = rowsAction<JournalRow>({
   reload: false,
   async all(chosen, { list, answer, refuse }) {
     const groupApproved = chosen.map(({ id }) => id)
-    const reply = await post<Approved>(edit, { groupApproved, status: Status.approved, pdate: answer.pdate })
+    const reply = await post<Approved>(
+      edit,
+      { groupApproved, status: Status.approved, pdate: answer.pdate },
+      longWork,
+    )
     const approved = reply.rows ?? []
     list.take(approved.map((row) => ({ ...row, isRefused: false })))
     const errors = Object.values(reply.errors ?? []).map(String)

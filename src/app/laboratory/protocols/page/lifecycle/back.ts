@@ -3,7 +3,7 @@ import { GConf } from '../../../../../lib/config.ts'
 import { type Content, confirmed, tell } from '../../../../../lib/dialog/question.ts'
 import * as field from '../../../../../lib/form/fields.ts'
 import { goBack } from '../../../../../lib/page/header.ts'
-import { post, type Reply } from '../../../../../lib/server/request.ts'
+import { post } from '../../../../../lib/server/request.ts'
 import { isAdministrator, rxAccess } from '../../../../../lib/session/session.ts'
 import { Status } from '../../../codes.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
@@ -47,11 +47,9 @@ export async function backStatus(page: ProtocolPage): Promise<void> {
   const title = `Вернуть статус протокола до "${step.name}"?`
   const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
   if (!(await visit.keep(confirmed(question)))) return
-  const reply = await page.whileBlocked(
-    post<Reply | null>(`${protocols}/edit`, { id, BackStatus: step.to }, { visit }),
-  )
-  if (reply?.ok) protocol.outdated.tell()
-  else tell('error', 'Ошибка', 'Статус не изменен')
+  const confirming = { visit, needsOk: true, refused: 'Статус не изменен' }
+  await page.whileBlocked(post(`${protocols}/edit`, { id, BackStatus: step.to }, confirming))
+  protocol.outdated.tell()
 }
 
 /** The administrator's reset of the status. */
@@ -78,10 +76,10 @@ export async function deleteProtocol(page: ProtocolPage): Promise<void> {
     danger: true,
     check: (form) =>
       form.text('info').trim().length < shortestReason ? 'Укажите причину удаления протокола' : undefined,
-    send: ({ info }) => post<Reply | null>(`${protocols}/delete`, { id, info }),
+    send: ({ info }) =>
+      post(`${protocols}/delete`, { id, info }, { needsOk: true, refused: 'Протокол не удален' }),
   })
-  if (reply === undefined) return
-  if (!reply?.ok) return void tell('error', 'Ошибка', 'Протокол не удален')
+  if (!reply) return
   GConf.ConfBack = false
   if (history.length > 1) {
     visit.end()

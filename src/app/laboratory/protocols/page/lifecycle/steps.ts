@@ -129,20 +129,22 @@ async function passes(page: ProtocolPage, checks: Check[] = []): Promise<boolean
   return true
 }
 
+const notChanged = 'Статус не был изменен'
+
 async function send(page: ProtocolPage, { to, acceptsAny }: Step, answer: Fields): Promise<boolean> {
   const { protocol } = page
   const { id, visit } = protocol
   page.refused.clear()
   try {
     const reply = await page.whileBlocked(
-      post<EditReply | null>(`${protocols}/edit`, { id, status: to, ...answer }, { visit }),
+      post<EditReply>(`${protocols}/edit`, { id, status: to, ...answer }, { visit, refused: notChanged }),
     )
     const upd = reply?.upd ?? {}
     const isAccepted = acceptsAny
       ? Number.isFinite(Number(upd.status ?? Number.NaN))
       : Number(upd.status) === to
     if (isAccepted) protocol.take({ ...upd, ...(upd.psucc_txt && { appr_txt: upd.psucc_txt }) })
-    else tell('error', 'Ошибка', 'Статус не был изменен')
+    else tell('error', 'Ошибка', notChanged)
     return isAccepted
   } catch (failure) {
     if (!opensRefusedField(page, failure)) throw failure

@@ -31,12 +31,10 @@ export async function showMaintenance({ id }: OpenProtocol, type: keyof typeof t
     },
     0,
   )
-  const history = await post<History | null>(`${protocols}/outinf`, { id, type }, { visit }).catch(
-    (failure) => {
-      close()
-      throw failure
-    },
-  )
+  const history = await post<History>(`${protocols}/outinf`, { id, type }, { visit }).catch((failure) => {
+    close()
+    throw failure
+  })
   if (history?.from) return void render(historyView(history), content)
   close()
   tell('error', 'Ошибка', 'Данные не найдены')

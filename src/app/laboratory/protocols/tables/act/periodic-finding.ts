@@ -4,7 +4,7 @@ import { blockUI } from '../../../../../lib/dialog/overlay.ts'
 import { tell } from '../../../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
 import * as field from '../../../../../lib/form/fields.ts'
-import { isRefusal, post, RequestFailure } from '../../../../../lib/server/request.ts'
+import { post, RequestFailure } from '../../../../../lib/server/request.ts'
 import { isAdministrator } from '../../../../../lib/session/session.ts'
 import type { Finding } from '../../document/act/act.ts'
 import { addFinding, type FindingList, removeFinding, replaceFinding } from '../../document/act/periodic.ts'
@@ -73,9 +73,9 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
     const { nid } = lists
     refuseIf('text', !nid && 'Нормативный документ протокола неизвестен: текст некуда добавить')
     const fields = { title: text, txt: text, nlink: gost, crit: Criticality[list], rid }
-    const reply = await post('laboratory/nd/non/add', { nid, ...fields }, { visit: protocol.visit })
-    if (!reply?.ok || !reply.id)
-      throw new RequestFailure(200, '', { mess: 'Сервер не добавил текст в шаблон.' })
+    const refused = 'Сервер не добавил текст в шаблон.'
+    const reply = await post('laboratory/nd/non/add', { nid, ...fields }, { visit: protocol.visit, refused })
+    if (!reply.ok || !reply.id) throw new RequestFailure(200, '', { mess: refused })
     const hint = { id: reply.id, ...fields }
     lists.hints.push(hint)
     return hint
@@ -113,8 +113,8 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
 }
 
 async function saveAfterAdding({ id, visit }: OpenProtocol, pdata: string): Promise<void> {
-  const reply = await post(`${protocols}/editactafteradd`, { id, pdata }, { visit })
-  if (!reply || isRefusal(reply)) throw new RequestFailure(200, '', { mess: 'Сервер не подтвердил запись.' })
+  const refused = 'Сервер не подтвердил запись.'
+  await post(`${protocols}/editactafteradd`, { id, pdata }, { visit, refused })
 }
 
 function templateButton(dialog: Dialog, add: () => Promise<void>) {

@@ -2,7 +2,7 @@ import { progressNotice } from '../../../../../lib/dialog/notice.ts'
 import { confirmed } from '../../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../../lib/grid/screen.ts'
 import type { Fields } from '../../../../../lib/server/fields.ts'
-import { post, postAccepted } from '../../../../../lib/server/request.ts'
+import { post } from '../../../../../lib/server/request.ts'
 import { format } from '../../../../../lib/text/dates.ts'
 import type { ProtocolRow } from '../../shared/protocols.ts'
 import { FSASync } from '../connection/client.ts'
@@ -53,7 +53,7 @@ async function update(id: number): Promise<void> {
   if (!city) throw new ItemFailure('у адреса нет кодов ФИАС')
   const failures: unknown[] = []
   const found = await matchAddress({ city, ...parts }, register(failures))
-  if (found) await postAccepted(`${serverPath}/addresssave`, { id, ...savedFields(found) })
+  if (found) await post(`${serverPath}/addresssave`, { id, ...savedFields(found) })
   if (failures.length) throw failures[0]
   if (!found) throw new ItemFailure('страна или регион не найдены во ФГИС')
 }

@@ -1,7 +1,7 @@
 import { progressNotice } from '../../../../../lib/dialog/notice.ts'
 import { confirmed } from '../../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../../lib/grid/screen.ts'
-import { postAccepted } from '../../../../../lib/server/request.ts'
+import { post } from '../../../../../lib/server/request.ts'
 import type { Draft } from '../../shared/drafts.ts'
 import { FSASync } from '../connection/client.ts'
 import {
@@ -47,7 +47,7 @@ const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
         const change = command.change(`api/v1/rpi/common/protocols/${id}`)
         if (!(await unlessAnswered(change, command.unanswered))) throw new ItemFailure(command.refused)
         list.remove([id])
-        await afterRegistry(postAccepted(`${serverPath}/${command.record}`, { id }), command.notRecorded)
+        await afterRegistry(post(`${serverPath}/${command.record}`, { id }), command.notRecorded)
       },
     })
     if (outcome.failures.size) notice.fail(`Готово ${outcome.done} из ${outcome.total}.`)

@@ -1,7 +1,7 @@
 import { progressNotice } from '../../../../../lib/dialog/notice.ts'
 import { confirmed } from '../../../../../lib/dialog/question.ts'
 import type { ListFace } from '../../../../../lib/grid/screen.ts'
-import { post, postAccepted } from '../../../../../lib/server/request.ts'
+import { longWork, post } from '../../../../../lib/server/request.ts'
 import type { Draft } from '../../shared/drafts.ts'
 import { FSASync } from '../connection/client.ts'
 import { notConnected, RelayFailure, tryLater } from '../connection/failure.ts'
@@ -71,6 +71,7 @@ export async function getFGIS(): Promise<Draft[]> {
   const { list, nf } = await post<{ list?: Draft[] | null; nf?: Draft['id'][] | null }>(
     `${serverPath}/getinfobyfid`,
     { list: items.map(({ id }) => id) },
+    longWork,
   )
   const unknown = (nf ?? []).flatMap((id) => items.find((item) => String(item.id) === String(id)) ?? [])
   return [
@@ -93,7 +94,7 @@ export const impfid = (drafts: ListFace<Draft>) =>
         notice.message(`Передано протоколов: ${count}`)
         const items = await searchProtocols({ limit: 200, offset })
         if (!items?.length) break
-        await postAccepted(`${serverPath}/impfid`, { list: items.map(numberAndDate) })
+        await post(`${serverPath}/impfid`, { list: items.map(numberAndDate) }, longWork)
         count += items.length
       }
     } catch (failure) {

@@ -26,6 +26,7 @@ export const quickFormation = dialogForm({
   title: 'Быстрое формирование актов',
   icon: 'fas fa-wand-magic-sparkles',
   add: `${act.path}/add`,
+  isLongWork: true,
   submit: 'Сформировать',
   initial: () => proposedPeriod(new Date()),
   fields: [

@@ -4,7 +4,7 @@ import { dropZone } from '../../../../../lib/form/attachments/drop-zone.ts'
 import type { ListButton, ListFace } from '../../../../../lib/grid/screen.ts'
 import { isNavigating, routeChange } from '../../../../../lib/routes.ts'
 import { commands, type PushMessage } from '../../../../../lib/server/push/push.ts'
-import { type Reply, RequestFailure, send } from '../../../../../lib/server/request.ts'
+import { accepted, longWork, type Reply, RequestFailure, send } from '../../../../../lib/server/request.ts'
 import { covers, isSignedIn, session } from '../../../../../lib/session/session.ts'
 import { sanitised } from '../../../../../lib/text/sanitised.ts'
 import { Visit } from '../../../../../lib/visit.ts'
@@ -66,8 +66,8 @@ async function finish(id: number, list: ListFace): Promise<void> {
 
 /** Here `error` is the list of unmatched payments; only any other `error` is a refusal. */
 async function readResult(id: number): Promise<ImportResult> {
-  const reply = await send<ImportResult & Reply>(importPath, { id, action: 'result' })
-  if (reply.error && !Array.isArray(reply.error)) throw new RequestFailure(200, '', reply)
+  const reply = await send<ImportResult & Reply>(importPath, { id, action: 'result' }, longWork)
+  if (!Array.isArray(reply?.error)) accepted(reply)
   return reply
 }
 

@@ -95,6 +95,7 @@ export const showResult = (id: number, result: ImportResult, onSaved: () => unkn
       icon: 'fas fa-file-import',
       size: 'xl',
       add: importPath,
+      isLongWork: true,
       submit: result.error?.length ? 'Отметить оплаченными' : false,
       cancel: 'Закрыть',
       cancelAsks: true,

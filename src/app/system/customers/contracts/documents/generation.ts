@@ -71,6 +71,7 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
   icon: 'far fa-file-word',
   size: 'lg',
   add: `${templatesPath}/generate`,
+  isLongWork: true,
   submit: 'Сформировать',
   view: () =>
     html`${bank === false ? warning('fa-triangle-exclamation', 'Не указаны банковские реквизиты заказчика') : nothing}

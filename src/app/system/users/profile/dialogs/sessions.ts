@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { emptyState } from '../../../../../lib/page/states.ts'
-import { post, postAccepted } from '../../../../../lib/server/request.ts'
+import { post } from '../../../../../lib/server/request.ts'
 import { session as own } from '../../../../../lib/session/session.ts'
 import { fromDB } from '../../../../../lib/text/dates.ts'
 import { loaded, showInDialog } from './loaded.ts'
@@ -53,7 +53,7 @@ function drawSessions(reply: Record<string, Session> | Session[], place: HTMLEle
     session.isClosing = true
     draw()
     try {
-      await postAccepted(path, { id: session.id, action: 'close' })
+      await post(path, { id: session.id, action: 'close' })
       sessions = sessions.filter((other) => other !== session)
     } finally {
       session.isClosing = false

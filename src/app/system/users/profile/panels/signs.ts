@@ -3,7 +3,7 @@ import { confirmed } from '../../../../../lib/dialog/question.ts'
 import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
 import { picture } from '../../../../../lib/form/fields/picture.ts'
 import * as field from '../../../../../lib/form/fields.ts'
-import { post, postAccepted } from '../../../../../lib/server/request.ts'
+import { post } from '../../../../../lib/server/request.ts'
 import { type ListPanel, listPanel } from '../../../../../lib/widgets/list-panel/list-panel.ts'
 import { users } from '../../employee.ts'
 
@@ -41,7 +41,7 @@ const fields = [
 ]
 
 async function load(file: string): Promise<object> {
-  const { ok, res } = await post<{ ok?: boolean; res?: Sign }>(`${path}/info`, { file })
+  const { ok, res } = await post<{ ok?: boolean; res?: Sign }>(`${path}/info`, { file }, { readsOk: true })
   return ok && res ? { type: res.type, fname: res.fname, file: res.file, address: res.img } : {}
 }
 
@@ -54,7 +54,7 @@ async function remove(file: string, ...afterwards: (() => void)[]): Promise<void
     no: 'Отмена',
   }
   if (!(await confirmed(question))) return
-  await postAccepted(`${path}/delete`, { file })
+  await post(`${path}/delete`, { file })
   for (const act of afterwards) act()
 }
 
