@@ -1,9 +1,8 @@
 import { html } from 'lit-html'
 import { GConf } from '../../lib/config.ts'
-import { tell } from '../../lib/dialog/question.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { shownServer } from '../../lib/server/address.ts'
-import { accountForm, accountScreen, passwordField, rememberMe } from './sign-in.ts'
+import { accountForm, accountScreen, passwordField, rememberMe, tellVisitor } from './sign-in.ts'
 
 const field = (
   name: string,
@@ -30,7 +29,7 @@ async function recover(event: Event): Promise<void> {
   const values = new FormData(event.currentTarget as HTMLFormElement)
   const text = recoveryFields.map((label) => `${label}: ${values.get(label)}`).join('\n')
   await navigator.clipboard?.writeText(text).catch(() => {})
-  tell(
+  tellVisitor(
     'info',
     'Обратитесь к администратору',
     'Данные скопированы: отправьте их администратору Вашей организации.',
