@@ -10,7 +10,6 @@ import {
   keep,
   session,
   sessionClosed,
-  sessionRenewed,
   type User,
   useHeaders,
 } from '../session/session.ts'
@@ -162,5 +161,3 @@ async function firstLoad(visit: Visit): Promise<void> {
     })
   }
 }
-
-sessionRenewed.on(startSession)
