@@ -155,16 +155,22 @@ test('what comes for a user who has left waits until he is back', async ({ page,
   await door.reply({ path, body: { error: 1, mess: 'Такой акт уже есть' }, delay: 1500 })
   const refusal = page.waitForResponse(`**/${path}`)
   await title.press('Enter')
-  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await page.evaluate(async () => {
+    window.ShowMess({ div: 'Записан акт 1' })
+    await window.ZURizi.funcs.lock()
+    window.ShowMess({ div: 'Записан акт 2' })
+  })
   await refusal
   await page.getByLabel('Пароль', { exact: true }).fill('не тот')
   await button(page, 'Войти').click()
   await expect(question(page)).toContainText('Неверный')
   await page.keyboard.press('Escape')
   await expect(question(page)).toHaveCount(0)
+  await expect(page.getByText('Записан акт').filter({ visible: true })).toHaveCount(0)
   await page.getByLabel('Пароль', { exact: true }).fill('admin')
   await button(page, 'Войти').click()
   await expect(question(page)).toContainText('Такой акт уже есть')
+  await expect(page.getByText('Записан акт').filter({ visible: true })).toHaveCount(2)
   await expect(title).toHaveValue('Акт')
 })
 

@@ -56,6 +56,10 @@ const heldBack: (() => void)[] = []
 /** Whether the window's user has left and isn't back yet. */
 export const isUserAway = () => isAway
 
+export async function untilBack(): Promise<void> {
+  while (isAway) await new Promise<void>((goOn) => heldBack.push(goOn))
+}
+
 /** True while a question is on screen or waits for its turn. */
 export const isAsking = () => waiting > 0
 
@@ -64,7 +68,7 @@ export const isAsking = () => waiting > 0
  * the user is back when he has left.
  */
 export async function ask(question: Question): Promise<Answer | undefined> {
-  while (isAway && !question.forAll) await new Promise<void>((goOn) => heldBack.push(goOn))
+  if (isAway && !question.forAll) await untilBack()
   waiting++
   const mine = round
   const answer = previous

@@ -107,7 +107,12 @@ whenSessionRefused(async (status, token = session.token.token) => {
   close(locked(currentSignIn()))
   showAccountScreen(status === 401 ? 'lock' : 'login')
   if (status === 401)
-    toast('error', 'Для продолжения работы необходимо повторно ввести пароль', 'Необходимо авторизрваться')
+    toast(
+      'error',
+      'Для продолжения работы необходимо повторно ввести пароль',
+      'Необходимо авторизрваться',
+      true,
+    )
 })
 
 /** Ends the session; without `send` the server has done so itself. Its address stays for the next sign-in. */
