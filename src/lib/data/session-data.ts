@@ -88,6 +88,9 @@ function nameWindow(remoteId: string): void {
     sessionStorage.setItem('KV_RemoteID', `${remoteId}-${threeDigits()}-${threeDigits()}`)
 }
 
+/** The user's own record has come anew. */
+export const userRenewed = signal()
+
 async function refreshRights(visit: Visit): Promise<void> {
   const rights = await post<{ access?: Access; user?: User }>(
     'system/crmlist',
@@ -97,6 +100,7 @@ async function refreshRights(visit: Visit): Promise<void> {
   if (rights.access) keep('access', rights.access)
   if (rights.user) keep('user', rights.user)
   GAccessClears()
+  userRenewed.tell()
 }
 
 /** Loads the settings tree and the value lists, and notifies their listeners. */

@@ -1,7 +1,7 @@
 import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
 import { isWindowHeld } from '../dialog/unsaved.ts'
-import { header, post, quietly, useServer } from '../server/request.ts'
+import { header, post, quietly, sendWaiting, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, claimWindow, plainEntries, protectedStore } from './store.ts'
@@ -63,8 +63,11 @@ export const headersFor = ({ token }: Pick<SignIn, 'token'>) => ({ ...header, ..
 
 export function useHeaders(): void {
   const { uid, token, tokenid } = session.token
-  if (uid && token && tokenid) Object.assign(header, headersOf(session.token))
-  else for (const name of ['uid', 'token', 'TokenID']) delete header[name]
+  if (!uid || !token || !tokenid) for (const name of ['uid', 'token', 'TokenID']) delete header[name]
+  else {
+    Object.assign(header, headersOf(session.token))
+    sendWaiting()
+  }
 }
 
 /** The sign-in that all windows share. A window whose administrator acts as an employee elsewhere has none. */
