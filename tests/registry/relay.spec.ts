@@ -264,6 +264,13 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   expect(await door.requests(`${server}/protget`)).toHaveLength(2)
 })
 
+async function enter(page: Page, login: string) {
+  const name = page.getByRole('textbox', { name: 'Логин' })
+  await page.getByLabel('Пароль', { exact: true }).fill(login)
+  if (await name.isVisible()) await name.fill(login)
+  await button(page, 'Войти').click()
+}
+
 test('a run stops with the session, and the next user gets neither the connection nor the key', async ({
   page,
   door,
@@ -275,12 +282,13 @@ test('a run stops with the session, and the next user gets neither the connectio
   await door.reply({ path: `${server}/waspublick`, status: 419, body: {} })
   await button(page, 'Отправить').click()
   await answer(page, '(3 шт.)', 'Да')
+  await enter(page, 'admin')
   await answer(page, /0 из 3.*опубликован во ФГИС, но.*, Протокол № .*сеанс завершён/s)
   expect(sent.filter(({ url }) => url.endsWith('/send'))).toHaveLength(1)
 
-  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
-  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
-  await button(page, 'Войти').click()
+  await door.reply({ path: 'system/like', status: 419, body: {} })
+  await page.evaluate(() => void window.ZURizi.post('system/like'))
+  await enter(page, 'engineer')
   await expect(connectButton(page)).toHaveText('Подключиться')
   await connectButton(page).click()
   await expect(page.locator('#QWindow').getByLabel('Ключ')).toHaveValue('')
@@ -300,6 +308,7 @@ test('after a lock no further draft is signed, for the server could not record i
   await answer(page, '(2 шт.)', 'Да')
   await page.evaluate(() => window.ZURizi.funcs.lock())
   first.release()
+  await enter(page, 'admin')
   await answer(page, /не приняла черновик.*сеанс завершён/s)
   expect(sent.filter(({ url }) => url.endsWith('/send'))).toHaveLength(1)
 })

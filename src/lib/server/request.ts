@@ -91,7 +91,7 @@ export interface RequestOptions {
   keepalive?: boolean
   /** How long the answer may take, in milliseconds. Files always have the time they need. */
   limit?: number
-  /** The `uid` of the user whose work it is, when it has waited: nobody else's session sends it. */
+  /** The `uid` of the user whose work it is, when it may have waited: only his session sends it, also after a lock. */
   by?: string
   /** A change that must not be made twice: after a lost answer the user is told to look before he repeats it. */
   isChange?: boolean
@@ -127,14 +127,26 @@ const encodings = {
   json: jsonBody,
 }
 
+const waiting: (() => void)[] = []
+
+/** Somebody has signed in: what has waited for its user goes on. */
+export function sendWaiting(): void {
+  for (const goOn of waiting.splice(0)) goOn()
+}
+
+async function sessionOf(uid: string): Promise<void> {
+  while (!header.uid) await new Promise<void>((goOn) => waiting.push(goOn))
+  if (header.uid !== uid) throw new RequestFailure(419, '', undefined, '')
+}
+
 async function exchange(path: string, body: Fields | FormData, options: RequestOptions): Promise<Reply> {
   const { as = 'form', method = 'POST', headers = header, keepalive } = options
   const sent = body instanceof FormData ? body : encodings[as](body)
   const { limit = carriesFiles(sent) ? Number.POSITIVE_INFINITY : usualLimit } = options
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
+  if (options.by && options.by !== header.uid) await sessionOf(options.by)
   const { token } = headers
-  if (options.by && header.uid && header.uid !== options.by) throw new RequestFailure(419, '', undefined, '')
   const { status, text } = await fetched(address + query, limit, {
     method,
     headers,

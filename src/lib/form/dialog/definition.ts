@@ -23,6 +23,8 @@ export interface DialogForm<R extends object = Values> {
   /** A title for each record has a plus for a new one and a pen for a stored one unless said otherwise. */
   icon?: ByRecord<string>
   container?: ContainerName
+  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  forAll?: boolean
   size?: 'sm' | 'lg' | 'xl'
 
   /** Base of the paths: `<path>/info`, `<path>/add`, `<path>/edit`, `<path>/helper`. */
