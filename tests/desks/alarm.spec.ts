@@ -66,23 +66,35 @@ test('pushes that overtake the reply of the list hold over it', async ({ page, d
   await expect(page.locator('.request-stuck:visible')).toHaveCount(1)
 })
 
-test('the desk says that it is cut off while it is', async ({ page }) => {
+test('the desk says that it is cut off while it is, also by a server that drops each socket at once', async ({
+  page,
+  door,
+}) => {
   let socket: WebSocketRoute | undefined
   let isDown = false
+  let dropped = 0
   await page.clock.install()
   await page.routeWebSocket(/:2\d{4}/, (opened) => {
     socket = opened
-    if (isDown) opened.close()
+    if (isDown) setTimeout(() => opened.close().then(() => dropped++), 50)
     else opened.connectToServer()
   })
   await openDesk(page)
+  const before = (await door.requests(list)).length
   isDown = true
   await socket!.close()
   await expect(page.getByRole('img', { name: 'Нет связи с сервером' })).toBeVisible()
   await page.clock.fastForward(5000)
   await expect(page.locator('.desk-offline')).toContainText('Нет связи с сервером')
   await expect(alarmRows(page)).toHaveCount(1)
+  for (let count = 1; count <= 6; count++) {
+    await page.clock.fastForward(2000)
+    await expect.poll(() => dropped).toBeGreaterThanOrEqual(count)
+  }
+  await expect(page.locator('.desk-offline .alert')).toBeVisible()
+  expect((await door.requests(list)).length - before).toBeLessThan(3)
   isDown = false
+  await page.clock.fastForward(2000)
   await expect(page.locator('.desk-offline .alert')).toHaveCount(0)
 })
 
