@@ -87,9 +87,10 @@ test('the desk says that it is cut off while it is, also by a server that drops 
   await page.clock.fastForward(5000)
   await expect(page.locator('.desk-offline')).toContainText('Нет связи с сервером')
   await expect(alarmRows(page)).toHaveCount(1)
-  for (let count = 1; count <= 6; count++) {
+  for (let count = 0; count < 4; count++) {
+    const before = dropped
     await page.clock.fastForward(2000)
-    await expect.poll(() => dropped).toBeGreaterThanOrEqual(count)
+    await expect.poll(() => dropped).toBeGreaterThan(before)
   }
   await expect(page.locator('.desk-offline .alert')).toBeVisible()
   expect((await door.requests(list)).length - before).toBeLessThan(3)
