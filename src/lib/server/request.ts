@@ -60,7 +60,7 @@ export class RequestFailure extends Error {
   /** The form whose submission failed. */
   form?: HTMLFormElement
   /** Something was to be changed; without an answer nobody knows whether it was. */
-  isChange = false
+  isChange?: boolean
 
   constructor(status: number, text: string, reply?: Reply, token?: string) {
     super(reply?.mess || reply?.title || text)
@@ -75,9 +75,9 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
-/** Says of a failure that something was to be changed. */
+/** Says of a failure that something was to be changed, unless its request has said otherwise. */
 export function ofChange<T>(failure: T): T {
-  if (failure instanceof RequestFailure) failure.isChange = true
+  if (failure instanceof RequestFailure) failure.isChange ??= true
   return failure
 }
 
@@ -93,7 +93,10 @@ export interface RequestOptions {
   limit?: number
   /** The `uid` of the user whose work it is, when it has waited: nobody else's session sends it. */
   by?: string
-  /** A change that must not be made twice: after a lost answer the user is told to look before he repeats it. */
+  /**
+   * A change that must not be made twice: after a lost answer the user is told to look before he repeats it. What a
+   * form, a question or an action over rows sends counts as one, unless this is `false`.
+   */
   isChange?: boolean
   /** What a refusal without words of its own says. */
   refused?: string
@@ -145,7 +148,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   const reply = parsed(text)
   if (status >= 200 && status < 300 && reply !== undefined) return reply
   const failure = new RequestFailure(status, text, reply, token)
-  failure.isChange = Boolean(options.isChange)
+  failure.isChange = options.isChange
   throw failure
 }
 
