@@ -199,6 +199,20 @@ export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestO
 /** The result, or undefined on a failure that needn't be reported. */
 export const quietly = <T>(work: Promise<T>): Promise<T | undefined> => work.catch(() => undefined)
 
+/**
+ * For requests that the user has not asked for: he hears of the end of his session, and of no other failure. Tells
+ * whether they went through.
+ */
+export async function unasked(work: unknown): Promise<boolean> {
+  try {
+    await work
+    return true
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+    return false
+  }
+}
+
 /** The reply's `res`, or else the reply itself. */
 export const recordOf = <T>(reply: { res?: unknown }): T => (reply.res ?? reply) as T
 
