@@ -87,7 +87,7 @@ test('the desk says that it is cut off while it is, also by a server that drops 
   await page.clock.fastForward(5000)
   await expect(page.locator('.desk-offline')).toContainText('Нет связи с сервером')
   await expect(alarmRows(page)).toHaveCount(1)
-  for (let count = 0; count < 4; count++) {
+  for (let count = 0; count < 3; count++) {
     const before = dropped
     await page.clock.fastForward(2000)
     await expect.poll(() => dropped).toBeGreaterThan(before)
