@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
-import { get, header, isRefusal, sendWaiting } from './request.ts'
+import { get, header, isRefusal, parsed, sendWaiting } from './request.ts'
 
 test('the server field takes a host, an account name or an address of this machine', () => {
   const cases: [typed: string, address: string, shown: string][] = [
@@ -48,6 +48,10 @@ test('a reply refuses by an error, an `ok` that is off or a bare false', () => {
     expect(isRefusal(reply), JSON.stringify(reply)).toBe(true)
   for (const reply of [{}, { ok: true }, { ok: 1 }, { error: '' }, { error: 0 }, null])
     expect(isRefusal(reply), JSON.stringify(reply)).toBe(false)
+})
+
+test('a reply whose rows are null has an empty list', () => {
+  expect(parsed('{"rows":null,"res":null}')).toEqual({ rows: [], res: null })
 })
 
 test('work that has waited is not sent without a session, nor by the next user', async () => {

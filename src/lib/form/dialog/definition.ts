@@ -63,6 +63,8 @@ export interface DialogForm<R extends object = Values> {
   needsOk?: boolean
   /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
   isLongWork?: boolean
+  /** What it sends changes nothing, as with a report: after a lost answer it may simply be sent again. */
+  onlyAsks?: boolean
   outcomes?: Outcomes
 
   /** Label of the button that saves; `false` for a dialog that only shows. */

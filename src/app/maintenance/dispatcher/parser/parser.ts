@@ -32,12 +32,11 @@ const messageField: Part = {
 }
 
 const parse = (message: string) =>
-  post<Parsed>('maintenance/requests/robot', {
-    NotSendInfo: true,
-    showMore: true,
-    text: normalised(message),
-    action: 'start',
-  })
+  post<Parsed>(
+    'maintenance/requests/robot',
+    { NotSendInfo: true, showMore: true, text: normalised(message), action: 'start' },
+    { isChange: false },
+  )
 
 /** Asks for a message and fills the form of a new request with what the server reads in it. */
 async function fillFromMessage(form: Form): Promise<void> {
