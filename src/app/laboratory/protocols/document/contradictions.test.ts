@@ -71,7 +71,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     cabinet,
     { recomend: { 1: true }, res: { 1: true, 2: true }, crit: { 1: finding(5) } },
     {},
-    ['Люфт', 'Использование лифта приостановлено'],
+    ['Люфт'],
   ],
   [
     'partial: suspended, with a negative result',

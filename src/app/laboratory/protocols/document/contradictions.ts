@@ -31,6 +31,7 @@ export interface Catalogue {
 /** What stands before the texts of its kind. */
 const headings = {
   finding: '',
+  suspension: '',
   check: '',
   open: 'Не проверено',
   mark: 'Не выполняется',
@@ -76,10 +77,13 @@ function inspectionFindings(document: TestDocument, isPartial: boolean): Contrad
   const { act } = document
   const findings = isPartial ? allFindings(document) : listed(act?.crit)
   const isSuspended = isPartial && act?.recomend?.[1]
-  return as('finding', [
-    ...findings.map(({ text }) => text),
-    ...(isSuspended ? ['Использование лифта приостановлено'] : []),
-  ])
+  return [
+    ...as(
+      'finding',
+      findings.map(({ text }) => text),
+    ),
+    ...as('suspension', isSuspended ? ['Использование лифта приостановлено'] : []),
+  ]
 }
 
 /** A failed check and its item are one thing. */
