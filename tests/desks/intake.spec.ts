@@ -213,6 +213,26 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await expect(field(form, 'rrname')).toHaveValue('Анна')
   await button(form, 'Отменить').click()
   await expect(form).toHaveCount(0)
+
+  // The cabins of a house may share one number, or send none.
+  for (const elevator of [1, 2]) {
+    await call(page, { elevator })
+    await expect(field(form, 'lift')).toHaveValue(String(elevator))
+  }
+  await page.keyboard.press('Escape')
+  await button(question(page), 'Закрыть без сохранения').click()
+  await expect(field(form, 'lift')).toHaveValue('1')
+})
+
+test('a form that was handed over empty closes unasked', async ({ page }) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await page.keyboard.press('Escape')
+  await button(form, 'Заявка на домофон').click()
+  await expect(select(form, 'address')).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await expect(form).toHaveCount(0)
 })
 
 test('an entrance may have the number 0', async ({ page, door }) => {
