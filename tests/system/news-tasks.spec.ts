@@ -24,6 +24,10 @@ test('the feed pages, folds its pictures and keeps its tag; the wall grows', asy
   await button(page, 'Опубликовать').click()
   await expect(page.locator('.wallDiv .post').first()).toContainText('Привет')
 
+  await door.reply({ path: 'system/comments/list', body: { rows: null } })
+  await page.reload()
+  await expect(page.getByText('Записей пока нет')).toBeVisible()
+
   const rows = [{ id: 1, title: 'Чужая', text: '<b>Текст</b><img src=x onerror=alert(1)>' }]
   await door.reply({ path: 'system/news/list', body: { rows, count: 6 } })
   await door.reply({ path: 'system/news/list', body: { rows, count: 5 } })
