@@ -166,6 +166,18 @@ test('a pasted message fills the place and the problem', async ({ page, door }) 
     showMore: 'true',
     action: 'start',
   })
+
+  await button(form, 'Отменить').click()
+  await openForm(page)
+  await page.keyboard.press('Escape')
+  const place = { info: { address: 1 }, more: { address: 'Лесная, 1' } }
+  await door.reply({ path: 'maintenance/requests/robot', body: place })
+  await button(form, 'Из сообщения').click()
+  await page.locator('#inputMessForRobot').fill('Лесная 1')
+  await button(question(page), 'Готово').click()
+  await expect(select(form, 'address_id')).toHaveValue('Лесная, 1')
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toContainText('не сохраненные изменения')
 })
 
 test('an open request gets another lift; a closed one does not', async ({ page, door }) => {

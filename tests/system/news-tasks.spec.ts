@@ -67,7 +67,14 @@ test('a stored news item keeps its timed notification', async ({ page, door }) =
 })
 
 test('a dated news item that notifies at once goes on doing so', async ({ page, door }) => {
-  const item = { id: 1, title: 'Праздники', text: 'Текст', pubdate: '2031-05-01 09:00:00', n_type: 'e' }
+  const item = {
+    id: 1,
+    title: 'Праздники',
+    text: 'Текст',
+    pubdate: '2031-05-01 09:00:00',
+    n_type: 'e',
+    n_date_t: null,
+  }
   await door.reply({ path: 'system/news/info', body: item })
   await signIn(page, 'admin', '/system/news/edit/1')
   await expect(page.getByLabel('Дата публикации')).toBeVisible()
