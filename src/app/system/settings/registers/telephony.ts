@@ -66,6 +66,7 @@ function askAboutBindings(dialog: AnyDialog): void {
     event.preventDefault()
     event.stopPropagation()
     isAgreed = await confirmed({
+      focus: 'no',
       title: 'Сохранить без привязки?',
       text: lost.map(({ member, label }) => `${label}: ${boundNames(line[member])}`).join('. '),
       danger: true,
