@@ -241,10 +241,12 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   door,
 }) => {
   await door.reply(approved({}, {}))
-  let posts = 0
-  await watchRelay(page, ({ url }) =>
-    url.endsWith('/protocols') ? { status: [504, 400][posts++], json: {} } : undefined,
-  )
+  const [last, statuses] = [gate(), [504, 400]]
+  await watchRelay(page, ({ url }) => {
+    if (!url.endsWith('/protocols')) return undefined
+    const status = statuses.shift()
+    return status ? { status, json: {} } : last.passed
+  })
   await connect(page)
   await tick(page, 0, 1)
   await button(page, 'Отправить').click()
@@ -253,15 +255,22 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   await answer(page, /0 из 2.*П-0: ответ не получен, отправка могла состояться.*П-1: ФГИС отклонила/s)
   await expect(ticked(page)).toHaveText([/П-1/])
 
+  // This time the window goes before there is an answer.
+  await button(page, 'Отправить').click()
+  await answer(page, 'Есть проблемы', 'Продолжить')
+  await expect.poll(async () => (await door.requests(`${server}/protget`)).length).toBe(3)
+  await door.reply(approved({}, {}))
+  page.once('dialog', (leaving) => leaving.accept())
   await page.reload()
+  last.release()
   await enterKey(page, sampleKey)
   await expect(page.locator('.description')).toContainText('RA.RU.21ЛЭ01')
-  await tick(page, 0)
+  await tick(page, 0, 1)
   await button(page, 'Отправить').click()
-  await expect(question(page).getByRole('listitem')).toHaveText(['Протокол № П-0'])
+  await expect(question(page).getByRole('listitem')).toHaveText(['Протокол № П-0', 'Протокол № П-1'])
   await page.keyboard.press('Enter')
   await expect(question(page)).toHaveCount(0)
-  expect(await door.requests(`${server}/protget`)).toHaveLength(2)
+  expect(await door.requests(`${server}/protget`)).toHaveLength(3)
 })
 
 async function enter(page: Page, login: string) {

@@ -117,10 +117,10 @@ const carriesFiles = (body: unknown) =>
 const isReason = (error: unknown): error is string =>
   typeof error === 'string' && /\p{L}/u.test(error) && error !== 'true'
 
-/** The reply that a text holds. Its `rows` may be null for none, and a refusal may give its reason in `error` itself. */
+/** The reply that a text holds. A refusal may give its reason in `error` itself, and `rows` without any be null. */
 export function parsed(text: string): Reply | undefined {
   const reply = fromJson<Reply>(text)
-  if (reply?.rows === null) reply.rows = []
+  if (reply?.rows === null) delete reply.rows
   if (reply && !reply.mess && isReason(reply.error)) reply.mess = reply.error
   return reply
 }

@@ -50,8 +50,8 @@ test('a reply refuses by an error, an `ok` that is off or a bare false', () => {
     expect(isRefusal(reply), JSON.stringify(reply)).toBe(false)
 })
 
-test('a reply whose rows are null has an empty list', () => {
-  expect(parsed('{"rows":null,"res":null}')).toEqual({ rows: [], res: null })
+test('a reply whose rows are null has none', () => {
+  expect(parsed('{"rows":null,"res":null}')).toStrictEqual({ res: null })
 })
 
 test('work that has waited is not sent without a session, nor by the next user', async () => {
