@@ -14,7 +14,7 @@ import { routeChange, startRoutes } from './lib/routes.ts'
 import { reportUncaughtFailures } from './lib/server/failure.ts'
 import { quietly } from './lib/server/request.ts'
 import { limitFrames } from './lib/session/frames.ts'
-import { isSignedIn, restoreSession } from './lib/session/session.ts'
+import { isOnPublicPage, isSignedIn, restoreSession, sessionRenewed } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
 import { Visit } from './lib/visit.ts'
 import './lib/zurizi.ts'
@@ -29,8 +29,6 @@ async function openShell() {
   return code
 }
 
-const isOnPublicPage = () => location.hash.startsWith('#/gi/')
-
 /** A public page only sends the stored session: the shell and the services wait for a page that needs them. */
 function startStoredSession(): void {
   const waiting = new Visit()
@@ -39,6 +37,8 @@ function startStoredSession(): void {
   routeChange.started.on(start, waiting)
   start()
 }
+
+sessionRenewed.on(startStoredSession)
 
 liftOverlay()
 applyRememberedLook()

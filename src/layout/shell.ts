@@ -5,6 +5,7 @@ import '../assets/styles/icons.css'
 import './panels/controls.ts'
 import './scrolling.ts'
 import { GConf } from '../lib/config.ts'
+import { userRenewed } from '../lib/data/session-data.ts'
 import { data, settingsTaken } from '../lib/data/settings.ts'
 import { pageInit } from '../lib/marked.ts'
 import { frameChanged, redrawFrame } from '../lib/page/frame.ts'
@@ -45,6 +46,7 @@ function startShell(menu: TopEntry[]): void {
   drawBar()
   frameChanged.on(drawBar)
   settingsTaken.on(drawBar)
+  userRenewed.on(redrawFrame)
   drawSidebar(part('.sidebar'), menu)
   settingsTaken.on(nameWindow)
   nameWindow()

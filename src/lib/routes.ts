@@ -1,5 +1,6 @@
 import { GConf } from './config.ts'
 import { bringBackDialogs } from './dialog/container.ts'
+import { letVisitorsAsk } from './dialog/question.ts'
 import { hasUnsaved, mayLeave } from './dialog/unsaved.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
 import { isWorthKeeping, keepPage, keptPage, showKept } from './page/kept.ts'
@@ -105,7 +106,8 @@ async function follow(): Promise<void> {
     drawPage(page, shown.visit, route.header)
     window.scrollTo({ top: 0, behavior: 'smooth' })
   }
-  if (!route.forAll) bringBackDialogs()
+  if (!route.forAll || isSignedIn()) bringBackDialogs()
+  else if (!path.startsWith('/auth/')) letVisitorsAsk()
   routeChange.shown.tell(path)
   arrival?.after?.()
 }

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { place, visitGallery } from '../gallery.ts'
 import { expect, test } from '../korvim.ts'
 import { question } from '../locators.ts'
@@ -40,6 +41,44 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await expect(page.locator('.tmp-error')).toHaveText('Слишком коротко')
   await expect(title).toHaveClass(/has-error/)
   await expect(page.locator('label[for=title]')).toHaveClass(/has-error/)
+})
+
+test('a control that moves away under the press gets its click, unless something has come over it', async ({
+  page,
+}) => {
+  await place(
+    page,
+    `<input name="first"><p class="hint" hidden>Подсказка<br>из<br>нескольких<br>строк<i></i></p>
+    <button type="button">Добавить</button><label><input type="checkbox"> Ещё</label>`,
+  )
+  await page.evaluate(() => {
+    const [first, hint, add] = document.querySelector<HTMLElement>('.page')!
+      .children as unknown as HTMLElement[]
+    first!.onfocus = () => hint!.setAttribute('hidden', '')
+    first!.onblur = () => hint!.removeAttribute('hidden')
+    add!.onclick = () => add!.append('!')
+  })
+  const press = async (control: Locator) => {
+    await page.locator('[name=first]').focus()
+    const { x, y } = (await control.boundingBox())!
+    await page.mouse.move(x + 5, y + 5)
+    await page.mouse.down()
+    // A hand is never quite still.
+    await page.mouse.move(x + 7, y + 6)
+    await page.mouse.up()
+    await expect(page.locator('.hint')).toBeVisible()
+  }
+  const add = page.getByRole('button', { name: 'Добавить' })
+  await press(add)
+  await expect(add).toHaveText('Добавить!')
+  await press(page.getByText('Ещё'))
+  await expect(page.getByLabel('Ещё')).toBeChecked()
+
+  await page.locator('.hint i').evaluate((cover) => {
+    cover.setAttribute('style', 'position: fixed; inset: 0; z-index: 9999')
+  })
+  await press(add)
+  await expect(add).toHaveText('Добавить!')
 })
 
 test('what a form sends', async ({ page, door }) => {

@@ -37,7 +37,10 @@ test('a select shows what the server finds, page by page', async ({ page, door }
   expect([saved?.headers.out, saved?.fields.respon]).toEqual(['json', '7'])
 })
 
-test('a choice empties what depends on it and opens the next list', async ({ page, door }) => {
+test('a choice empties what depends on it and opens the next list; a refused list is not an empty one', async ({
+  page,
+  door,
+}) => {
   const path = 'gallery/requests/helper'
   await door.reply({ path, body: { items: [{ id: 4, title: 'Четвёртый' }], total_count: 1 }, times: 0 })
   await page.getByRole('button', { name: 'Заявка' }).click()
@@ -58,6 +61,10 @@ test('a choice empties what depends on it and opens the next list', async ({ pag
   await expect(page.getByRole('listbox')).toHaveCount(1)
   await page.keyboard.press('Escape')
   for (const field of [client!, contract!]) await expect(field).toHaveValue('')
+
+  await door.reply({ path, body: { ok: false, mess: 'Сбой поиска' } })
+  await client!.click()
+  await expect(page.getByText('Не удалось загрузить список')).toBeVisible()
 })
 
 test('a picked address is sent with the form until its text is changed', async ({ page, door }) => {

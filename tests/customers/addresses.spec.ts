@@ -25,6 +25,7 @@ test('an address counts once it names a house, and may get a unique text', async
 
 test('a house that the register lacks is typed part by part, each within the one before', async ({
   page,
+  door,
 }) => {
   await signIn(page, 'admin', '/system/kladr')
   await button(page, 'Добавить не зарегистрированный в ФИАС адрес').click()
@@ -38,6 +39,17 @@ test('a house that the register lacks is typed part by part, each within the one
   await submit(page)
   await expect(dialog(page)).toBeHidden()
   await expect(cell(page, 0, 'full')).toHaveText('Московская обл, г Подольск, ул Кирова, д 200')
+
+  // A neighbour's record has what the register knows of the street.
+  await button(page, 'Добавить не зарегистрированный в ФИАС адрес').click()
+  await pick(input(page, 'fulladdress'), 'Химки Молодёжная д', ', д ')
+  await input(page, 'house').fill('д 201')
+  await submit(page)
+  await expect(dialog(page)).toBeHidden()
+  expect(await lastFields(door, 'system/kladr/add', 2)).toMatchObject({
+    house: 'д 201',
+    'address[region_with_type]': 'Московская обл',
+  })
 })
 
 test('the card has a map only with both coordinates', async ({ page, door }) => {

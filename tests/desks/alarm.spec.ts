@@ -66,23 +66,36 @@ test('pushes that overtake the reply of the list hold over it', async ({ page, d
   await expect(page.locator('.request-stuck:visible')).toHaveCount(1)
 })
 
-test('the desk says that it is cut off while it is', async ({ page }) => {
+test('the desk says that it is cut off while it is, also by a server that drops each socket at once', async ({
+  page,
+  door,
+}) => {
   let socket: WebSocketRoute | undefined
   let isDown = false
+  let dropped = 0
   await page.clock.install()
   await page.routeWebSocket(/:2\d{4}/, (opened) => {
     socket = opened
-    if (isDown) opened.close()
+    if (isDown) setTimeout(() => opened.close().then(() => dropped++), 50)
     else opened.connectToServer()
   })
   await openDesk(page)
+  const before = (await door.requests(list)).length
   isDown = true
   await socket!.close()
   await expect(page.getByRole('img', { name: 'Нет связи с сервером' })).toBeVisible()
   await page.clock.fastForward(5000)
   await expect(page.locator('.desk-offline')).toContainText('Нет связи с сервером')
   await expect(alarmRows(page)).toHaveCount(1)
+  for (let count = 0; count < 3; count++) {
+    const before = dropped
+    await page.clock.fastForward(2000)
+    await expect.poll(() => dropped).toBeGreaterThan(before)
+  }
+  await expect(page.locator('.desk-offline .alert')).toBeVisible()
+  expect((await door.requests(list)).length - before).toBeLessThan(3)
   isDown = false
+  await page.clock.fastForward(2000)
   await expect(page.locator('.desk-offline .alert')).toHaveCount(0)
 })
 
@@ -108,6 +121,11 @@ test('a socket that has been silent for three minutes is renewed unseen, and the
   await page.clock.fastForward(60_000)
   await expect.poll(() => sockets.length).toBe(2)
   await expect.poll(async () => (await door.requests(list)).length).toBe(before + 1)
+  await door.reply({ path: list, status: 502, body: '' })
+  await page.clock.fastForward(3 * 60_000)
+  await expect(page.locator('.grid-trouble:visible')).toBeVisible()
+  await page.clock.fastForward(15_000)
+  await expect(page.locator('.grid-trouble')).toHaveCount(0)
   await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип')
   await expect(field(dialog(page), 'complaint')).toBeFocused()
   await expect(page.locator('.desk-offline .alert')).toHaveCount(0)

@@ -156,6 +156,9 @@ test('a pasted message fills the place and the problem', async ({ page, door }) 
   await page.keyboard.press('Escape')
   await button(form, 'Из сообщения').click()
   await page.locator('#inputMessForRobot').fill(`${address.replace(/ к \d/, '')}, под.2: не едет вниз!`)
+  await door.reply({ path: 'maintenance/requests/robot', status: 504, body: '' })
+  await button(question(page), 'Готово').click()
+  await expect(question(page)).toContainText('Сервер сейчас недоступен')
   await button(question(page), 'Готово').click()
   await expect(field(form, 'complaint')).toHaveValue('не едет вниз!')
   await expect(select(form, 'address_id')).toHaveValue(address)
@@ -166,6 +169,18 @@ test('a pasted message fills the place and the problem', async ({ page, door }) 
     showMore: 'true',
     action: 'start',
   })
+
+  await button(form, 'Отменить').click()
+  await openForm(page)
+  await page.keyboard.press('Escape')
+  const place = { info: { address: 1 }, more: { address: 'Лесная, 1' } }
+  await door.reply({ path: 'maintenance/requests/robot', body: place })
+  await button(form, 'Из сообщения').click()
+  await page.locator('#inputMessForRobot').fill('Лесная 1')
+  await button(question(page), 'Готово').click()
+  await expect(select(form, 'address_id')).toHaveValue('Лесная, 1')
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toContainText('не сохраненные изменения')
 })
 
 test('an open request gets another lift; a closed one does not', async ({ page, door }) => {
@@ -212,6 +227,26 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await button(form, 'Отменить').click()
   await expect(field(form, 'rrname')).toHaveValue('Анна')
   await button(form, 'Отменить').click()
+  await expect(form).toHaveCount(0)
+
+  // The cabins of a house may share one number, or send none.
+  for (const elevator of [1, 2]) {
+    await call(page, { elevator })
+    await expect(field(form, 'lift')).toHaveValue(String(elevator))
+  }
+  await page.keyboard.press('Escape')
+  await button(question(page), 'Закрыть без сохранения').click()
+  await expect(field(form, 'lift')).toHaveValue('1')
+})
+
+test('a form that was handed over empty closes unasked', async ({ page }) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await page.keyboard.press('Escape')
+  await button(form, 'Заявка на домофон').click()
+  await expect(select(form, 'address')).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
   await expect(form).toHaveCount(0)
 })
 

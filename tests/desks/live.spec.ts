@@ -117,7 +117,6 @@ test('after a lost channel the open requests, the inboxes and the map reload onc
   await tab(page, 'Текущие').click()
   await door.reply({ path: paths[0]!, status: 502, times: 2 })
   await sockets.at(-1)!.close()
-  await button(page, 'ОК').click()
   await expect(button(page, 'Повторить')).toBeVisible()
   await expect.poll(() => sockets.length).toBe(3)
   for (const [id, complaint] of [

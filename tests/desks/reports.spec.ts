@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, choose, dialog, lastFields, toast } from '../locators.ts'
+import { button, choose, dialog, lastFields, question, toast } from '../locators.ts'
 import { field, select } from './desk.ts'
 
 async function openReport(page: Page, name: string) {
@@ -38,8 +38,15 @@ test("a report's job ends in a download, and its error stays in red", async ({ p
   await expect(toast(page, 'Нет шаблона').locator('.alert-danger')).toContainText('Не вышло')
 })
 
-test('a file that is ready comes at once; owners have no contract', async ({ page, door }) => {
+test('a file that is ready comes at once, after a failure too; owners have no contract', async ({
+  page,
+  door,
+}) => {
   const form = await openReport(page, 'Сводный отчет')
+  await door.reply({ path: 'maintenance/reports/consolidated', status: 504, body: '' })
+  await button(form, 'Сформировать').click()
+  await expect(question(page)).toContainText('Сервер сейчас недоступен')
+  await page.keyboard.press('Escape')
   expect(await order(page)).toBe('Сводный отчет.xlsx')
   await choose(select(form, 'ctype'), 'Владельца')
   await expect(select(form, 'contract')).toBeHidden()

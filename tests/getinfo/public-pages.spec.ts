@@ -32,6 +32,23 @@ test('a stored session is sent without the shell, and leads on only with an id',
   await expect(page.locator('.sidebar a').first()).toBeVisible()
 })
 
+test('a sign-in and a lock in another window leave the page with its reader', async ({
+  page,
+  context,
+  door,
+}) => {
+  await page.goto(instrument)
+  await expect(page.locator(information)).toContainText('Зав.№')
+  const other = await context.newPage()
+  await signIn(other, 'engineer')
+  await expect.poll(() => page.evaluate(() => window.ZURizi.token.uid)).toBe(2)
+  await other.evaluate(() => window.ZURizi.funcs.lock())
+  await expect.poll(async () => (await door.requests('laboratory/getinfo/si')).length).toBe(2)
+  await expect(page.locator(information)).toContainText('Зав.№')
+  await expect(page).toHaveURL(instrument)
+  expect(await door.requests('system/crmlist')).toHaveLength(1)
+})
+
 test('an instrument that is open to staff only offers the sign-in and the way back', async ({
   page,
   door,

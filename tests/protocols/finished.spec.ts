@@ -25,7 +25,7 @@ interface Finished {
 const finished: Record<string, Finished> = {
   periodic: {
     id: sample.onApproval,
-    pdata: { tab2: {}, pribors: { 900: true }, act: { def: [finding(7)] }, zmt: [] },
+    pdata: { tab2: {}, pribors: { 900: true }, act: { def: [finding(7)] }, zmt: [], overcurrent: null },
     readings: 'Таб.4',
     async shows(page) {
       await openTable(page, 'Таб.2')

@@ -70,7 +70,7 @@ async function refusal(page: Page, text: string | RegExp) {
 }
 
 async function removeEntry(page: Page, text: string) {
-  await page.locator('#list-act').getByText(text).click()
+  await page.locator('.act-entries').getByText(text).click()
   await dialog(page).getByTitle('Удалить запись').click()
   await button(page, 'Да, удалить!').click()
 }

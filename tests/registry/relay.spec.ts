@@ -241,10 +241,12 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   door,
 }) => {
   await door.reply(approved({}, {}))
-  let posts = 0
-  await watchRelay(page, ({ url }) =>
-    url.endsWith('/protocols') ? { status: [504, 400][posts++], json: {} } : undefined,
-  )
+  const [last, statuses] = [gate(), [504, 400]]
+  await watchRelay(page, ({ url }) => {
+    if (!url.endsWith('/protocols')) return undefined
+    const status = statuses.shift()
+    return status ? { status, json: {} } : last.passed
+  })
   await connect(page)
   await tick(page, 0, 1)
   await button(page, 'Отправить').click()
@@ -253,16 +255,30 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   await answer(page, /0 из 2.*П-0: ответ не получен, отправка могла состояться.*П-1: ФГИС отклонила/s)
   await expect(ticked(page)).toHaveText([/П-1/])
 
+  // This time the window goes before there is an answer.
+  await button(page, 'Отправить').click()
+  await answer(page, 'Есть проблемы', 'Продолжить')
+  await expect.poll(async () => (await door.requests(`${server}/protget`)).length).toBe(3)
+  await door.reply(approved({}, {}))
+  page.once('dialog', (leaving) => leaving.accept())
   await page.reload()
+  last.release()
   await enterKey(page, sampleKey)
   await expect(page.locator('.description')).toContainText('RA.RU.21ЛЭ01')
-  await tick(page, 0)
+  await tick(page, 0, 1)
   await button(page, 'Отправить').click()
-  await expect(question(page).getByRole('listitem')).toHaveText(['Протокол № П-0'])
+  await expect(question(page).getByRole('listitem')).toHaveText(['Протокол № П-0', 'Протокол № П-1'])
   await page.keyboard.press('Enter')
   await expect(question(page)).toHaveCount(0)
-  expect(await door.requests(`${server}/protget`)).toHaveLength(2)
+  expect(await door.requests(`${server}/protget`)).toHaveLength(3)
 })
+
+async function enter(page: Page, login: string) {
+  const name = page.getByRole('textbox', { name: 'Логин' })
+  await page.getByLabel('Пароль', { exact: true }).fill(login)
+  if (await name.isVisible()) await name.fill(login)
+  await button(page, 'Войти').click()
+}
 
 test('a run stops with the session, and the next user gets neither the connection nor the key', async ({
   page,
@@ -275,12 +291,13 @@ test('a run stops with the session, and the next user gets neither the connectio
   await door.reply({ path: `${server}/waspublick`, status: 419, body: {} })
   await button(page, 'Отправить').click()
   await answer(page, '(3 шт.)', 'Да')
+  await enter(page, 'admin')
   await answer(page, /0 из 3.*опубликован во ФГИС, но.*, Протокол № .*сеанс завершён/s)
   expect(sent.filter(({ url }) => url.endsWith('/send'))).toHaveLength(1)
 
-  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
-  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
-  await button(page, 'Войти').click()
+  await door.reply({ path: 'system/like', status: 419, body: {} })
+  await page.evaluate(() => void window.ZURizi.post('system/like'))
+  await enter(page, 'engineer')
   await expect(connectButton(page)).toHaveText('Подключиться')
   await connectButton(page).click()
   await expect(page.locator('#QWindow').getByLabel('Ключ')).toHaveValue('')
@@ -300,6 +317,7 @@ test('after a lock no further draft is signed, for the server could not record i
   await answer(page, '(2 шт.)', 'Да')
   await page.evaluate(() => window.ZURizi.funcs.lock())
   first.release()
+  await enter(page, 'admin')
   await answer(page, /не приняла черновик.*сеанс завершён/s)
   expect(sent.filter(({ url }) => url.endsWith('/send'))).toHaveLength(1)
 })

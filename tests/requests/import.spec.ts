@@ -114,6 +114,11 @@ test('a workbook and its mapping wait behind the lock screen, and so does the wo
   await unlock(page)
   await expect(question(page)).toContainText('Импорт мог закончиться')
   await expect(button(question(page), 'Скачать отчет')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.getByTitle('Заблокировать').first().click()
+  await unlock(page)
+  await expect(page.getByRole('main')).toContainText('Здравствуйте')
+  await expect(question(page)).toHaveCount(0)
 })
 
 test('a new workbook, a changed mapping, a critical problem and a failed upload each close the preview', async ({

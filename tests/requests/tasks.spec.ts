@@ -71,12 +71,17 @@ test('protocols are created one after the other for rows without one, and failur
   await expect(question(page)).toContainText('Не выбраны заявки для создания протоколов')
   await button(question(page), 'ОК').click()
 
-  // A date that the server has refused is not the protocol's.
+  // A date that the server has refused is not the protocol's; one that is on its way is waited for.
+  const plan = async (place: number, date: string) => {
+    await cell(page, place, 'plandat').dblclick()
+    await page.locator('.ag-cell [type=date]').fill(date)
+    await page.keyboard.press('Enter')
+  }
   await door.reply({ path: 'laboratory/requests/tasks/edit', status: 400, body: { mess: 'Дата занята' } })
-  await cell(page, 0, 'plandat').dblclick()
-  await page.locator('.ag-cell [type=date]').fill('2024-03-09')
-  await page.keyboard.press('Enter')
+  await plan(0, '2024-03-09')
   await button(question(page), 'ОК').click()
+  await door.reply({ path: 'laboratory/requests/tasks/edit', body: { ok: true, rows: null }, delay: 2000 })
+  await plan(1, '2024-03-10')
 
   await tickAll(page)
   await door.reply({ path: add, delay: 700, body: { error: true, mess: 'Нет карты' } })
@@ -84,7 +89,9 @@ test('protocols are created one after the other for rows without one, and failur
   await fromMenu(page, 'Меню', 'Создать протоколы')
   expect(await lastFields(door, add)).toEqual({ id: '1', tdate: '2024-03-05' })
   await expect(question(page)).toContainText(/Выполнено 1 из 2.*<b>ул Мира<\/b>, лифт 7: Нет карты/s)
-  expect((await door.requests(add)).slice(1).map(({ fields }) => fields)).toEqual([{ id: '11', tdate: '' }])
+  expect((await door.requests(add)).slice(1).map(({ fields }) => fields)).toEqual([
+    { id: '11', tdate: '2024-03-10' },
+  ])
   await lastFields(door, list, 2)
 })
 

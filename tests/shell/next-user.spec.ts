@@ -65,6 +65,21 @@ test('what the last user typed, saw and allowed is gone with him, in every windo
   expect(asked).toEqual([])
 })
 
+test('a window that the browser had put away makes up for what it has missed', async ({ page, context }) => {
+  await signIn(page)
+  const other = await context.newPage()
+  await other.addInitScript(() =>
+    window.addEventListener('storage', (event) => event.stopImmediatePropagation()),
+  )
+  await other.goto('/')
+  await expect(user(other)).toHaveText('Орлова Марина')
+  await signIn(page, 'engineer')
+  await other.evaluate(() => {
+    window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  })
+  await expect(user(other)).toHaveText('Соколов Илья')
+})
+
 test('an employee who signs in after an administrator has acted for him finds no way back', async ({
   page,
   door,
@@ -90,16 +105,73 @@ test('what an administrator has typed in another window waits while he acts as a
   context,
 }) => {
   await visitGallery(page, 'another-user')
+  const engineer = button(page, 'Войти как инженер')
   const other = await context.newPage()
   await addGalleryPage(other, 'form-page')
   await other.goto('/#/gallery/form-page')
   const number = other.getByLabel('Заводской номер')
   await number.fill('А-17')
-  await button(page, 'Войти как инженер').click()
+
+  // A browser that can't store the way back leaves everything as it is.
+  await page.evaluate(() => {
+    const { setItem } = Storage.prototype
+    Storage.prototype.setItem = function (name, value) {
+      if (name.includes('erm_admin')) throw new DOMException('', 'QuotaExceededError')
+      setItem.call(this, name, value)
+    }
+  })
+  await engineer.click()
+  await expect(question(page)).toContainText('Вы остались в своей учётной записи')
+  await page.reload()
+  await expect(number).toHaveValue('А-17')
+
+  await engineer.click()
   await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
   await expect(user(page)).toHaveText('Соколов Илья')
-  await page.evaluate(() => window.ZURizi.funcs.toHome())
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page.getByText('С возвращением, Илья!')).toBeVisible()
+  await button(page, 'Это не я').click()
+  await enter(page, 'admin')
   await expect(number).toHaveValue('А-17')
+})
+
+test('a session that the server ends takes no typed work along', async ({ page, door }) => {
+  await addGalleryPage(page, 'form-page')
+  await signIn(page, 'admin', '/gallery/form-page')
+  const number = page.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  await connected(page)
+  await door.push({ cmd: 'logout', token: await page.evaluate(() => window.ZURizi.token.token) })
+  await enter(page, 'admin')
+  await expect(number).toHaveValue('А-17')
+})
+
+test('what comes for a user who has left waits until he is back', async ({ page, door }) => {
+  const path = 'samples/records/add'
+  await visitGallery(page, 'forms')
+  await button(page, 'Добавить').click()
+  const title = dialog(page).getByLabel('Наименование документа')
+  await title.fill('Акт')
+  await door.reply({ path, body: { error: 1, mess: 'Такой акт уже есть' }, delay: 1500 })
+  const refusal = page.waitForResponse(`**/${path}`)
+  await title.press('Enter')
+  await page.evaluate(async () => {
+    window.ShowMess({ div: 'Записан акт 1' })
+    await window.ZURizi.funcs.lock()
+    window.ShowMess({ div: 'Записан акт 2' })
+  })
+  await refusal
+  await page.getByLabel('Пароль', { exact: true }).fill('не тот')
+  await button(page, 'Войти').click()
+  await expect(question(page)).toContainText('Неверный')
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toHaveCount(0)
+  await expect(page.getByText('Записан акт').filter({ visible: true })).toHaveCount(0)
+  await page.getByLabel('Пароль', { exact: true }).fill('admin')
+  await button(page, 'Войти').click()
+  await expect(question(page)).toContainText('Такой акт уже есть')
+  await expect(page.getByText('Записан акт').filter({ visible: true })).toHaveCount(2)
+  await expect(title).toHaveValue('Акт')
 })
 
 test('a lock takes the questions along and leaves no token, also when the server does not hear of it', async ({

@@ -24,6 +24,10 @@ test('the feed pages, folds its pictures and keeps its tag; the wall grows', asy
   await button(page, 'Опубликовать').click()
   await expect(page.locator('.wallDiv .post').first()).toContainText('Привет')
 
+  await door.reply({ path: 'system/comments/list', body: { rows: null } })
+  await page.reload()
+  await expect(page.getByText('Записей пока нет')).toBeVisible()
+
   const rows = [{ id: 1, title: 'Чужая', text: '<b>Текст</b><img src=x onerror=alert(1)>' }]
   await door.reply({ path: 'system/news/list', body: { rows, count: 6 } })
   await door.reply({ path: 'system/news/list', body: { rows, count: 5 } })
@@ -63,7 +67,14 @@ test('a stored news item keeps its timed notification', async ({ page, door }) =
 })
 
 test('a dated news item that notifies at once goes on doing so', async ({ page, door }) => {
-  const item = { id: 1, title: 'Праздники', text: 'Текст', pubdate: '2031-05-01 09:00:00', n_type: 'e' }
+  const item = {
+    id: 1,
+    title: 'Праздники',
+    text: 'Текст',
+    pubdate: '2031-05-01 09:00:00',
+    n_type: 'e',
+    n_date_t: null,
+  }
   await door.reply({ path: 'system/news/info', body: item })
   await signIn(page, 'admin', '/system/news/edit/1')
   await expect(page.getByLabel('Дата публикации')).toBeVisible()

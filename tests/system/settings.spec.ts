@@ -75,14 +75,20 @@ test('a number shows the fields and the hint of its provider; a blocked number j
   await signIn(page, 'admin', '/system/settings?tab=list-ATSConf')
   await door.reply({
     path: 'system/ats/info',
-    body: { id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk', users: 'Орлова А. П.' },
+    body: {
+      ...{ id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk' },
+      ...{ users: 'Орлова А. П.', groupList: { 5: 'Склад' } },
+    },
   })
   await row(page, 'Диспетчерская').click()
   await button(dialog(page), 'Сохранить').click()
   await expect(question(page)).toContainText('Пользователи: Орлова А. П.')
   await button(question(page), 'Нет').click()
   expect(await door.requests('system/ats/edit')).toEqual([])
-  await button(dialog(page), 'Отменить').click()
+  await door.reply({ path: 'system/ats/edit', body: { ok: true } })
+  await button(dialog(page), 'Сохранить').click()
+  await button(question(page), 'Да').click()
+  expect(await lastFields(door, 'system/ats/edit')).toMatchObject({ 'groupList[]': '5' })
 
   await door.reply({ path: 'system/ats/hint', body: { html: 'Запоздавшая' }, delay: 1500 })
   await row(page, 'Диспетчерская').click()
@@ -96,7 +102,7 @@ test('a number shows the fields and the hint of its provider; a blocked number j
   await late
   await expect(page.locator('#ATS_Hint')).toContainText('Ключ и секрет')
   await button(dialog(page), 'Сохранить').click()
-  expect(await lastFields(door, 'system/ats/edit')).toMatchObject({
+  expect(await lastFields(door, 'system/ats/edit', 2)).toMatchObject({
     'btn[]': ['newMRequest', 'newMComplaints'],
     'groupList[]': '3',
   })

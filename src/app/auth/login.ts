@@ -1,10 +1,9 @@
 import { html } from 'lit-html'
 import { GConf } from '../../lib/config.ts'
 import { copyText } from '../../lib/device/clipboard.ts'
-import { tell } from '../../lib/dialog/question.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { shownServer } from '../../lib/server/address.ts'
-import { accountForm, accountScreen, passwordField, rememberMe } from './sign-in.ts'
+import { accountForm, accountScreen, passwordField, rememberMe, tellVisitor } from './sign-in.ts'
 
 const field = (
   name: string,
@@ -31,7 +30,7 @@ async function recover(event: Event): Promise<void> {
   const values = new FormData(event.currentTarget as HTMLFormElement)
   const text = recoveryFields.map((label) => `${label}: ${values.get(label)}`).join('\n')
   const isCopied = await copyText(text)
-  tell(
+  tellVisitor(
     'info',
     'Обратитесь к администратору',
     isCopied

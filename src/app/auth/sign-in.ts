@@ -2,7 +2,7 @@ import './account.css'
 import { html, nothing, render } from 'lit-html'
 import { GConf } from '../../lib/config.ts'
 import { startSession } from '../../lib/data/session-data.ts'
-import { tell } from '../../lib/dialog/question.ts'
+import { ask, type Content, type Icon } from '../../lib/dialog/question.ts'
 import { serverAddress } from '../../lib/server/address.ts'
 import { serverMessage } from '../../lib/server/failure-words.ts'
 import { RequestFailure } from '../../lib/server/request.ts'
@@ -31,18 +31,22 @@ export function accountScreen(visit: Visit): boolean {
   return true
 }
 
+/** Whoever stands at the lock screen is told, while the messages of its user wait. */
+export const tellVisitor = (icon: Icon, title: string, text: Content) =>
+  ask({ icon, title, text, forAll: true })
+
 function chosenServer(typed: string): string {
   const server = serverAddress(typed, GConf.baseDomain)
-  if (!server) tell('error', 'Ошибка!', 'Не указан сервер')
+  if (!server) tellVisitor('error', 'Ошибка!', 'Не указан сервер')
   return server
 }
 
 function tellWhy(failure: unknown): void {
   if (!(failure instanceof RequestFailure))
-    return void tell('error', 'Что-то пошло не так...', String((failure as Error).message))
+    return void tellVisitor('error', 'Что-то пошло не так...', String((failure as Error).message))
   const { status, reply } = failure
   const title = status === 0 ? 'Нет связи с сервером' : reply?.title || 'Что-то пошло не так...'
-  tell('error', title, sanitised(serverMessage(failure) || '😔'))
+  tellVisitor('error', title, sanitised(serverMessage(failure) || '😔'))
 }
 
 /** The password field with the eye that shows what is typed. */
@@ -87,7 +91,7 @@ async function challenge(server: string, serialNumber: string): Promise<string |
   const reply = await certificateChallenge(server, serialNumber).catch((failure) => failure?.reply)
   if (reply?.code) return reply.code
   const title = reply?.title || 'Ошибка предварительной проверки'
-  tell('error', title, sanitised(reply?.mess || 'Не удалось получить проверочный ключ'))
+  tellVisitor('error', title, sanitised(reply?.mess || 'Не удалось получить проверочный ключ'))
 }
 
 /** Draws a screen with one form that hides behind the logo while it is being sent. */

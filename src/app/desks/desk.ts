@@ -1,6 +1,7 @@
 import type { TemplateResult } from 'lit-html'
 import type { CallerDetails } from '../../layout/module-actions.ts'
 import type { CodeTable } from '../../lib/data/codes.ts'
+import type { AnyDialog } from '../../lib/form/dialog/dialog.ts'
 import type { Part } from '../../lib/form/fields/part.ts'
 import type { Parts } from '../../lib/form/fields.ts'
 import type { Form } from '../../lib/form/form.ts'
@@ -56,7 +57,7 @@ interface DeskIntake {
   /** Stands below the text of the request. */
   phrases?: Part
   /** Buttons beside the hand-off. */
-  tools?(form: Form): TemplateResult
+  tools?(form: AnyDialog): TemplateResult
   handOff: HandOff
   /** Takes what a call or the other desk says besides the caller and the text, and decides where the dispatcher begins. */
   prefill(form: Form, details: CallerDetails): unknown

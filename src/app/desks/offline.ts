@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import { channelChanged, pushSocket } from '../../lib/server/push/push.ts'
+import { channelChanged, isChannelOpen } from '../../lib/server/push/push.ts'
 import type { Visit } from '../../lib/visit.ts'
 import { icon } from './look.ts'
 
@@ -13,7 +13,7 @@ const warning = html`<div class="alert alert-warning py-2 mb-2" role="alert">
 
 /** A desk without pushes looks like a quiet one, so it says when none reach it. */
 export function warnWhileOffline(place: HTMLElement, visit: Visit): void {
-  const draw = () => render(pushSocket()?.readyState === WebSocket.OPEN ? nothing : warning, place)
+  const draw = () => render(isChannelOpen() ? nothing : warning, place)
   visit.after(patience, draw)
   channelChanged.on((isOpen) => (isOpen ? draw() : visit.after(patience, draw)), visit)
 }

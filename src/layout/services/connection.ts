@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { addToFrame, redrawFrame } from '../../lib/page/frame.ts'
-import { channelChanged, pushSocket } from '../../lib/server/push/push.ts'
+import { channelChanged, isChannelOpen } from '../../lib/server/push/push.ts'
 
 const open = { color: '#4caf50', title: 'Связь с сервером есть' }
 const lost = { color: '#f44336', title: 'Нет связи с сервером' }
@@ -9,7 +9,7 @@ const opening = { color: 'inherit', title: 'Связь с сервером ус�
 let wasLost = false
 
 function state() {
-  if (pushSocket()?.readyState === WebSocket.OPEN) return open
+  if (isChannelOpen()) return open
   return wasLost ? lost : opening
 }
 

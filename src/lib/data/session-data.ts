@@ -10,7 +10,6 @@ import {
   keep,
   session,
   sessionClosed,
-  sessionRenewed,
   type User,
   useHeaders,
 } from '../session/session.ts'
@@ -89,6 +88,9 @@ function nameWindow(remoteId: string): void {
     sessionStorage.setItem('KV_RemoteID', `${remoteId}-${threeDigits()}-${threeDigits()}`)
 }
 
+/** The user's own record has come anew. */
+export const userRenewed = signal()
+
 async function refreshRights(visit: Visit): Promise<void> {
   const rights = await post<{ access?: Access; user?: User }>(
     'system/crmlist',
@@ -98,6 +100,7 @@ async function refreshRights(visit: Visit): Promise<void> {
   if (rights.access) keep('access', rights.access)
   if (rights.user) keep('user', rights.user)
   GAccessClears()
+  userRenewed.tell()
 }
 
 /** Loads the settings tree and the value lists, and notifies their listeners. */
@@ -162,5 +165,3 @@ async function firstLoad(visit: Visit): Promise<void> {
     })
   }
 }
-
-sessionRenewed.on(startSession)

@@ -1,6 +1,6 @@
 import { movable } from './drag.ts'
 import { closeLayer, isOpen, openLayer } from './layer.ts'
-import { bringBackMessages, putQuestionsAside } from './question.ts'
+import { bringBackQuestions, isUserAway, putQuestionsAside } from './question.ts'
 
 /** The fixed places: for dialog forms, for a second one above (the certificate chooser), for questions with fields. */
 export type ContainerName = 'MWindow' | 'MDWindow' | 'QWindow'
@@ -13,6 +13,8 @@ interface Opened {
   waits?: (next?: HTMLElement) => boolean
   /** Whether it holds edits that are not saved. */
   isChanged?: () => boolean
+  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  forAll?: boolean
   /** False leaves the focus where it is. */
   focus?: boolean
   focusBefore?: HTMLElement
@@ -24,6 +26,9 @@ const opened: Record<ContainerName, Opened[]> = { MWindow: [], MDWindow: [], QWi
 const names = Object.keys(opened) as ContainerName[]
 
 const containerNamed = (name: ContainerName) => document.getElementById(name)!
+
+/** The dialog whose turn it is. Those of a user who is away wait for him. */
+const topOf = (name: ContainerName) => opened[name].findLast(({ forAll }) => forAll || !isUserAway())
 
 /**
  * Shows a dialog in a container, in place of what was there. A click outside does not close it; `onEscape`
@@ -47,7 +52,7 @@ export function openDialog(
 /** Puts the last dialog of a container on screen; without one the container goes. */
 function show(name: ContainerName): void {
   const container = containerNamed(name)
-  const dialog = opened[name].at(-1)
+  const dialog = topOf(name)
   if (!dialog) {
     closeLayer(container)
     container.replaceChildren()
@@ -56,7 +61,7 @@ function show(name: ContainerName): void {
   const hadFocus = container.contains(document.activeElement)
   container.replaceChildren(dialog.element)
   nameAfterHeading(container, dialog.element)
-  if (!isOpen(container)) openLayer(container, () => opened[name].at(-1)?.onEscape?.(), dialog.focus)
+  if (!isOpen(container)) openLayer(container, () => topOf(name)?.onEscape?.(), dialog.focus)
   else if (hadFocus) container.focus({ preventScroll: true })
   // The container would keep the place to which the dialog before was scrolled.
   container.scrollTop = dialog.scrollBefore ?? 0
@@ -87,7 +92,7 @@ function close(name: ContainerName, dialog: Opened | undefined): void {
   if (wasOnScreen) show(name)
 }
 
-export const closeDialog = (name: ContainerName) => close(name, opened[name].at(-1))
+export const closeDialog = (name: ContainerName) => close(name, topOf(name))
 
 export const closeDialogs = () => names.forEach(closeDialog)
 
@@ -107,7 +112,7 @@ export function closeChangedDialogs(): void {
 
 /** Gives the function that closes what is open now, and nothing that came in its place. */
 export function closerOfOpen(): () => void {
-  const now = names.map((name) => [name, opened[name].at(-1)] as const)
+  const now = names.map((name) => [name, topOf(name)] as const)
   return () => {
     for (const [name, dialog] of now) close(name, dialog)
   }
@@ -126,6 +131,6 @@ export function putDialogsAside(): void {
 }
 
 export function bringBackDialogs(): void {
+  bringBackQuestions()
   for (const name of names) if (opened[name].length && !isOpen(containerNamed(name))) show(name)
-  bringBackMessages()
 }

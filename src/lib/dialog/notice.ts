@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html'
 import { ownMarkup } from '../text/sanitised.ts'
-import type { Content, Icon } from './question.ts'
+import { type Content, type Icon, isUserAway, untilBack } from './question.ts'
 
 export type Position =
   'topRight' | 'topLeft' | 'top' | 'bottom' | 'bottomLeft' | 'bottomRight' | 'centerLeft' | 'centerRight'
@@ -13,6 +13,8 @@ export interface NoticeSettings {
   timeout?: number | false
   closeWith?: string[]
   className?: string
+  /** Holds nothing of a user's work, so that it may stand on the lock screen. */
+  forAll?: boolean
   onClose?: () => void
 }
 
@@ -40,12 +42,13 @@ function stack(position: Position): HTMLElement {
   return made
 }
 
-/** Shows a notice; at most ten are visible, further ones wait for a place. */
+/** Shows a notice; at most ten are visible, further ones wait for a place, and all for a user who has left. */
 export function showNotice(settings: NoticeSettings = {}): Notice {
   const { div = '', position = 'topRight', timeout = false, closeWith = ['button'] } = settings
   const element = document.createElement('div')
   element.id = `notice-${++count}`
   element.className = `notice ${settings.className ?? ''}`
+  element.toggleAttribute('data-for-all', Boolean(settings.forAll))
   let state: 'waiting' | 'shown' | 'closed' = 'waiting'
 
   function close() {
@@ -76,8 +79,9 @@ export function showNotice(settings: NoticeSettings = {}): Notice {
   element.addEventListener('click', (event) => {
     if (event.target instanceof Element && event.target.closest('.noty_close')) close()
   })
-  if (shown < mostAtOnce) show()
-  else queue.push(show)
+  const showInTurn = () => (shown < mostAtOnce ? show() : queue.push(show))
+  if (isUserAway() && !settings.forAll) untilBack().then(showInTurn)
+  else showInTurn()
   return { id: element.id, element, close }
 }
 
@@ -93,11 +97,12 @@ function closeCross(): HTMLElement {
 const toastTime = 10_000
 
 /** A short message at the bottom right that counts down its ten seconds. */
-export function toast(icon: Icon, text: string, heading?: Content): Notice {
+export function toast(icon: Icon, text: string, heading?: Content, forAll = false): Notice {
   return showNotice({
     position: 'bottomRight',
     timeout: toastTime,
     className: `toast-notice toast-${icon}`,
+    forAll,
     div: html`${heading ? html`<strong class="toast-heading">${heading}</strong>` : nothing}
       <span class="toast-text">${text}</span>
       <span class="toast-countdown" style="animation-duration: ${toastTime}ms"></span>`,

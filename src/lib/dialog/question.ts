@@ -34,6 +34,8 @@ export interface Question {
   focus?: string | false
   /** The question is dismissed when this visit ends. */
   visit?: Visit
+  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  forAll?: boolean
   onShown?: (element: HTMLElement) => void
 }
 
@@ -50,14 +52,26 @@ let waiting = 0
 /** Replaced when the screen is locked; questions of an earlier round are no longer shown. */
 let round = {}
 let dismissShown = () => {}
-/** Messages that the user hadn't read by then. */
-let unread: Question[] = []
+let isAway = false
+/** What the user's work asks or tells him while he is away. */
+const heldBack: (() => void)[] = []
+
+/** Whether the window's user has left and isn't back yet. */
+export const isUserAway = () => isAway
+
+export async function untilBack(): Promise<void> {
+  while (isAway) await new Promise<void>((goOn) => heldBack.push(goOn))
+}
 
 /** True while a question is on screen or waits for its turn. */
 export const isAsking = () => waiting > 0
 
-/** Asks the user; resolves with the answer, or with nothing when it was dismissed. Questions wait their turn. */
-export function ask(question: Question): Promise<Answer | undefined> {
+/**
+ * Asks the user; resolves with the answer, or with nothing when it was dismissed. Questions wait their turn, and until
+ * the user is back when he has left.
+ */
+export async function ask(question: Question): Promise<Answer | undefined> {
+  if (isAway && !question.forAll) await untilBack()
   waiting++
   const mine = round
   const answer = previous
@@ -70,17 +84,22 @@ export function ask(question: Question): Promise<Answer | undefined> {
 /** The user has left: what he was asked, or was about to be, goes unanswered, and messages wait until he is back. */
 export function putQuestionsAside(): void {
   round = {}
+  isAway = true
   dismissShown()
 }
 
 function putAside(question: Question): undefined {
-  if (!question.buttons) unread.push(question)
+  if (!question.buttons) ask(question)
 }
 
-export function bringBackMessages(): void {
-  const messages = unread
-  unread = []
-  messages.forEach(ask)
+/** A page that is open to everybody may ask, also while the user is away. */
+export function letVisitorsAsk(): void {
+  isAway = false
+}
+
+export function bringBackQuestions(): void {
+  isAway = false
+  for (const goOn of heldBack.splice(0)) goOn()
 }
 
 export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, title, text })

@@ -45,9 +45,16 @@ export interface GridNode {
   setData: (row: Row) => void
 }
 
+export interface Refreshing {
+  /** Starts at the top again. */
+  purge?: boolean
+  /** Not by the user: a failure shows in the list alone. */
+  isUnasked?: boolean
+}
+
 /** What can be asked of a grid that stands on the page. */
 export interface GridCalls {
-  refreshServerSide: (options?: { purge?: boolean }) => void
+  refreshServerSide: (options?: Refreshing) => void
   setServerSideDatasource: (source: RowSource) => void
   applyServerSideTransaction: (change: RowChange) => void
   applyTransaction: (change: RowChange) => void
@@ -114,7 +121,7 @@ export class GridInterface implements GridCalls {
     else this.#waiting?.push(command)
   }
 
-  refreshServerSide = (options?: { purge?: boolean }) => this.#tell((grid) => grid.refreshServerSide(options))
+  refreshServerSide = (options?: Refreshing) => this.#tell((grid) => grid.refreshServerSide(options))
   setServerSideDatasource = (source: RowSource) => this.#tell((grid) => grid.setServerSideDatasource(source))
   applyServerSideTransaction = (change: RowChange) =>
     this.#tell((grid) => grid.applyServerSideTransaction(change))

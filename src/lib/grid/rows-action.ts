@@ -80,7 +80,8 @@ export function rowsAction<R extends Row, Prepared = undefined>(
 
   async function run(list: ListFace<R>, candidates = list.selected()): Promise<void> {
     if (busy.has(list.id)) return void toast('info', 'Дождитесь окончания начатого действия')
-    const rows = candidates.map(list.stored).filter(takes)
+    busy.add(list.id)
+    const rows = (await list.stored(candidates).finally(() => busy.delete(list.id))).filter(takes)
     const { title, text } = typeof none === 'string' ? { title: 'Ошибка', text: none } : none
     if (!rows.length) return void tell('error', title, text)
     if ('open' in definition) return definition.open(rows, list)

@@ -147,7 +147,12 @@ export class JTab {
     this.#grid?.toolbar.draw()
   }
 
-  storedRow = (row: Row) => this.#grid?.edits.storedRow(row)
+  async storedRows(rows: Row[]): Promise<Row[]> {
+    const edits = this.#grid?.edits
+    await edits?.settled()
+    return edits ? rows.map(edits.storedRow) : rows
+  }
+
   drawTools = () => this.#grid?.toolbar.draw()
   clearSearch = () => this.#grid?.toolbar.clearSearch()
   refresh = () => this.#grid?.resetFilters()

@@ -1,5 +1,5 @@
 import { unblock, unblockAll } from '../dialog/overlay.ts'
-import { tell } from '../dialog/question.ts'
+import { ask } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
 import { plainText, sanitised } from '../text/sanitised.ts'
 import { failureTitle, serverMessage, whatHappened } from './failure-words.ts'
@@ -49,11 +49,11 @@ export function ajaxError(failure: RequestFailure): void {
 const unread = new Set<string>()
 
 /** When the server is down every panel of a page fails alike: one dialog speaks for all. */
-async function tellOnce(title: string, text: DocumentFragment): Promise<void> {
+async function tellOnce(title: string, text: DocumentFragment, forAll = false): Promise<void> {
   const message = `${title}\n${text.textContent}`
   if (unread.has(message)) return
   unread.add(message)
-  await tell('error', title, text)
+  await ask({ icon: 'error', title, text, forAll })
   unread.delete(message)
 }
 
@@ -67,7 +67,7 @@ const reloadAdvice = 'Проверьте соединение и повтори�
 
 function tellNotLoaded(failure: unknown): void {
   console.error(failure)
-  tellOnce('Не удалось загрузить часть программы', asText(reloadAdvice))
+  tellOnce('Не удалось загрузить часть программы', asText(reloadAdvice), true)
 }
 
 const reported = new WeakSet<object>()

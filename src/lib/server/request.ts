@@ -60,7 +60,7 @@ export class RequestFailure extends Error {
   /** The form whose submission failed. */
   form?: HTMLFormElement
   /** Something was to be changed; without an answer nobody knows whether it was. */
-  isChange = false
+  isChange?: boolean
 
   constructor(status: number, text: string, reply?: Reply, token?: string) {
     super(reply?.mess || reply?.title || text)
@@ -75,9 +75,9 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
-/** Says of a failure that something was to be changed. */
+/** Says of a failure that something was to be changed, unless its request has said otherwise. */
 export function ofChange<T>(failure: T): T {
-  if (failure instanceof RequestFailure) failure.isChange = true
+  if (failure instanceof RequestFailure) failure.isChange ??= true
   return failure
 }
 
@@ -91,9 +91,12 @@ export interface RequestOptions {
   keepalive?: boolean
   /** How long the answer may take, in milliseconds. Files always have the time they need. */
   limit?: number
-  /** The `uid` of the user whose work it is, when it has waited: nobody else's session sends it. */
+  /** The `uid` of the user whose work it is, when it may have waited: only his session sends it, also after a lock. */
   by?: string
-  /** A change that must not be made twice: after a lost answer the user is told to look before he repeats it. */
+  /**
+   * A change that must not be made twice: after a lost answer the user is told to look before he repeats it. What a
+   * form, a question or an action over rows sends counts as one, unless this is `false`.
+   */
   isChange?: boolean
   /** What a refusal without words of its own says. */
   refused?: string
@@ -114,9 +117,10 @@ const carriesFiles = (body: unknown) =>
 const isReason = (error: unknown): error is string =>
   typeof error === 'string' && /\p{L}/u.test(error) && error !== 'true'
 
-/** The reply that a text holds. A refusal may give its reason in `error` itself. */
+/** The reply that a text holds. A refusal may give its reason in `error` itself, and `rows` without any be null. */
 export function parsed(text: string): Reply | undefined {
   const reply = fromJson<Reply>(text)
+  if (reply?.rows === null) delete reply.rows
   if (reply && !reply.mess && isReason(reply.error)) reply.mess = reply.error
   return reply
 }
@@ -127,14 +131,26 @@ const encodings = {
   json: jsonBody,
 }
 
+const waiting: (() => void)[] = []
+
+/** Somebody has signed in: what has waited for its user goes on. */
+export function sendWaiting(): void {
+  for (const goOn of waiting.splice(0)) goOn()
+}
+
+async function sessionOf(uid: string): Promise<void> {
+  while (!header.uid) await new Promise<void>((goOn) => waiting.push(goOn))
+  if (header.uid !== uid) throw new RequestFailure(419, '', undefined, '')
+}
+
 async function exchange(path: string, body: Fields | FormData, options: RequestOptions): Promise<Reply> {
   const { as = 'form', method = 'POST', headers = header, keepalive } = options
   const sent = body instanceof FormData ? body : encodings[as](body)
   const { limit = carriesFiles(sent) ? Number.POSITIVE_INFINITY : usualLimit } = options
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
+  if (options.by && options.by !== header.uid) await sessionOf(options.by)
   const { token } = headers
-  if (options.by && header.uid && header.uid !== options.by) throw new RequestFailure(419, '', undefined, '')
   const { status, text } = await fetched(address + query, limit, {
     method,
     headers,
@@ -144,7 +160,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   const reply = parsed(text)
   if (status >= 200 && status < 300 && reply !== undefined) return reply
   const failure = new RequestFailure(status, text, reply, token)
-  failure.isChange = Boolean(options.isChange)
+  failure.isChange = options.isChange
   throw failure
 }
 
@@ -194,6 +210,20 @@ export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestO
 
 /** The result, or undefined on a failure that needn't be reported. */
 export const quietly = <T>(work: Promise<T>): Promise<T | undefined> => work.catch(() => undefined)
+
+/**
+ * For requests that the user has not asked for: he hears of the end of his session, and of no other failure. Tells
+ * whether they went through.
+ */
+export async function unasked(work: unknown): Promise<boolean> {
+  try {
+    await work
+    return true
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
+    return false
+  }
+}
 
 /** The reply's `res`, or else the reply itself. */
 export const recordOf = <T>(reply: { res?: unknown }): T => (reply.res ?? reply) as T

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
-import { get, header, isRefusal } from './request.ts'
+import { get, header, isRefusal, parsed, sendWaiting } from './request.ts'
 
 test('the server field takes a host, an account name or an address of this machine', () => {
   const cases: [typed: string, address: string, shown: string][] = [
@@ -50,9 +50,17 @@ test('a reply refuses by an error, an `ok` that is off or a bare false', () => {
     expect(isRefusal(reply), JSON.stringify(reply)).toBe(false)
 })
 
-test('work that has waited is not sent by the next user', async () => {
+test('a reply whose rows are null has none', () => {
+  expect(parsed('{"rows":null,"res":null}')).toStrictEqual({ res: null })
+})
+
+test('work that has waited is not sent without a session, nor by the next user', async () => {
+  delete header.uid
+  const waiting = get('system/users/access', {}, { by: '1' })
+  sendWaiting()
   header.uid = '2'
-  await expect(get('system/users/access', {}, { by: '1' })).rejects.toMatchObject({ status: 419 })
+  sendWaiting()
+  await expect(waiting).rejects.toMatchObject({ status: 419 })
 })
 
 test('an answer that stops halfway is none', async () => {

@@ -22,7 +22,9 @@ export async function enterAs(reply: SignInReply): Promise<void> {
   }
   const { next, ends } = wentInAs(currentSignIn(), grant, home)
   const cookies = cookieNames().map((name) => [name, readCookie(name) ?? ''] as const)
-  if (await resetBrowser(entriesOf(next))) return startAnew(ends, '')
+  // Other windows follow the new sign-in at once, so the way back from it is stored first.
+  const hasWayBack = await resetBrowser({ ...entriesOf(currentSignIn()), ...home })
+  if (hasWayBack && (await resetBrowser(entriesOf(next)))) return startAnew(ends, '')
   endTokens([next])
   await remember(persistent, perWindow)
   for (const [name, value] of cookies) writeCookie(name, value)
@@ -38,11 +40,23 @@ export async function toHome(): Promise<void> {
   startAnew(cameBack(before).ends)
 }
 
+function fill(store: Storage, entries: [name: string, value: string][]): void {
+  for (const [name, value] of entries)
+    try {
+      store.setItem(name, value)
+    } catch (failure) {
+      console.warn(failure)
+    }
+}
+
 /** The browser goes back to what it remembered, and forgets the rest. */
 async function remember(persistent: Entries, perWindow: Entries): Promise<void> {
   const entries = Object.entries(persistent)
   const saved = resetBrowser(Object.fromEntries(entries.filter(([name]) => isProtected(name))))
-  for (const [name, value] of entries) if (!isProtected(name)) localStorage.setItem(name, value)
-  for (const [name, value] of Object.entries(perWindow)) sessionStorage.setItem(name, value)
+  fill(
+    localStorage,
+    entries.filter(([name]) => !isProtected(name)),
+  )
+  fill(sessionStorage, Object.entries(perWindow))
   await saved
 }

@@ -1,7 +1,7 @@
 import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
 import { isWindowHeld } from '../dialog/unsaved.ts'
-import { header, post, quietly, useServer } from '../server/request.ts'
+import { header, post, quietly, sendWaiting, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, claimWindow, plainEntries, protectedStore } from './store.ts'
@@ -63,8 +63,11 @@ export const headersFor = ({ token }: Pick<SignIn, 'token'>) => ({ ...header, ..
 
 export function useHeaders(): void {
   const { uid, token, tokenid } = session.token
-  if (uid && token && tokenid) Object.assign(header, headersOf(session.token))
-  else for (const name of ['uid', 'token', 'TokenID']) delete header[name]
+  if (!uid || !token || !tokenid) for (const name of ['uid', 'token', 'TokenID']) delete header[name]
+  else {
+    Object.assign(header, headersOf(session.token))
+    sendWaiting()
+  }
 }
 
 /** The sign-in that all windows share. A window whose administrator acts as an employee elsewhere has none. */
@@ -150,8 +153,18 @@ export function startAnew(ends: SignIn[] = [], address = returnPath(location.has
 
 export const isOnAccountScreen = () => location.hash.startsWith('#/auth/')
 
+/** Such a page is open to everybody: it sends the stored session, and needs none. */
+export const isOnPublicPage = () => location.hash.startsWith('#/gi/')
+
 export const showAccountScreen = (screen: 'lock' | 'login') =>
   location.replace(`#/auth/${screen}?from=#${returnPath(location.hash)}`)
+
+/** Nobody is signed in here any more, but the window's user finds the work that waits in it when he comes back. */
+export function waitForOwner(): void {
+  if (current.token.token) sessionClosed.tell()
+  use(nobodyAt(current.server))
+  showAccountScreen('login')
+}
 
 /**
  * A sign-in, a lock or a sign-out in another window holds here too. Nothing that waits for this goes on once the window
@@ -163,14 +176,10 @@ export async function followOthers(): Promise<void> {
   const stored = storedSignIn()
   const change = changeFor(owner, current, stored)
   if (change === 'none') return
-  // An administrator finds the work that waits here when he comes back to his own account.
-  const isKept = change === 'lent' && isWindowHeld()
-  if (change === 'taken' || (change === 'lent' && !isKept)) return startAnew()
+  if (change === 'lent' && isWindowHeld()) return waitForOwner()
+  // A public page then shows what it has for strangers.
+  if (change === 'taken' || change === 'lent' || (change === 'closed' && isOnPublicPage())) return startAnew()
   if (current.token.token) sessionClosed.tell()
-  if (isKept) {
-    use(nobodyAt(current.server))
-    return showAccountScreen('login')
-  }
   use(stored)
   if (change === 'closed') return showAccountScreen(stored.token.uid ? 'lock' : 'login')
   await claimWindow()
@@ -179,3 +188,6 @@ export async function followOthers(): Promise<void> {
 }
 
 changedElsewhere.on((name) => name === 'erm_token' && followOthers())
+
+// A page that the browser had put away whole, and brings back, has heard of nothing meanwhile.
+globalThis.window?.addEventListener('pageshow', ({ persisted }) => persisted && followOthers())

@@ -1,5 +1,5 @@
 import { toast } from '../dialog/notice.ts'
-import { mayCloseWindow } from '../dialog/unsaved.ts'
+import { isWindowHeld, mayCloseWindow } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { post, quietly, RequestFailure } from '../server/request.ts'
 import {
@@ -16,6 +16,7 @@ import {
   showAccountScreen,
   startAnew,
   storedSignIn,
+  waitForOwner,
 } from './current.ts'
 import { claimWindow, protectedStore } from './store.ts'
 import {
@@ -31,6 +32,7 @@ import {
 } from './transitions.ts'
 
 export {
+  isOnPublicPage,
   isSignedIn,
   keep,
   restoreSession,
@@ -68,9 +70,10 @@ export async function signIn({ server, login, password, long, etp }: Credentials
     const isStored = await resetBrowser(entriesOf(next))
     if (isSomebodyElse(next)) return startAnew(isStored ? ends : [...ends, next])
   }
-  endTokens(ends)
   put(next)
   await protectedStore.saved()
+  // A window that is refused with an ended token must find the new sign-in, or it would lock that.
+  endTokens(ends)
   await claimWindow()
 }
 
@@ -104,7 +107,12 @@ whenSessionRefused(async (status, token = session.token.token) => {
   close(locked(currentSignIn()))
   showAccountScreen(status === 401 ? 'lock' : 'login')
   if (status === 401)
-    toast('error', 'Для продолжения работы необходимо повторно ввести пароль', 'Необходимо авторизрваться')
+    toast(
+      'error',
+      'Для продолжения работы необходимо повторно ввести пароль',
+      'Необходимо авторизрваться',
+      true,
+    )
 })
 
 /** Ends the session; without `send` the server has done so itself. Its address stays for the next sign-in. */
@@ -113,9 +121,13 @@ export async function logout(send = true): Promise<void> {
   await followOthers()
   if (!send && token !== session.token.token) return
   const { next, ends } = signedOut(currentSignIn(), !send)
+  // He didn't choose to leave, and nobody has asked him about his work.
+  const isKept = !send && isWindowHeld()
   await resetBrowser(entriesOf(next))
   if (next.server) sessionStorage.setItem('KVServer', next.server)
-  startAnew(ends, '')
+  if (!isKept) return void startAnew(ends, '')
+  endTokens(ends)
+  waitForOwner()
 }
 
 /** The user's own sign-out. */

@@ -80,6 +80,8 @@ async function save(): Promise<void> {
         known.set(name, text)
         unsaved.delete(name)
       } catch (failure) {
+        // The old value would outlive its successor, as the token of a session that is locked now.
+        localStorage.removeItem(prefix + name)
         console.error(failure)
       }
 }

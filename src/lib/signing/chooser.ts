@@ -116,6 +116,7 @@ export const chooser = dialogForm({
   id: 'FormAuthETP',
   title: 'Выбор ЭЦП',
   container: 'MDWindow',
+  forAll: true,
   submit: false,
   cancel: 'Отмена',
   view: () => html`<div class="certificates"></div>`,
@@ -130,6 +131,7 @@ const lines = (entries: [label: string, value?: string][]) =>
 
 export function showCertificate({ serialNumber, subject, issuer }: Certificate): void {
   ask({
+    forAll: true,
     title: 'Информация об ЭП',
     text: html`<div class="text-start">
       ${lines([

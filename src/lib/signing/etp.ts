@@ -1,6 +1,6 @@
 import { closeDialog } from '../dialog/container.ts'
 import { unblockAll } from '../dialog/overlay.ts'
-import { confirmed, tell } from '../dialog/question.ts'
+import { ask, confirmed, tell } from '../dialog/question.ts'
 import { whenDrawn } from '../marked.ts'
 import { ajaxError } from '../server/failure.ts'
 import { post, RequestFailure } from '../server/request.ts'
@@ -96,7 +96,8 @@ function tellWhy(failure: unknown): void {
     return
   }
   console.warn('CryptoError', failure)
-  tell('error', 'Ошибка', (failure instanceof Error && failure.message) || 'Действие отменено')
+  const text = (failure instanceof Error && failure.message) || 'Действие отменено'
+  ask({ icon: 'error', title: 'Ошибка', text, forAll: true })
 }
 
 async function bind(certificate: Certificate): Promise<void> {

@@ -8,7 +8,7 @@ import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
 import type { Fields } from '../../../lib/server/fields.ts'
 import { post, type Reply } from '../../../lib/server/request.ts'
-import { callerTypes } from '../codes.ts'
+import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
 import { icon } from '../look.ts'
 import { pickerOf, placeFields } from '../place/fields.ts'
@@ -86,22 +86,31 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   return { add, readdress: (id: number | string) => form.open(id, { loads: () => loadPlace(id) }) }
 }
 
+/** What a call tells of the caller, his trouble and its place. A type that nobody has stated tells nothing. */
+const told = ({ rtype, ...known }: CallerDetails): Fields => {
+  const { rrname, rphone, complaint, elevator, address, front, intercom } = known as Fields
+  return given({
+    rtype: statedCaller(rtype) && rtype,
+    ...{ rrname, rphone, complaint, elevator, address, front, intercom },
+  })
+}
+
 /**
  * Opens a form for what is known of a caller, which is unsaved work from the start. A second click on the same call
- * opens no second one.
+ * opens no second one; another cabin may call from the same number.
  */
 export function oncePerCaller() {
-  let last: { caller: string; opening: Promise<Dialog<object>> } | undefined
+  let last: { call: string; opening: Promise<Dialog<object>> } | undefined
   return async <D extends Dialog<object>>(
-    { rtype, rrname, rphone, complaint }: CallerDetails,
+    known: CallerDetails,
     open: (isWork: boolean) => Promise<D>,
   ): Promise<D | undefined> => {
-    const details = given({ rtype, rrname, rphone, complaint })
-    const caller = JSON.stringify(details)
+    const details = told(known)
+    const call = JSON.stringify(details)
     const isWork = Object.keys(details).length > 0
-    if (isWork && last?.caller === caller && (await last.opening).element.isConnected) return undefined
+    if (isWork && last?.call === call && (await last.opening).element.isConnected) return undefined
     const opening = open(isWork)
-    last = { caller, opening }
+    last = { call, opening }
     return opening
   }
 }

@@ -33,6 +33,7 @@ export function bulkAdd({ desk, id, title, path, saved, ...table }: BulkAdd) {
     icon: 'fas fa-plus',
     size: 'lg',
     add: path,
+    isLongWork: true,
     fields: [
       field.lookup('address', 'Адрес', { path: `${desk}/helper`, input: 'addresses', required: true }),
       numberedRows(table),

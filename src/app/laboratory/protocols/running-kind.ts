@@ -57,8 +57,8 @@ export interface RunningKind {
   lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
   /** The names of the tables from which a change of the header would take something that was entered. */
   losesWith(now: ProtocolRecord, before: ProtocolRecord, but?: string[]): Promise<string[]>
-  /** Makes a copy of the document follow a change of the header, but for the tables under these keys. */
-  follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord, but: string[]): void
+  /** Makes a copy of the document follow the header. Each table was made for the lift that `madeFor` gives. */
+  follow(document: TestDocument, now: ProtocolRecord, madeFor: (table: string) => ProtocolRecord): void
   /** The record has taken what the server has changed, the status too. */
   onChange(before: ProtocolRecord): unknown
 }

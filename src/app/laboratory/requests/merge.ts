@@ -17,6 +17,7 @@ const mergePage = (id: string) =>
       icon: 'fas fa-object-group',
       add: `${path}/gen`,
       isLongWork: true,
+      onlyAsks: true,
       fields: [
         field.hidden('idKarventCompress', id),
         field.attachments({

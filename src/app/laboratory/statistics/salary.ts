@@ -15,6 +15,7 @@ export const salaryCalculation = dialogForm({
   size: 'sm',
   add: salaryPath,
   isLongWork: true,
+  onlyAsks: true,
   fields: [
     field.month('period', 'Месяц', {
       required: true,

@@ -26,6 +26,7 @@ const report = ({ type, about, ...form }: Report) => ({
         area: 'maintenance/reports',
         add: `maintenance/reports/${type}`,
         isLongWork: true,
+        onlyAsks: true,
         submit: 'Сформировать',
         cancel: 'Закрыть',
         saved: { stays: true, after: (reply) => deliver(reply, form.title) },

@@ -42,6 +42,9 @@ const standard = dialogForm({
 /** For each part of an open dialog, the place that was chosen there; it narrows the next part's suggestions. */
 const chosenPlaces = new WeakMap<Form, Partial<Record<AddressPart, Record<string, string>>>>()
 
+/** Dialogs that send the house that was picked in its own field; a neighbour's record stays when its number is corrected. */
+const withOwnHouse = new WeakSet<Form>()
+
 function choose(form: Form, part: AddressPart, data: AddressData = {}): void {
   chosenPlaces.set(form, { ...chosenPlaces.get(form), [part]: placeOf(part, data) })
 }
@@ -67,9 +70,14 @@ const partInput = (
     within: (form) => [inside && chosenPlaces.get(form)?.[inside]].filter((place) => place !== undefined),
     picked(form, suggestion) {
       choose(form, part, suggestion.data)
-      if (suggestion.data.house) sendAlong(form, suggestion)
+      if (!suggestion.data.house) return
+      sendAlong(form, suggestion)
+      withOwnHouse.add(form)
     },
-    dropped: (form) => (part === 'house' ? sendAlong(form) : choose(form, part)),
+    dropped(form) {
+      choose(form, part)
+      if (part === 'house' && withOwnHouse.delete(form)) sendAlong(form)
+    },
   })
 
 const unregistered = dialogForm({
@@ -85,6 +93,7 @@ const unregistered = dialogForm({
       hint: html`<span tp="fulladdress"></span>`,
       picked(form, suggestion) {
         sendAlong(form, suggestion)
+        withOwnHouse.delete(form)
         form.fill(typedParts(suggestion.data))
         for (const part of ['region', 'city', 'street'] as const) choose(form, part, suggestion.data)
       },

@@ -22,7 +22,7 @@ const holds = (name: string, value: string) => (form: Form) => form.text(name) =
 function formValues(item: Values): Values | undefined {
   if (!(Number(item.id) > 0)) return undefined
   const channels = String(item.n_type ?? '')
-  const isTimed = item.n_date_t !== undefined || Boolean(channels && item.n_date)
+  const isTimed = (item.n_date_t ?? null) !== null || Boolean(channels && item.n_date)
   return {
     ...item,
     whenpub: item.pubdate ? 1 : 0,

@@ -23,6 +23,8 @@ export interface DialogForm<R extends object = Values> {
   /** A title for each record has a plus for a new one and a pen for a stored one unless said otherwise. */
   icon?: ByRecord<string>
   container?: ContainerName
+  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  forAll?: boolean
   size?: 'sm' | 'lg' | 'xl'
 
   /** Base of the paths: `<path>/info`, `<path>/add`, `<path>/edit`, `<path>/helper`. */
@@ -61,6 +63,8 @@ export interface DialogForm<R extends object = Values> {
   needsOk?: boolean
   /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
   isLongWork?: boolean
+  /** What it sends changes nothing, as with a report: after a lost answer it may simply be sent again. */
+  onlyAsks?: boolean
   outcomes?: Outcomes
 
   /** Label of the button that saves; `false` for a dialog that only shows. */

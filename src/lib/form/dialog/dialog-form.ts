@@ -79,6 +79,7 @@ function bring(dialog: AnyDialog): void {
   if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
   element.toggleAttribute('needs-ok', Boolean(form.needsOk))
   element.toggleAttribute('long-work', Boolean(form.isLongWork))
+  element.toggleAttribute('only-asks', Boolean(form.onlyAsks))
   if (form.outcomes) ownOutcomes.set(element, form.outcomes)
   if (form.carries) carry(element, form.carries())
   if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)

@@ -65,6 +65,7 @@ export class Dialog<R extends object = Values> extends Form {
     // A changed dialog holds the page, so it sees a change of route only when the screen is locked.
     routeChange.started.on(() => this.#isTouched || this.close(), this.visit)
     this.#close = openDialog(container, this.element, {
+      forAll: this.form.forAll,
       onClosed: () => this.visit.end(),
       onEscape: () => this.leave(),
       isChanged: () => this.#isTouched,

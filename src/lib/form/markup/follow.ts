@@ -13,7 +13,7 @@ export function followForms(): void {
 
   keepDroppedFilesOut()
   ignoreHeldEnter()
-  clickMovedButtons()
+  clickMovedControls()
   document.addEventListener('click', (event) => {
     if (!(event.target instanceof Element)) return
     for (const [mark, act] of Object.entries(clicks)) {
@@ -38,28 +38,40 @@ function ignoreHeldEnter(): void {
 }
 
 /**
- * Leaving a field may show or remove a line below it, and so move the button that is just being pressed. It gets its
- * click all the same.
+ * Leaving a field may show or remove a line below it, and so move the control that is just being pressed. It gets its
+ * click all the same, unless something has come over it.
  */
-function clickMovedButtons(): void {
-  let pressed: { button: HTMLElement; place: DOMRect; x: number; y: number } | undefined
-  const buttonAt = ({ target }: Event) => (target instanceof Element ? target.closest('button') : null)
+function clickMovedControls(): void {
+  let pressed: { control: HTMLElement; place: DOMRect } | undefined
+  const controlAt = ({ target }: Event) =>
+    target instanceof Element
+      ? (target.closest<HTMLElement>('button, label') ??
+        target.closest<HTMLElement>('[type=checkbox], [type=radio]'))
+      : null
   document.addEventListener(
     'mousedown',
     (event) => {
-      const button = event.button === 0 ? buttonAt(event) : null
-      const { clientX: x, clientY: y } = event
-      pressed = button ? { button, place: button.getBoundingClientRect(), x, y } : undefined
+      const control = event.button === 0 ? controlAt(event) : null
+      pressed = control ? { control, place: control.getBoundingClientRect() } : undefined
     },
     true,
   )
   document.addEventListener('mouseup', (event) => {
-    if (!pressed || buttonAt(event) === pressed.button) return
-    const { button, place, x, y } = pressed
-    const { top, left } = button.getBoundingClientRect()
-    const hasMoved = top !== place.top || left !== place.left
-    if (button.isConnected && hasMoved && event.clientX === x && event.clientY === y) button.click()
+    if (!pressed || controlAt(event) === pressed.control) return
+    const { control, place } = pressed
+    const now = control.getBoundingClientRect()
+    const hasMoved = now.top !== place.top || now.left !== place.left
+    if (hasMoved && isWithin(place, event.clientX, event.clientY) && isInReach(control, now)) control.click()
   })
+}
+
+const isWithin = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
+  x >= left && x <= right && y >= top && y <= bottom
+
+/** Whether it is shown, with nothing over it; it may have left the window. */
+function isInReach(control: Element, { left, top, width, height }: DOMRect): boolean {
+  const seen = document.elementFromPoint(left + width / 2, top + height / 2)
+  return control.checkVisibility() && (!seen || control.contains(seen))
 }
 
 const stay = (_: HTMLElement, event: MouseEvent) => event.preventDefault()

@@ -63,11 +63,10 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
     waitProgress(form, '')
     handler(form, 'before')?.()
     const body = bodyOf(form, await addedFields(form))
-    return await send(
-      form.getAttribute('action') ?? '',
-      body,
-      form.hasAttribute('long-work') ? longWork : undefined,
-    )
+    return await send(form.getAttribute('action') ?? '', body, {
+      ...(form.hasAttribute('long-work') && longWork),
+      ...(form.hasAttribute('only-asks') && { isChange: false }),
+    })
   } finally {
     unblock()
     beingSent.delete(form)

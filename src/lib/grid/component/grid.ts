@@ -3,9 +3,10 @@ import { settingsTaken } from '../../data/settings.ts'
 import { openGrids } from '../../form/grids.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Row } from '../../server/request.ts'
+import { unasked } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import { takeRows } from '../companion.ts'
-import type { ColumnState, FilterModel, GridCalls, GridNode, RowChange } from '../interface.ts'
+import type { ColumnState, FilterModel, GridCalls, GridNode, Refreshing, RowChange } from '../interface.ts'
 import type { ListRequest, RowSource } from '../source.ts'
 import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
@@ -192,9 +193,9 @@ export class Grid implements GridCalls {
     this.setFilterModel(null)
   }
 
-  refreshServerSide({ purge = false }: { purge?: boolean } = {}): void {
-    if (purge) this.rows.fetch()
-    else this.rows.reload(false)
+  refreshServerSide({ purge, isUnasked }: Refreshing = {}): void {
+    const work = purge ? this.rows.fetch() : this.rows.reload(false)
+    if (isUnasked) unasked(work)
   }
 
   setServerSideDatasource(source: RowSource): void {

@@ -14,8 +14,8 @@ export interface ListFace<R extends Row = Row> {
   row(id: R['id']): R | undefined
   /** The selected rows in the list's order; those that a filter hides come last. */
   selected(): R[]
-  /** A row as the server has it: without what the user has typed and the server has not taken. */
-  stored(row: R): R
+  /** Rows as the server has them, once it has answered: without what was typed and refused. */
+  stored(rows: R[]): Promise<R[]>
   select(ids: R['id'][]): void
   /** Selects every loaded row. */
   selectAll(): void
@@ -71,7 +71,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
     },
     row,
     selected,
-    stored: (row) => (grid()?.storedRow(row) ?? row) as R,
+    stored: async (rows) => ((await grid()?.storedRows(rows)) ?? rows) as R[],
     select(ids) {
       for (const id of ids) api()?.getRowNode(id)?.setSelected(true)
     },

@@ -28,7 +28,7 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
   // What the user looks at and has selected stays.
-  if (screen.live) channelRestored.on(() => grid.tab.api.refreshServerSide(), visit)
+  if (screen.live) channelRestored.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
   screen.started?.(list, visit)
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test'
 import type { ProgressView } from '../../dialog/notice.ts'
 import { Visit } from '../../visit.ts'
 import { serverJob } from './job.ts'
-import { type PushMessage, pushed } from './push.ts'
+import { channelRestored, type PushMessage, pushed } from './push.ts'
 
 function shown() {
   const lines: string[] = []
@@ -52,6 +52,17 @@ test('a failed job shows why and gives nothing; one that never began is a failur
   expect(await print(9, { show })).toBeUndefined()
   expect(lines).toEqual(['message Нет бумаги', 'fail Нет бумаги'])
   await expect(print(undefined)).rejects.toThrow('Обновите страницу')
+})
+
+test('a job whose end may have been missed says so, until its next message', async () => {
+  const { lines, show } = shown()
+  const end = print(10, { show })
+  await new Promise((resolve) => setTimeout(resolve))
+  channelRestored.tell()
+  report({ cmd: 'print', sid: 10, text: 'Готово', finish: 'own.pdf' })
+  await end
+  channelRestored.tell()
+  expect(lines).toEqual([expect.stringContaining('Связь прерывалась'), 'message Готово', 'done'])
 })
 
 test('the id may stand in the command, and a job may belong to a page', async () => {

@@ -1,7 +1,7 @@
 import type { ProgressView } from '../../dialog/notice.ts'
-import type { Visit } from '../../visit.ts'
+import { Visit } from '../../visit.ts'
 import { RequestFailure } from '../request.ts'
-import { type PushHandler, type PushMessage, pushed } from './push.ts'
+import { channelRestored, type PushHandler, type PushMessage, pushed } from './push.ts'
 
 /** What one push message says about a job. */
 export interface JobReport<R> {
@@ -35,6 +35,10 @@ export interface JobOptions<R, View extends ProgressView> {
 
 const mostKept = 100
 
+/** Shown until the next message of the job. */
+const mayHaveEnded =
+  'Связь прерывалась. Если дальше ничего не происходит, обновите страницу и проверьте, чем всё закончилось'
+
 /**
  * A long job of the server: a request starts it and gives its id, pushes report on it. Messages that overtake the
  * reply are kept until the id is known; those of other jobs are ignored. Gives the function that follows one job
@@ -67,6 +71,8 @@ export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, 
     const job = String((await during(Promise.resolve(started))) ?? '')
     if (!job) throw notStarted()
     const view = show?.()
+    const following = visit?.inner() ?? new Visit()
+    channelRestored.on(() => view?.message(mayHaveEnded), following)
 
     const end = new Promise<R | undefined>((resolve) => {
       running.set(job, (message) => {
@@ -78,6 +84,7 @@ export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, 
         if (failed) view?.fail(text ?? '')
         if (!failed && result === undefined) return
         running.delete(job)
+        following.end()
         resolve(failed ? undefined : result)
       })
     })

@@ -48,13 +48,31 @@ function dispatch(text: unknown): void {
 
 const reconnectDelay = 2000
 const openingLimit = 20_000
+const shortestLife = 3000
+const mostShortLives = 2
 
-/** The window's only socket, the sign-in that it belongs to, and what it waits for. */
-const channel: { socket?: WebSocket; visit?: Visit; stopWaiting: () => void; longestSilence?: number } = {
-  stopWaiting() {},
+interface Channel {
+  /** The window's only socket, and the sign-in that it belongs to. */
+  socket?: WebSocket
+  visit?: Visit
+  isOpen: boolean
+  stopWaiting: () => void
+  longestSilence?: number
+  /** How many sockets in a row the server has dropped as soon as they were open. */
+  shortLives: number
 }
 
+const channel: Channel = { isOpen: false, stopWaiting() {}, shortLives: 0 }
+
 export const pushSocket = () => channel.socket
+
+/** The server's messages reach this window, as far as anybody knows. */
+export const isChannelOpen = () => channel.isOpen
+
+function tellOpen(isOpen: boolean): void {
+  channel.isOpen = isOpen
+  channelChanged.tell(isOpen)
+}
 
 function socketTo(remoteId: string | null): WebSocket | undefined {
   const [port] = remoteId?.split('-') ?? []
@@ -71,13 +89,16 @@ export function openPushChannel(visit: Visit): void {
   channel.visit = visit
   visit.on(window, 'offline', reconnect)
   visit.on(window, 'online', () => channel.socket?.readyState === WebSocket.OPEN || reconnect())
-  visit.onEnd(() => channel.socket?.close())
+  visit.onEnd(() => {
+    channel.isOpen = false
+    channel.socket?.close()
+  })
 }
 
 /** A connection may die without a word: whoever notices gives the socket up for lost. */
 export function reconnect(): void {
   if (!channel.visit?.alive) return
-  channelChanged.tell(false)
+  tellOpen(false)
   replaceSocket(channel.visit)
 }
 
@@ -109,11 +130,24 @@ function connect(visit: Visit): boolean {
   const isAgain = channel.socket !== undefined
   channel.socket = socket
   channel.stopWaiting = visit.after(openingLimit, reconnect)
+  let isShort = false
+  const follow = () => {
+    tellOpen(true)
+    if (isAgain) channelRestored.tell()
+  }
   socket.onopen = () => {
     socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...headerRecord() })))
     awaitMessage()
-    channelChanged.tell(true)
-    if (isAgain) channelRestored.tell()
+    // A server that drops every socket at once would have all lists load again and again.
+    const mustLast = channel.shortLives >= mostShortLives
+    isShort = true
+    visit.after(shortestLife, () => {
+      if (channel.socket !== socket || socket.readyState !== WebSocket.OPEN) return
+      isShort = false
+      channel.shortLives = 0
+      if (mustLast) follow()
+    })
+    if (!mustLast) follow()
   }
   socket.onmessage = ({ data }) => {
     if (!visit.alive) return
@@ -123,7 +157,8 @@ function connect(visit: Visit): boolean {
   socket.onclose = () => {
     if (channel.socket !== socket) return
     channel.stopWaiting()
-    channelChanged.tell(false)
+    if (isShort && visit.alive) channel.shortLives++
+    tellOpen(false)
     channel.stopWaiting = visit.after(reconnectDelay, () => connect(visit))
   }
   return true

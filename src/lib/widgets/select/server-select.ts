@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import type { Fields } from '../../server/fields.ts'
 import { userPicture } from '../../server/files/picture.ts'
-import { header, send } from '../../server/request.ts'
+import { header, post } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import type { Choice } from '../choice-list.ts'
 import type { Entry, Source } from './search.ts'
@@ -68,7 +68,7 @@ function serverList(path: string, options: ServerSelectOptions): Source {
     refusal,
     async find(q, page) {
       const fields = { q, page, lim: pageSize, d: typeof d === 'function' ? d() : d }
-      const reply = await send<SelectList>(path, fields, { headers: { ...header, Out: 'sel2' } })
+      const reply = await post<SelectList>(path, fields, { headers: { ...header, Out: 'sel2' } })
       return { entries: (reply.items ?? []).map(entryOf), more: page * pageSize < (reply.total_count ?? 0) }
     },
   }

@@ -95,6 +95,13 @@ test('copied marks neither clear what this lift has failed nor keep its verdict'
   expect(copiedDocument(periodic, { tab2: { 5: 1, 6: 1 } }, ['tab2'], lift)?.tab2).toEqual({ 5: 2, 6: 1 })
 })
 
+test('a lift that carries firefighters does not keep their requirements excluded', () => {
+  const own = { main: { fire: 1 }, fire: { 5: 3 } }
+  const other = { main: { fire: 2 }, fire: { 5: 1 } }
+  expect(copiedDocument(own, other, ['main.fire'], lift)).toEqual({ main: { fire: 2 }, fire: { 5: 0 } })
+  expect(copiedDocument(own, other, ['main.fire', 'fire'], lift)).toEqual(other)
+})
+
 test('what a copy would take from this lift is named once', () => {
   const [sound, failed] = [examined(true, {}), examined(true, {})]
   setOutcome(failed, checksOf('elv')[0]!, 2)
@@ -110,6 +117,8 @@ test('what a copy would take from this lift is named once', () => {
     'Не выполняется: требование 5',
   ])
   expect(lostIn(copied, sound, { mname: 'full1' })).toEqual([])
+  const [dark, lit] = [{ visualelka: { 1: true, 4: false } }, { visualelka: { 1: true, 4: true } }]
+  expect(lostIn(lit, dark, { mname: 'per1' })).toEqual(['Визуальный контроль не пройден: Освещение'])
 })
 
 test('a failed check has its item, whether the marks or the act were copied', () => {

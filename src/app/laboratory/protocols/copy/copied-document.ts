@@ -12,7 +12,9 @@ import {
   linesOf,
 } from '../document/contradictions.ts'
 import { isFilled, type OlderKeys, parsed, type TestDocument } from '../document/document.ts'
+import { chooseParameter, isSwitch, type MainParameters } from '../document/main-parameters.ts'
 import { Mark, type Marks } from '../document/marks.ts'
+import { isVisualCheckBegun } from '../document/visual-check.ts'
 import { pairs } from '../tables/measurements/circuits.ts'
 import { calcRas, defset, type Protection, phases } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { storedNumber } from '../tables/measurements/readings.ts'
@@ -85,7 +87,7 @@ export function copiedDocument(
     const [key = '', parameter] = name.split('.')
     const measured = measuredTables[key]
     if (parameter && !source.main) return
-    if (parameter) copy.main = { ...copy.main, [parameter]: Reflect.get(source.main ?? {}, parameter) }
+    if (parameter) copyParameter(copy, source.main ?? {}, parameter, names)
     else
       copy[key] = measured ? withOwnReadings(measured, rowsIn(copy[key]), rowsIn(source[key])) : source[key]
   }
@@ -93,6 +95,14 @@ export function copiedDocument(
   if (own.safety) reconcileAssessment(copy, { own, source }, names, lift)
   else for (const finding of allFindings(copy)) markRow(copy, finding, Mark.fails)
   return copy
+}
+
+/** A switch that comes without its table switches the lift's own. */
+function copyParameter(copy: TestDocument, main: MainParameters, name: string, copied: string[]): void {
+  const value: unknown = Reflect.get(main, name)
+  const isNew = Number(value) > 0 && Number(value) !== Number(Reflect.get(copy.main ?? {}, name))
+  if (isNew && isSwitch(name) && !copied.includes(name)) chooseParameter(copy, name, Number(value), false)
+  else copy.main = { ...copy.main, [name]: value }
 }
 
 /** What was found on this lift, and the copy no longer says. */
@@ -104,7 +114,9 @@ export function lostIn(
 ): string[] {
   const found = (document: TestDocument): Contradiction[] => [
     ...[...allFindings(document), ...itemsOf(document)].map(({ text }) => ({ by: 'finding' as const, text })),
-    ...contradictions(document, record, catalogue).filter(({ by }) => by !== 'open' && by !== 'visual'),
+    ...contradictions(document, record, catalogue).filter(
+      ({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun(document)),
+    ),
   ]
   const kept = found(copy).map(({ text }) => text)
   const lost = new Map(found(own).map((one) => [one.text, one]))

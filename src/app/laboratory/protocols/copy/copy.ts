@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import { confirmed, tell } from '../../../../lib/dialog/question.ts'
 import { post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
 import type { OlderKeys, TestDocument } from '../document/document.ts'
+import { isSwitch, replacesMarks, switches } from '../document/main-parameters.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
 import { bringIn } from '../second-tester.ts'
@@ -64,12 +65,17 @@ export async function copy(
     ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
     : structuredClone(protocol.document)
   if (!document) return failed()
-  // The tables that stay follow the copied header.
+  // Copied tables were made for the source's lift, the others for this one before its header was copied.
   const others = (await kind?.losesWith(lift, record, tables)) ?? []
-  kind?.follow(document, lift, record, tables)
+  kind?.follow(document, lift, (table) => (tables.includes(table) ? source : record))
+  const switched = Object.entries(switches).flatMap(([key, name]) => {
+    if (!isSwitch(key) || tables.includes(key)) return []
+    const [own, copied] = [protocol.document, document].map(({ main }) => Number(main?.[key]))
+    return own !== copied && replacesMarks(protocol.document, key, copied!, false) ? name : []
+  })
   const lost = [
     ...lostIn(document, protocol.document, record, kind?.catalogue),
-    ...others.map((name) => `отметки и записи, сделанные вручную: ${name}`),
+    ...[...others, ...switched].map((name) => `отметки и записи, сделанные вручную: ${name}`),
   ]
   if (lost.length && !(await visit.keep(confirmed(overwriting(lost))))) return false
   // What was typed is saved first: the protocol is about to be read from the server again.

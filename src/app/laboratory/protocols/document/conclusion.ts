@@ -15,13 +15,18 @@ const electrical: Refuting = ['loop', 'visual']
 
 /** What the act says in the lift's favour, each statement by what would contradict it. */
 function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refuting[] {
-  const { res = {}, recomend } = document.act ?? {}
+  const recomend = document.act?.recomend
+  const res = document.act?.res ?? {}
   const where = (isSaid: unknown, refuting: Refuting) => (isSaid ? [refuting] : [])
   switch (mname) {
     case 'per1':
       return [...where(res[1], 'anything'), ...where(res[gost === Standard.gost33984 ? 2 : 5], electrical)]
     case 'chast1':
-      return [...where(recomend?.[2], 'anything'), ...where(res[3], electrical)]
+      return [
+        ...where(recomend?.[2], 'anything'),
+        ...where(res[1] && !Object.values(res).includes(false), ['finding', 'mark']),
+        ...where(res[3], electrical),
+      ]
     // It has no verdict: its act speaks for the lift as long as it lists nothing inadmissible.
     case 'full1':
       return where(itemsOf(document).every(isLowRisk), 'anything')
@@ -29,7 +34,7 @@ function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refut
   const act: AssessmentAct = document.act ?? {}
   const verdict = verdictOf(act)
   return [
-    ...where(verdict === 'conforms' || (!verdict && act.res_extend), 'anything'),
+    ...where(verdict === 'conforms' || (verdict !== 'partly' && act.res_extend), 'anything'),
     ...where(verdict === 'partly' || saysPassed(act), ['check', 'open']),
     ...where(act.res_visual === visualPassed, electrical),
   ]
@@ -42,7 +47,12 @@ export function contradicted(
   catalogue?: Catalogue,
 ): Contradiction[] {
   const statements = statementsIn(document, record)
-  return contradictions(document, record, catalogue).filter(({ by }) =>
+  const found = contradictions(document, record, catalogue).filter(({ by }) =>
     statements.some((refuting) => refuting === 'anything' || refuting.includes(by)),
   )
+  return isExtendedAgainstVerdict(document.act ?? {})
+    ? [{ by: 'finding', text: 'Указан срок продления, хотя лифт не соответствует требованиям' }, ...found]
+    : found
 }
+
+const isExtendedAgainstVerdict = (act: AssessmentAct) => verdictOf(act) === 'fails' && Boolean(act.res_extend)

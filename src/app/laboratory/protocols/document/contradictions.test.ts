@@ -12,6 +12,9 @@ const dark = { visualelka: { ...visualelka, 4: false } }
 const breaker = { ...defset(), to: 'ВА47', tp: 'C', nt: 16, az: 0.4, av: 220, ar: 550 }
 const weak = { overcurrent: { 1: { ...breaker, ar: 150 } } }
 
+const fuse = { ...defset(), to: 'ПН-2', nt: 25 }
+const fuses = { 1: { ...fuse, ar: 250 }, 2: fuse, 3: fuse }
+
 /** The hint 77 concerns the lighting. */
 const catalogue: Catalogue = {
   titleOf: (table, id) => `${table} ${id}`,
@@ -63,6 +66,20 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   ],
   ['partial: any finding', cabinet, { ...extended, crit: { 1: finding(5) } }, {}, ['Люфт']],
   ['partial: suspended', cabinet, { recomend: { 1: true, 2: false }, crit: { 1: finding(5) } }, {}, []],
+  [
+    'partial: suspended, yet with positive results',
+    cabinet,
+    { recomend: { 1: true }, res: { 1: true, 2: true }, crit: { 1: finding(5) } },
+    {},
+    ['Люфт'],
+  ],
+  [
+    'partial: suspended, with a negative result',
+    cabinet,
+    { recomend: { 1: true }, res: { 1: true, 2: false }, crit: { 1: finding(5) } },
+    {},
+    [],
+  ],
   ['partial: both', cabinet, { recomend: { 1: true, 2: true } }, {}, ['Использование лифта приостановлено']],
   ['partial: the loop', cabinet, extended, weak, loop],
   ['partial: no cabinet', { mname: 'chast1', wparams: ['1'] }, extended, { ...dark, ...weak }, []],
@@ -74,6 +91,14 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     { ...tested(), requirements: { 5: 2 } },
     [],
   ],
+  [
+    'full: a visual item in own words stands for one',
+    { mname: 'full1' },
+    { items: [item({ crit: 2, tab: 'visualelka', tv: 0 })] },
+    { ...tested(), visualelka: { ...visualelka, 4: false, 5: false } },
+    ['Освещение', 'Заземление'],
+  ],
+  ['full: fuses', { mname: 'full1' }, {}, { ...tested(), overcurrent: fuses }, ['фаза A']],
   ['full: an open check', { mname: 'full1' }, {}, open, ['Тормозная система']],
   ['examination: sound', {}, conforms, { ...tested(), overcurrent: { 1: breaker } }, []],
   ['examination: no verdict', {}, {}, { ...tested(), ...dark }, []],
@@ -83,6 +108,13 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   ['examination: nothing tested', {}, conforms, excluded, ['ни одна проверка не применима']],
   ['examination: partly', {}, { res_assessment: 55 }, { ...failed(9), ...dark }, unsound],
   ['examination: negative', {}, { res_assessment: 0 }, failed(9), []],
+  [
+    'examination: negative, yet extended',
+    {},
+    { res_assessment: 0, res_extend: '2030-01' },
+    tested(),
+    ['Указан'],
+  ],
   ['examination: only extended', {}, { res_extend: '2030-01' }, { ...tested(), ...dark }, unlit],
   ['examination: a typed result', {}, { res_ub: 'Лифт испытания выдержал' }, failed(9), unsound],
   ['examination: a metal defect', {}, conforms, { ...tested(), metal: { 8: { 2: 3 } } }, ['metal 8 (износ)']],

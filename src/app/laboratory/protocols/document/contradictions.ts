@@ -31,6 +31,7 @@ export interface Catalogue {
 /** What stands before the texts of its kind. */
 const headings = {
   finding: '',
+  suspension: '',
   check: '',
   open: 'Не проверено',
   mark: 'Не выполняется',
@@ -76,10 +77,13 @@ function inspectionFindings(document: TestDocument, isPartial: boolean): Contrad
   const { act } = document
   const findings = isPartial ? allFindings(document) : listed(act?.crit)
   const isSuspended = isPartial && act?.recomend?.[1]
-  return as('finding', [
-    ...findings.map(({ text }) => text),
-    ...(isSuspended ? ['Использование лифта приостановлено'] : []),
-  ])
+  return [
+    ...as(
+      'finding',
+      findings.map(({ text }) => text),
+    ),
+    ...as('suspension', isSuspended ? ['Использование лифта приостановлено'] : []),
+  ]
 }
 
 /** A failed check and its item are one thing. */
@@ -129,7 +133,7 @@ function unwrittenDefects(document: TestDocument, catalogue: Catalogue): Contrad
   return Object.entries(document.metal ?? {}).flatMap(([id, states]) =>
     defectKinds.flatMap((name, kind) => {
       const isWritten = items.some(({ tv, tp }) => Number(tv) === Number(id) && Number(tp) === kind)
-      if (Number(states[kind]) !== Metal.defective || isWritten) return []
+      if (Number(states?.[kind]) !== Metal.defective || isWritten) return []
       return as('metal', [
         `${catalogue.titleOf?.('metal', Number(id)) ?? `элемент ${id}`} (${name.toLowerCase()})`,
       ])
@@ -140,16 +144,17 @@ function unwrittenDefects(document: TestDocument, catalogue: Catalogue): Contrad
 const phaseNames = { a: 'A', b: 'B', c: 'C' }
 const ratioNames = { tr: 'тепловой расцепитель', emr: 'электромагнитный расцепитель' }
 
-function failedLoops({ overcurrent = {} }: TestDocument): Contradiction[] {
-  return Object.values(overcurrent).flatMap((stored) => {
+function failedLoops({ overcurrent }: TestDocument): Contradiction[] {
+  const rows = overcurrent ?? {}
+  // A fuse has no electromagnetic release.
+  const ratios = '2' in rows ? (['tr'] as const) : (['tr', 'emr'] as const)
+  return Object.values(rows).flatMap((stored) => {
     const row = calcRas(stored)
     const failed = [
       ...phases
         .filter((phase) => checkRZclass(row[`${phase}r`], row.min) === 'failed')
         .map((phase) => `фаза ${phaseNames[phase]}`),
-      ...(['tr', 'emr'] as const)
-        .filter((ratio) => ratioVerdict(row, ratio) === 'failed')
-        .map((ratio) => ratioNames[ratio]),
+      ...ratios.filter((ratio) => ratioVerdict(row, ratio) === 'failed').map((ratio) => ratioNames[ratio]),
     ]
     return as('loop', failed)
   })
@@ -158,11 +163,12 @@ function failedLoops({ overcurrent = {} }: TestDocument): Contradiction[] {
 function failedVisualItems(document: TestDocument, catalogue: Catalogue): Contradiction[] {
   const items = itemsOf(document)
   const written = [...allFindings(document), ...items].map((finding) => catalogue.visualItemOf(finding))
-  if (items.some(({ tab }) => tab === 'visualelka')) return []
   const unticked = visualItems.filter(
     (_, place) => !document.visualelka?.[place + 1] && !written.includes(place + 1),
   )
-  return as('visual', unticked)
+  // An item in the user's own words doesn't say which of them it is about.
+  const inOwnWords = items.filter((item) => item.tab === 'visualelka' && !catalogue.visualItemOf(item))
+  return as('visual', unticked.length > inOwnWords.length ? unticked : [])
 }
 
 /** For people: what belongs together stands in one line. */

@@ -43,6 +43,33 @@ export const mainvals: Partial<Record<keyof MainParameters, Record<number, strin
   sedentary: noOrYes,
 }
 
+/** The parameters that switch a whole table, which has the same key. */
+export const switches = { fire: 'Перевозка пожарных', sedentary: 'Перевозка инвалидов' }
+
+export const isSwitch = (key: string): key is keyof typeof switches => Object.hasOwn(switches, key)
+
+/** Whether a choice would take marks that neither the present choice nor the lift's data have given. */
+export function replacesMarks(
+  document: TestDocument,
+  key: keyof MainParameters,
+  value: number,
+  isAutoFilled: boolean,
+): boolean {
+  if (!isSwitch(key)) return false
+  const present = Number(document.main?.[key])
+  const fresh = isAutoFilled ? Mark.conforms : Mark.none
+  const given: number[] = [
+    ...(present === no ? [] : [fresh]),
+    ...(present === yes ? [] : [Mark.notApplicable]),
+    Mark.none,
+  ]
+  const after = structuredClone(document)
+  chooseParameter(after, key, value, isAutoFilled)
+  return Object.entries(document[key] ?? {}).some(
+    ([id, mark]) => !given.includes(Number(mark)) && Number(mark) !== after[key]?.[id],
+  )
+}
+
 /** Stores a choice. That of `fire` or `sedentary` marks the whole table of that key anew, also when it stood already. */
 export function chooseParameter(
   document: TestDocument,
@@ -51,7 +78,7 @@ export function chooseParameter(
   isAutoFilled: boolean,
 ): void {
   document.main = Object.assign(document.main ?? {}, { [key]: value })
-  if (key !== 'fire' && key !== 'sedentary') return
+  if (!isSwitch(key)) return
   const marks = document[key] ?? {}
   const named = namedRows(document, key)
   const fresh = isAutoFilled ? Mark.conforms : Mark.none

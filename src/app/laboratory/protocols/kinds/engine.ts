@@ -66,8 +66,8 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     catalogue: kind.catalogue,
     lacking,
     losesWith,
-    follow(document, now, before, but) {
-      for (const table of tables) if (!but.includes(table.key)) table.follow(document, now, before)
+    follow(document, now, madeFor) {
+      for (const table of tables) table.follow(document, now, madeFor(table.key))
     },
     isComplete: tables.length === started.length,
     tabs: () =>

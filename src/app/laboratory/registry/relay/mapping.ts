@@ -84,11 +84,6 @@ async function importCard(id: RegistryInstrument['id']): Promise<void> {
   const data = tabs?.generalInfo?.content?.table
   if (!data) throw new ItemFailure('во ФГИС нет карточки этого СИ')
   const verif = tabs?.documents?.content?.table
-  await post(`${serverPath}/importsi`, {
-    id,
-    alid: await laboratoryId(),
-    data,
-    title: head?.content?.title ?? '',
-    ...(verif && { verif }),
-  })
+  const instrument = { id, alid: await laboratoryId(), data, title: head?.content?.title ?? '' }
+  await post(`${serverPath}/importsi`, { ...instrument, ...(verif && { verif }) }, { isChange: true })
 }

@@ -36,6 +36,8 @@ const noteUnrecorded = ({ id }: ProtocolRow, isUnrecorded: boolean) => {
   unrecorded.set(isUnrecorded ? [...others, String(id)] : others)
 }
 
+const isNoted = ({ id }: ProtocolRow) => unrecorded.get().includes(String(id))
+
 const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`)
 
 /** Creates the selected protocols in the registry as drafts and stores their ids there. */
@@ -52,6 +54,9 @@ export const publish = (list: ListFace<ProtocolRow>) =>
       name: nameOf,
       progress: (handled) => showCount(notice, handled, rows.length),
       async each(row) {
+        const wasNoted = isNoted(row)
+        // Should the window go before the answer comes, nobody knows whether the registry has it.
+        noteUnrecorded(row, true)
         try {
           const fgisid = await createDraft(row, address)
           await afterRegistry(
@@ -60,10 +65,8 @@ export const publish = (list: ListFace<ProtocolRow>) =>
           )
           noteUnrecorded(row, false)
         } catch (failure) {
-          if (failure instanceof InRegistry) {
-            noteUnrecorded(row, true)
-            list.deselect([row.id])
-          }
+          if (failure instanceof InRegistry) list.deselect([row.id])
+          else noteUnrecorded(row, wasNoted)
           throw failure
         }
         list.deselect([row.id])
@@ -77,8 +80,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
 
 /** The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. */
 async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
-  const noted = unrecorded.get()
-  const doubles = rows.filter(({ id }) => noted.includes(String(id)))
+  const doubles = rows.filter(isNoted)
   if (!doubles.length) return true
   const answer = await ask({
     icon: 'warning',

@@ -69,19 +69,12 @@ export async function runImport(
 
 /** No messages come while the screen is locked: whoever returns must look for himself whether the job has ended. */
 function askAfterLock(job: Promise<string>, running: Visit): void {
-  let wasLocked = false
-  sessionClosed.on(() => {
-    wasLocked = true
-  }, running)
-  sessionStarted.on(async () => {
-    if (wasLocked)
-      tellRejected(
-        await job,
-        'Импорт мог закончиться, пока экран был заблокирован',
-        'Проверьте лифты заявки.',
-      )
-    wasLocked = false
-  }, running)
+  const askOnce = async () => {
+    running.end()
+    const title = 'Импорт мог закончиться, пока экран был заблокирован'
+    tellRejected(await job, title, 'Проверьте лифты заявки.')
+  }
+  sessionClosed.on(() => sessionStarted.on(askOnce, running), running)
 }
 
 function tellEnd({ id, status, title, mess }: ImportMessage): void {

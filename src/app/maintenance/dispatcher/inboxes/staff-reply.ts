@@ -107,7 +107,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
     warnWhenOutdated(dialog, {
       shown: reply.request,
       push: 'dispatcher_edit',
-      fields: ['typecomplaint', 'enddat'],
+      fields: ['typecomplaint', 'outtime', 'enddat'],
       read: async () => (await read(dialog.id)).request,
     })
   },

@@ -3,7 +3,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import { valuesOf } from '../../../../lib/form/values.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
 import { channelRestored, whenPushed } from '../../../../lib/server/push/push.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { post, unasked } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { openMap } from '../../../../lib/widgets/map/map.ts'
 import type { DeskRequest } from '../../../desks/requests/record.ts'
@@ -23,6 +23,7 @@ const filters = { isWork: 'Лифт работает', notWork: 'Лифт не �
 
 const leastHeight = 300
 const marginBelow = 50
+const retryDelay = 15_000
 
 const loaded = ({ front, front_l, elevator, ...request }: MappedRequest): Paragraph => ({
   ...request,
@@ -97,6 +98,10 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
     if (!isRenewal || !before.length) markers.showAll()
   }
 
+  async function renew(): Promise<void> {
+    if (!(await unasked(loadData({ isRenewal: true })))) visit.after(retryDelay, renew)
+  }
+
   function addRequest({ data }: { data: DeskRequest }): void {
     markers.add({ id: data.address_id, lat: data.geo_lat, lon: data.geo_lon, isNew: true }, [pushed(data)])
     markers.visit(data.address_id)
@@ -110,7 +115,7 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
 
   whenPushed('dispatcher_add', addRequest, visit)
   whenPushed('dispatcher_edit', removeRequest, visit)
-  channelRestored.on(() => loadData({ isRenewal: true }), visit)
+  channelRestored.on(renew, visit)
   visit.on(boxes, 'change', () => loadData())
   return loadData()
 }

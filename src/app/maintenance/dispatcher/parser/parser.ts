@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { askAndSend } from '../../../../lib/form/ask.ts'
+import type { AnyDialog } from '../../../../lib/form/dialog/dialog.ts'
 import type { Part } from '../../../../lib/form/fields/part.ts'
-import type { Form } from '../../../../lib/form/form.ts'
 import { iconButton } from '../../../../lib/page/panel.ts'
 import { post, quietly } from '../../../../lib/server/request.ts'
 import { drawIn, icon } from '../../../desks/look.ts'
@@ -32,15 +32,14 @@ const messageField: Part = {
 }
 
 const parse = (message: string) =>
-  post<Parsed>('maintenance/requests/robot', {
-    NotSendInfo: true,
-    showMore: true,
-    text: normalised(message),
-    action: 'start',
-  })
+  post<Parsed>(
+    'maintenance/requests/robot',
+    { NotSendInfo: true, showMore: true, text: normalised(message), action: 'start' },
+    { isChange: false },
+  )
 
 /** Asks for a message and fills the form of a new request with what the server reads in it. */
-async function fillFromMessage(form: Form): Promise<void> {
+async function fillFromMessage(form: AnyDialog): Promise<void> {
   const reply = await askAndSend({
     title: 'Вставьте сообщение:',
     fields: [messageField],
@@ -50,11 +49,13 @@ async function fillFromMessage(form: Form): Promise<void> {
   })
   if (!reply?.info || !reply.more || !form.visit.alive) return
   const place = foundPlace(reply)
-  if (place.length) pickerOf(form).choose(place)
   if (reply.info.problem) form.pick('complaint', reply.info.problem)
+  if (!place.length) return
+  pickerOf(form).choose(place)
+  form.markChanged()
 }
 
-export const parserButton = (form: Form) =>
+export const parserButton = (form: AnyDialog) =>
   html`<button type="button" class="btn btn-white" title="Заполнить заявку из сообщения" @click=${() => fillFromMessage(form)}>
     ${icon('fas fa-robot')} Из сообщения
   </button>`

@@ -41,7 +41,7 @@ async function showHint(form: Form): Promise<void> {
   block.hidden = !hint
 }
 
-/** What the selects of a number are called in its record, and for the user. */
+/** The selects of a number, and what its record calls them unless it uses their names. */
 const bindings = [
   { field: 'groupList', member: 'groups', label: 'Группы' },
   { field: 'userList', member: 'users', label: 'Пользователи' },
@@ -50,7 +50,7 @@ const bindings = [
 /** Departments and people that came without ids can't be chosen in the form: a save would unbind them. */
 function askAboutBindings(dialog: AnyDialog): void {
   const line: Values = { ...dialog.record }
-  const unknown = bindings.filter(({ member }) => !boundTo(line[member]))
+  const unknown = bindings.filter(({ field, member }) => !boundTo(line[field] ?? line[member]))
   if (!unknown.length) return
   const list = unknown.map(({ member, label }) => `${label}: ${boundNames(line[member])}`).join('. ')
   render(
@@ -66,6 +66,7 @@ function askAboutBindings(dialog: AnyDialog): void {
     event.preventDefault()
     event.stopPropagation()
     isAgreed = await confirmed({
+      focus: 'no',
       title: 'Сохранить без привязки?',
       text: lost.map(({ member, label }) => `${label}: ${boundNames(line[member])}`).join('. '),
       danger: true,
@@ -109,7 +110,9 @@ export const numbers = heldRegister({
     ],
     reads: (line) => ({
       ...line,
-      ...Object.fromEntries(bindings.map(({ field, member }) => [field, boundTo(line[member])])),
+      ...Object.fromEntries(
+        bindings.map(({ field, member }) => [field, boundTo(line[field] ?? line[member])]),
+      ),
       btn: buttonsOf(line.btn),
     }),
     ready(dialog) {

@@ -105,6 +105,7 @@ const actForm = dialogForm({
   icon: 'fas fa-print',
   add: `${funds}/act`,
   isLongWork: true,
+  onlyAsks: true,
   submit: 'Скачать',
   fields: [
     organisation('from', 'Передаёт организация'),

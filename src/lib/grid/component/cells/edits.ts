@@ -204,6 +204,9 @@ export class Edits {
     if (!this.#stored.has(row)) this.#stored.set(row, { ...row })
   }
 
+  /** Waits for the answers to what has been typed. */
+  readonly settled = () => Promise.allSettled(this.#lastSave.values())
+
   /** The row without what the server has not taken, or not yet. */
   readonly storedRow = (row: Row): Row =>
     (this.#unsaved.get(String(row.id))?.size && this.#stored.get(row)) || row

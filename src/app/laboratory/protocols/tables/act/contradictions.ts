@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { contradicted } from '../../document/conclusion.ts'
 import { type Contradiction, linesOf } from '../../document/contradictions.ts'
+import { isVisualCheckBegun } from '../../document/visual-check.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 
 export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
@@ -20,8 +21,7 @@ export function contradictionsPanel(protocol: OpenProtocol) {
   const found = contradictionsIn(protocol)
   if (isFinished || record.mname === 'obsled1') return contradictionsList(found)
   // These acts start with positive results, which say nothing yet about what is still to be tested.
-  const isVisualCheckBegun = Object.values(document.visualelka ?? {}).includes(true)
   return contradictionsList(
-    found.filter(({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun)),
+    found.filter(({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun(document))),
   )
 }

@@ -74,7 +74,8 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
     refuseIf('text', !nid && 'Нормативный документ протокола неизвестен: текст некуда добавить')
     const fields = { title: text, txt: text, nlink: gost, crit: Criticality[list], rid }
     const refused = 'Сервер не добавил текст в шаблон.'
-    const reply = await post('laboratory/nd/non/add', { nid, ...fields }, { visit: protocol.visit, refused })
+    const options = { visit: protocol.visit, refused, isChange: true }
+    const reply = await post('laboratory/nd/non/add', { nid, ...fields }, options)
     if (!reply.ok || !reply.id) throw new RequestFailure(200, '', { mess: refused })
     const hint = { id: reply.id, ...fields }
     lists.hints.push(hint)

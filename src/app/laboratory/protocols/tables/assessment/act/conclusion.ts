@@ -90,11 +90,6 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     </button>`
   }
 
-  const extended = (act: AssessmentAct) =>
-    verdictOf(act) === 'fails' && act.res_extend
-      ? html`<p class="alert alert-danger m-0" role="alert">Указан срок продления, хотя лифт не соответствует требованиям.</p>`
-      : nothing
-
   const conclusions = (act: AssessmentAct) => html`<div class="conclusion">
     <button type="button" class="btn btn-secondary ${isAnalysing ? 'disabled' : ''}"
       @click=${() => exclusively(() => startAnalysis(protocol))}>
@@ -102,7 +97,7 @@ export default (protocol: OpenProtocol, sources: Sources) => {
     </button>
     ${input(act, 'NumAct', 'text', 'Заключение №')} ${input(act, 'DateAct', 'date', 'от')}
     <div id="resAssessment" role="status">${verdict(act)}</div>
-    ${contradictionsPanel(protocol)} ${extended(act)}
+    ${contradictionsPanel(protocol)}
     ${input(act, 'res_extend', 'month', 'Продлить до:')}
   </div>`
 
