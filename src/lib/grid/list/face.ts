@@ -60,6 +60,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
   const row = (id: R['id']) => api()?.getRowNode(id)?.data as R | undefined
   const update = (row: Row) => api()?.applyTransaction({ update: [row] })
   const selected = () => (api()?.getSelectedRows() ?? []) as R[]
+  const stored = (row: R) => (grid()?.storedRow(row) ?? row) as R
 
   return {
     id,
@@ -71,7 +72,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
     },
     row,
     selected,
-    stored: (row) => (grid()?.storedRow(row) ?? row) as R,
+    stored,
     select(ids) {
       for (const id of ids) api()?.getRowNode(id)?.setSelected(true)
     },
@@ -89,7 +90,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
     update,
     patch(id, fields) {
       const known = row(id)
-      if (known) update({ ...known, ...fields })
+      if (known) update({ ...stored(known), ...fields })
     },
     remove: (ids) => api()?.applyTransaction({ remove: ids.map((id) => ({ id })) }),
     fetchRow(id, action) {

@@ -1,5 +1,6 @@
 import type { ValueSetterParams } from 'ag-grid-community'
 import { GConf } from '../../../config.ts'
+import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
 import { accepted, header, type Reply, type Row, send } from '../../../server/request.ts'
 import { sessionClosed } from '../../../session/session.ts'
@@ -26,6 +27,8 @@ interface Change {
 
 const mostSteps = 20
 
+export const othersStay = 'Незагруженные строки остались прежними'
+
 type Value = string | number | boolean | null
 
 const sentFields = (value: unknown): Value => (value === undefined ? null : (value as Value))
@@ -40,6 +43,8 @@ export class Edits {
   /** Edited rows as the server has them. */
   readonly #stored = new WeakMap<Row, Row>()
   #holdsPage = false
+  /** The rows that a group edit was begun for are all loaded. */
+  #isRangeLoaded = true
   /** The open editor has been typed into, and its value has been taken. */
   #isTyped = false
   #isTaken = false
@@ -130,7 +135,9 @@ export class Edits {
     const { tab, ranges } = this.#grid
     const { api: own } = tab.tab
     ranges.followFocus()
-    if (own.groupEdit) own.sellRanges = { [column]: ranges.idsIn(column) }
+    if (!own.groupEdit) return
+    own.sellRanges = { [column]: ranges.idsIn(column) }
+    this.#isRangeLoaded = ranges.isLoaded
   }
 
   save({ data, column, newValue, oldValue, by }: EditedCell): void {
@@ -157,7 +164,14 @@ export class Edits {
     const valueBefore = (id: string) =>
       id === String(row.id) ? before : this.#grid.rows.withId(id)[0]?.[field]
     this.#note(ids.map((id) => ({ id, field, before: valueBefore(id), after: value })))
-    for (const id of ids) this.#send(id, field, value, { NoErr: true })
+    for (const id of ids) {
+      for (const shown of this.#grid.rows.withId(id)) {
+        this.#keepStored(shown)
+        shown[field] = value
+      }
+      this.#send(id, field, value, { NoErr: true })
+    }
+    if (!this.#isRangeLoaded) toast('warning', othersStay, 'Изменено не всё')
   }
 
   async #send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
