@@ -251,7 +251,9 @@ export class Edits {
       (field === edited || String(row[field]) !== String(saved?.[field]))
     const row = saved && rows.withId(id)[0]
     const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
-    if (saved) this.#grid.lateChanges.note({ update: [saved] })
+    // A list that was asked for before the save comes without it.
+    const latest = saved ?? rows.withId(id).map(this.storedRow)[0]
+    if (latest) this.#grid.lateChanges.note({ update: [latest] })
     if (saved) for (const shown of rows.withId(id)) this.renew(shown, saved)
     if (!unsaved.has(edited)) marks.set(id, edited, undefined)
     for (const field of changed) marks.set(id, field, 'ok')
