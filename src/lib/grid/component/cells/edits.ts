@@ -23,6 +23,8 @@ interface Change {
   field: string
   before: unknown
   after: unknown
+  /** Other cells of the row that the screen has worked out from this one. */
+  others?: { before: Partial<Row>; after: Partial<Row> }
 }
 
 const mostSteps = 20
@@ -111,8 +113,20 @@ export class Edits {
     this.#keepStored(data)
     data[colDef.field] = newValue
     this.#isTaken = true
-    this.#grid.tab.tab.onCellValueChanged?.({ data, column, newValue, oldValue })
+    this.#tell({ data, column, newValue, oldValue })
     return true
+  }
+
+  #tell(cell: EditedCell): void {
+    const { data, column, by } = cell
+    const before = { ...data }
+    this.#grid.tab.tab.onCellValueChanged?.(cell)
+    const edited = column.getColId()
+    const others = Object.keys(data).filter((field) => field !== edited && data[field] !== before[field])
+    const noted = (this.#open ?? this.#done.at(-1))?.at(-1)
+    if (!others.length || by === 'undo' || noted?.id !== data.id || noted.field !== edited) return
+    const of = (row: Row) => Object.fromEntries(others.map((field) => [field, row[field]]))
+    noted.others = { before: of(before), after: of(data) }
   }
 
   #isAnyUnsaved = () => [...this.#unsaved.values()].some((cells) => cells.size > 0)
@@ -266,7 +280,7 @@ export class Edits {
     row[field] = value
     this.#grid.redrawRow(row)
     const column = this.#grid.api.getColumn(field)
-    if (column) this.#grid.tab.tab.onCellValueChanged?.({ data: row, column, newValue: value, oldValue, by })
+    if (column) this.#tell({ data: row, column, newValue: value, oldValue, by })
   }
 
   /** All cells that are changed meanwhile go back together. */
@@ -301,10 +315,14 @@ export class Edits {
     to.push(step)
     // A screen may work out one cell from another, so the way back is the way there reversed.
     const changes = which === 'before' ? step.toReversed() : step
-    for (const { id, field, [which]: value } of changes) {
+    for (const { id, field, [which]: value, others } of changes) {
       const [row] = this.#grid.rows.withId(id)
-      if (row) this.change(row, field, value, 'undo')
-      else this.#send(id, field, value)
+      if (!row) {
+        this.#send(id, field, value)
+        continue
+      }
+      this.change(row, field, value, 'undo')
+      if (others) this.#grid.redrawRow(Object.assign(row, others[which]))
     }
     const [{ id, field } = {}] = step
     const place = this.#grid.api.getRowNode(String(id))?.rowIndex
