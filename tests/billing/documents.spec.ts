@@ -30,6 +30,8 @@ test('acts are formed for a period, and a save sends the protocols that are left
 
   await cell(page, 0, 'i_price').dblclick()
   await button(dialog(page), 'Протоколы (12)').click()
+  // It would bring back what the user removes here.
+  await expect(button(dialog(page), 'Обновить данные')).toBeHidden()
   await cell(dialog(page), 0, 'address').click()
   await cell(dialog(page), 1, 'address').click({ modifiers: ['Control'] })
   await cell(dialog(page), 1, 'address').click({ button: 'right' })
@@ -55,6 +57,12 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
   await dialog(page).getByLabel('Выставить счет').check()
   await typeInto(cell(dialog(page), 0, 'count'), '3')
   await page.keyboard.press('Enter')
+  // A step back also takes back the total.
+  await typeInto(cell(dialog(page), 0, 'price'), '5')
+  await page.keyboard.press('Enter')
+  await expect(cell(dialog(page), 0, 'sum')).toHaveText('15')
+  await page.keyboard.press('Control+z')
+  await expect(cell(dialog(page), 0, 'sum')).toHaveText('0')
   await door.reply({ path: 'customers/acts/add', body: { ok: true } })
   await submit(page)
   await lastFields(door, 'customers/acts/add')

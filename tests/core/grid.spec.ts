@@ -283,6 +283,24 @@ test('selected cells and the focus stay with their records, and end with their l
   await expect(selected).toHaveCount(0)
 })
 
+test('a paste does not reach the record that has taken the place of another', async ({ page, door }) => {
+  const rows = Array.from({ length: 60 }, (_, place) => ({ id: place + 1, city: 'Химки' }))
+  const whole = { records: 60, recordsFiltered: 60 }
+  await door.reply({ path: list, body: { rows, ...whole } })
+  await door.reply({ path: list, body: { rows: [...rows.slice(1), rows[0]], ...whole } })
+  await openTable(page)
+  await cell(page, 0, 'idnum').click()
+  await page.evaluate(() => window.JT.SampleLifts!.tab.api.refreshServerSide())
+  await expect(row(page, 0)).toHaveAttribute('row-id', '2')
+  await page.evaluate(() => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'Новый')
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await expect(toast(page, 'Вставлено не всё')).toBeVisible()
+  expect(await edits(door)).toEqual([])
+})
+
 test('a ticked row that a reload does not bring back is unticked, one of another search is not', async ({
   page,
   door,
@@ -307,6 +325,23 @@ test('a ticked row that a reload does not bring back is unticked, one of another
   await expect.poll(() => door.requests(list)).toHaveLength(4)
   await row(page, 0).getByRole('checkbox').check()
   expect(await selectedIds(page)).toEqual([1, 4])
+})
+
+test('a ticked row that could not be looked for is looked for again', async ({ page, door }) => {
+  const rows = Array.from({ length: 500 }, (_, place) => ({ id: place + 1, city: 'Химки' }))
+  const body = { rows: [...rows.slice(0, 499), { id: 501 }], records: 999, recordsFiltered: 999 }
+  await door.reply({ path: list, body: { rows, records: 1000, recordsFiltered: 1000 } })
+  await door.reply({ path: list, body })
+  await door.reply({ path: list, status: 500, body: {} })
+  await openLifts(page)
+  await page.locator('.ag-grid-viewport').evaluate((viewport) => viewport.scrollTo(0, 28 * 490))
+  await row(page, 499).getByRole('checkbox').check()
+  const reload = page.getByRole('button', { name: 'Обновить данные' })
+  await reload.click()
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await door.reply({ path: list, body, times: 0 })
+  await reload.click()
+  await expect(toast(page, 'Выделение снято')).toContainText('больше нет в списке: 1')
 })
 
 test('a selection with Shift takes the rows between that were not loaded yet', async ({ page }) => {
@@ -403,6 +438,33 @@ test('group edit takes the rows of its beginning, and the value that the first o
     ['3', '400'],
     ['3', 'Новый'],
   ])
+})
+
+test('group edit says which rows it has not reached, and keeps what they were to get', async ({
+  page,
+  door,
+}) => {
+  await page.route(`**/${list}`, (route) =>
+    route.request().postData()?.includes('startRow=500') ? undefined : route.fallback(),
+  )
+  await openTable(page)
+  await page.getByRole('button', { name: 'Групповое изменение Отключено' }).click()
+  await page.locator('.ag-grid-viewport').evaluate((viewport) => viewport.scrollTo(0, 28 * 485))
+  await cell(page, 498, 'gp').click()
+  for (let row = 0; row < 2; row++) await page.keyboard.press('Shift+ArrowDown')
+  await door.reply({ path: edit, body: {} })
+  await door.reply({ path: edit, body: { ok: false, error: 'Лифт списан' } })
+  await page.keyboard.press('F2')
+  await page.keyboard.type('640')
+  await page.keyboard.press('Enter')
+  await expect(toast(page, 'Изменено не всё')).toBeVisible()
+  await page.getByRole('alertdialog').getByRole('button').click()
+  const refused = cell(page, 499, 'gp')
+  await refused.hover()
+  await expect(page.getByRole('tooltip')).toHaveText('Не сохранено: 640')
+  await refused.dblclick()
+  await page.keyboard.press('Enter')
+  await expect.poll(async () => (await edits(door)).map(({ val }) => val)).toEqual(['640', '640', '640'])
 })
 
 test('a reference is chosen from a list that the server finds', async ({ page, door }) => {
@@ -522,6 +584,20 @@ test('rows changed or removed while the list loads stay so when its reply comes'
   await page.evaluate(() => window.TabJS.updata('SampleLifts'))
   await expect(cell(page, 0, 'house')).toHaveText('Изменено')
   await expect(count(page)).toHaveText('4999')
+})
+
+test('a saved value outlasts a reply of the list that is older', async ({ page, door }) => {
+  const body = { rows: [{ id: 1, city: 'Химки', idnum: 'Старый' }], records: 1, recordsFiltered: 1 }
+  await door.reply({ path: list, body })
+  await door.reply({ path: list, body: { ...body, records: 2 }, delay: 1500 })
+  await door.reply({ path: edit, body: {} })
+  await openTable(page)
+  await page.getByRole('button', { name: 'Обновить данные' }).click()
+  await cell(page, 0, 'idnum').dblclick()
+  await page.keyboard.type('Новый')
+  await page.keyboard.press('Enter')
+  await expect(count(page)).toHaveText('1 из 2')
+  await expect(cell(page, 0, 'idnum')).toHaveText('Новый')
 })
 
 test('a hint stays the only one, and a heading that does not fit tells its name on hover', async ({
@@ -874,4 +950,24 @@ test('rows that the page holds are grouped, pasted into, filtered, ticked by the
   await expect(count(page)).toHaveText('4')
   await expect(rows).toHaveCount(6)
   expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
+})
+
+test('a selection over rows that the page holds ends when others come in between', async ({ page }) => {
+  await visitGallery(page, 'grid-held')
+  await page.evaluate(() => window.JT.PickedLifts!.tab.api.setRowGroupColumns([]))
+  await page.getByRole('columnheader', { name: 'Рег.№' }).click()
+  await expect(row(page, 0)).toHaveAttribute('row-id', '6')
+  await cell(page, 1, 'regnum').dragTo(cell(page, 3, 'regnum'))
+  const selected = page.locator('.ag-cell-range-selected')
+  await expect(selected).toHaveCount(3)
+  await page.evaluate(() => {
+    const { api } = window.JT.PickedLifts!.tab
+    const numbered = (id: number, regnum: string) => ({ ...api.getRowNode(id)!.data!, regnum })
+    api.applyTransaction({
+      update: [numbered(4, '699'), numbered(1, '696')],
+      add: [{ id: 7, regnum: '700' }],
+    })
+  })
+  await expect(row(page, 2)).toHaveAttribute('row-id', '1')
+  await expect(selected).toHaveCount(0)
 })

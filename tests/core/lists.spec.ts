@@ -123,6 +123,25 @@ test('one request serves all rows or the row of a menu, and refused rows are not
   expect(await door.requests(list)).toHaveLength(1)
 })
 
+test('an action passes over a value that the server has refused, also when its row has changed since', async ({
+  page,
+  door,
+}) => {
+  await openLifts(page, door, [1])
+  await page.getByRole('button', { name: 'Режим таблицы' }).click()
+  await door.reply({ path: edit, body: { ok: false, error: 'Лифт списан' } })
+  await cell(page, 1, 'pstat').dblclick()
+  await page.getByRole('option', { name: 'В работе' }).click()
+  await expect(question(page)).toContainText('Лифт списан')
+  await button(page, 'ОК').click()
+  await door.reply({ path: 'samples/lifts/approve', body: { rows: [], errors: [3] } })
+  await choose(page, 'Утвердить')
+  await expect(question(page)).toContainText('Выполнено 0 из 1')
+  await button(page, 'ОК').click()
+  await choose(page, 'Назначить дату')
+  await expect(question(page)).toContainText('Не выбраны лифты в работе')
+})
+
 test('an embedded list has its own filter, columns and row action, and not the filters kept for the whole list', async ({
   page,
   door,

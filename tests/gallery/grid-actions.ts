@@ -32,7 +32,10 @@ const approve = rowsAction({
       list: rows.map(({ id }) => id),
     })
     list.take(reply.rows)
-    for (const id of reply.errors) refuse(id)
+    for (const id of reply.errors) {
+      list.patch(id, { comment: 'Не утвержден' })
+      refuse(id)
+    }
   },
   reload: false,
 })

@@ -147,10 +147,12 @@ export class JTab {
     this.#grid?.toolbar.draw()
   }
 
+  storedRow = (row: Row): Row => this.#grid?.edits.storedRow(row) ?? row
+
+  /** Once the saves under way have ended. */
   async storedRows(rows: Row[]): Promise<Row[]> {
-    const edits = this.#grid?.edits
-    await edits?.settled()
-    return edits ? rows.map(edits.storedRow) : rows
+    await this.#grid?.edits.settled()
+    return rows.map(this.storedRow)
   }
 
   drawTools = () => this.#grid?.toolbar.draw()

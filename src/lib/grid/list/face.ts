@@ -89,7 +89,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
     update,
     patch(id, fields) {
       const known = row(id)
-      if (known) update({ ...known, ...fields })
+      if (known) update({ ...known, ...grid()?.storedRow(known), ...fields })
     },
     remove: (ids) => api()?.applyTransaction({ remove: ids.map((id) => ({ id })) }),
     fetchRow(id, action) {

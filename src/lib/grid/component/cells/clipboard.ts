@@ -5,12 +5,10 @@ import { readTable, writeTable } from '../../../text/pasted-table.ts'
 import type { Grid } from '../grid.ts'
 import { headingOf, isEditable, textIn, valueIn } from './cells.ts'
 import { type CopiedCell, copiedCell, takenValue } from './copied.ts'
+import { othersStay } from './edits.ts'
 
 /** The cells that were copied last: a reference is pasted by its id, not by its name. */
 let copied: { text: string; table: CopiedCell[][] } = { text: '', table: [] }
-
-/** Whether all selected rows have come from the server: nothing can be done with the others. */
-const isLoaded = (grid: Grid) => grid.ranges.rectangles().every(({ isWhole }) => isWhole)
 
 /** The selected cells as text. */
 function take(grid: Grid, withHeadings: boolean): string {
@@ -22,7 +20,7 @@ function take(grid: Grid, withHeadings: boolean): string {
     ...headings,
     ...table.map((line) => line.map(({ text }) => text)),
   ]
-  if (!isLoaded(grid)) toast('warning', 'Скопированы только загруженные строки')
+  if (!grid.ranges.isLoaded) toast('warning', 'Скопированы только загруженные строки')
   copied = {
     text: writeTable(rectangles.flatMap(texts)),
     table: rectangles.flatMap(({ table }) => table),
@@ -69,7 +67,7 @@ function put(grid: Grid, lines: Landing[][], isWhole = true): void {
   const problems = [
     lost && `Не нашлось места для строк: ${lost}`,
     refused && `Не подошло значений: ${refused}`,
-    !isWhole && 'Незагруженные строки остались прежними',
+    !isWhole && othersStay,
   ].filter(Boolean)
   if (problems.length) toast('warning', problems.join('. '), 'Вставлено не всё')
 }
@@ -87,7 +85,7 @@ export function copyDown(grid: Grid): void {
       .map((column) => ({ column, cell: copiedCell(grid, first, column) }))
     return below.map((row) => cells.map((cell) => ({ row, ...cell })))
   })
-  put(grid, lines, isLoaded(grid))
+  put(grid, lines, grid.ranges.isLoaded)
 }
 
 /** The records on screen from a place on, without the headings of groups; undefined where they are not loaded. */
@@ -120,7 +118,8 @@ function paste(grid: Grid, text: string): void {
   const isOwn = text.replaceAll('\r', '') === copied.text
   const table = isOwn ? copied.table : readTable(text).map((line) => line.map((one) => ({ text: one })))
   const [cell, ...others] = table.flat()
-  if (cell && !others.length && grid.ranges.corner()) put(grid, intoSelection(grid, cell), isLoaded(grid))
+  if (cell && !others.length && grid.ranges.corner())
+    put(grid, intoSelection(grid, cell), grid.ranges.isLoaded)
   else put(grid, fromCorner(grid, table))
 }
 

@@ -1,5 +1,6 @@
 import type { ValueSetterParams } from 'ag-grid-community'
 import { GConf } from '../../../config.ts'
+import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
 import { accepted, header, type Reply, type Row, send } from '../../../server/request.ts'
 import { sessionClosed } from '../../../session/session.ts'
@@ -22,9 +23,13 @@ interface Change {
   field: string
   before: unknown
   after: unknown
+  /** Other cells of the row that the screen has worked out from this one. */
+  others?: { before: Partial<Row>; after: Partial<Row> }
 }
 
 const mostSteps = 20
+
+export const othersStay = 'Незагруженные строки остались прежними'
 
 type Value = string | number | boolean | null
 
@@ -40,6 +45,8 @@ export class Edits {
   /** Edited rows as the server has them. */
   readonly #stored = new WeakMap<Row, Row>()
   #holdsPage = false
+  /** The rows that a group edit was begun for are all loaded. */
+  #isRangeLoaded = true
   /** The open editor has been typed into, and its value has been taken. */
   #isTyped = false
   #isTaken = false
@@ -106,8 +113,20 @@ export class Edits {
     this.#keepStored(data)
     data[colDef.field] = newValue
     this.#isTaken = true
-    this.#grid.tab.tab.onCellValueChanged?.({ data, column, newValue, oldValue })
+    this.#tell({ data, column, newValue, oldValue })
     return true
+  }
+
+  #tell(cell: EditedCell): void {
+    const { data, column, by } = cell
+    const before = { ...data }
+    this.#grid.tab.tab.onCellValueChanged?.(cell)
+    const edited = column.getColId()
+    const others = Object.keys(data).filter((field) => field !== edited && data[field] !== before[field])
+    const noted = (this.#open ?? this.#done.at(-1))?.at(-1)
+    if (!others.length || by === 'undo' || noted?.id !== data.id || noted.field !== edited) return
+    const of = (row: Row) => Object.fromEntries(others.map((field) => [field, row[field]]))
+    noted.others = { before: of(before), after: of(data) }
   }
 
   #isAnyUnsaved = () => [...this.#unsaved.values()].some((cells) => cells.size > 0)
@@ -130,7 +149,9 @@ export class Edits {
     const { tab, ranges } = this.#grid
     const { api: own } = tab.tab
     ranges.followFocus()
-    if (own.groupEdit) own.sellRanges = { [column]: ranges.idsIn(column) }
+    if (!own.groupEdit) return
+    own.sellRanges = { [column]: ranges.idsIn(column) }
+    this.#isRangeLoaded = ranges.isLoaded
   }
 
   save({ data, column, newValue, oldValue, by }: EditedCell): void {
@@ -157,7 +178,14 @@ export class Edits {
     const valueBefore = (id: string) =>
       id === String(row.id) ? before : this.#grid.rows.withId(id)[0]?.[field]
     this.#note(ids.map((id) => ({ id, field, before: valueBefore(id), after: value })))
-    for (const id of ids) this.#send(id, field, value, { NoErr: true })
+    for (const id of ids) {
+      for (const shown of this.#grid.rows.withId(id)) {
+        this.#keepStored(shown)
+        shown[field] = value
+      }
+      this.#send(id, field, value, { NoErr: true })
+    }
+    if (!this.#isRangeLoaded) toast('warning', othersStay, 'Изменено не всё')
   }
 
   async #send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
@@ -240,7 +268,9 @@ export class Edits {
       (field === edited || String(row[field]) !== String(saved?.[field]))
     const row = saved && rows.withId(id)[0]
     const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
-    if (saved) this.#grid.lateChanges.note({ update: [saved] })
+    // A list that was asked for before the save comes without it.
+    const latest = saved ?? rows.withId(id).map(this.storedRow)[0]
+    if (latest) this.#grid.lateChanges.note({ update: [latest] })
     if (saved) for (const shown of rows.withId(id)) this.renew(shown, saved)
     if (!unsaved.has(edited)) marks.set(id, edited, undefined)
     for (const field of changed) marks.set(id, field, 'ok')
@@ -253,7 +283,7 @@ export class Edits {
     row[field] = value
     this.#grid.redrawRow(row)
     const column = this.#grid.api.getColumn(field)
-    if (column) this.#grid.tab.tab.onCellValueChanged?.({ data: row, column, newValue: value, oldValue, by })
+    if (column) this.#tell({ data: row, column, newValue: value, oldValue, by })
   }
 
   /** All cells that are changed meanwhile go back together. */
@@ -288,10 +318,14 @@ export class Edits {
     to.push(step)
     // A screen may work out one cell from another, so the way back is the way there reversed.
     const changes = which === 'before' ? step.toReversed() : step
-    for (const { id, field, [which]: value } of changes) {
+    for (const { id, field, [which]: value, others } of changes) {
       const [row] = this.#grid.rows.withId(id)
-      if (row) this.change(row, field, value, 'undo')
-      else this.#send(id, field, value)
+      if (!row) {
+        this.#send(id, field, value)
+        continue
+      }
+      this.change(row, field, value, 'undo')
+      if (others) this.#grid.redrawRow(Object.assign(row, others[which]))
     }
     const [{ id, field } = {}] = step
     const place = this.#grid.api.getRowNode(String(id))?.rowIndex

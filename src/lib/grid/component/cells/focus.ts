@@ -35,7 +35,7 @@ export class Focus {
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
     api.clearFocusedCell()
     this.#left = isDrawn ? focused.column : undefined
-    if (place === undefined) ranges.clear()
+    if (!ranges.startsAt(this.#record)) ranges.clear()
     if (!isHere) return
     host.tabIndex = -1
     host.focus({ preventScroll: true })

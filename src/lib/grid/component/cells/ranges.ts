@@ -11,8 +11,9 @@ export interface CellPosition {
 interface Range {
   from: CellPosition
   to: CellPosition
-  /** The records that it reaches from and to, and all its columns: these are selected, wherever they stand. */
+  /** The records that it reaches from and to, all from the top one to the last, and all its columns: these are selected, wherever they stand. */
   ends: [Row?, Row?]
+  rows: (Row | undefined)[]
   columns: string
 }
 
@@ -68,7 +69,9 @@ export class Ranges {
   #range(from: CellPosition, to = from): Range {
     const { rows } = this.#grid
     const ends: Range['ends'] = [rows.at(from.row), rows.at(to.row)]
-    return { from, to, ends, columns: this.#columnsBetween(from.column, to.column) }
+    const top = Math.min(from.row, to.row)
+    const all = Array.from({ length: Math.abs(to.row - from.row) + 1 }, (_, place) => rows.at(top + place))
+    return { from, to, ends, rows: all, columns: this.#columnsBetween(from.column, to.column) }
   }
 
   #columnsBetween(one: string, other: string): string {
@@ -85,11 +88,13 @@ export class Ranges {
     if (!this.#ranges.length) this.followFocus()
   }
 
-  #moved({ from, to, ends, columns }: Range): Range | undefined {
+  #moved({ from, to, ends, rows, columns }: Range): Range | undefined {
     const [first, last] = ends.map((row) => row && this.#grid.rows.placeOf(row))
     if (first === undefined || last === undefined || last - first !== to.row - from.row) return undefined
     const moved = this.#range({ ...from, row: first }, { ...to, row: last })
-    return moved.columns === columns ? moved : undefined
+    const isOther = (row: Row | undefined, place: number) =>
+      row && rows[place] && String(row.id) !== String(rows[place].id)
+    return moved.columns === columns && !moved.rows.some(isOther) ? moved : undefined
   }
 
   /** The cell below an element of the page. */
@@ -137,6 +142,9 @@ export class Ranges {
     // The row beyond comes into sight, so that the range can go on past the table's edge.
     this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
+
+  /** Whether the selection begins in the row of a record. */
+  startsAt = ({ id }: Row): boolean => String(this.#ranges.at(-1)?.ends[0]?.id) === String(id)
 
   only = (place: CellPosition): void => this.#set([this.#range(place)])
 
@@ -223,6 +231,11 @@ export class Ranges {
       }
       return { columns, rows, isWhole: rows.length === bottom - top + 1 }
     })
+  }
+
+  /** Whether all selected rows have come from the server: nothing can be done with the others. */
+  get isLoaded(): boolean {
+    return this.rectangles().every(({ isWhole }) => isWhole)
   }
 
   /** The first selected row, and the columns from the first selected one on. */

@@ -1,5 +1,7 @@
+import type { Column } from 'ag-grid-community'
+import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
-import { textIn } from './cells.ts'
+import { editorOf, textIn } from './cells.ts'
 
 const gap = 4
 const widest = 420
@@ -7,6 +9,12 @@ const widest = 420
 const pauseAfterWheel = 200
 
 const isCut = (element: Element) => element.scrollWidth > element.clientWidth
+
+/** Of a reference only the id is new; its name is still that of the stored one. */
+function unsavedText(grid: Grid, row: Row, column: Column): string {
+  const editor = editorOf(column)
+  return editor && 'path' in editor ? 'Не сохранено' : `Не сохранено: ${textIn(grid, row, column)}`
+}
 
 /** What a cell or a heading has to say when the pointer rests on it: its hint, or the text that does not fit in. */
 function textOf(grid: Grid, element: Element): string {
@@ -17,7 +25,7 @@ function textOf(grid: Grid, element: Element): string {
   const colDef = column.getColDef()
   const index = Number(element.closest('.ag-row')?.getAttribute('row-index'))
   const data = grid.rows.at(index)
-  if (data && element.matches('.ag-cell-api-err')) return `Не сохранено: ${textIn(grid, data, column)}`
+  if (data && element.matches('.ag-cell-api-err')) return unsavedText(grid, data, column)
   const { tooltipValueGetter } = colDef
   const hint =
     data &&

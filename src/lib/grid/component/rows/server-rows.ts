@@ -40,8 +40,8 @@ export class ServerRows implements GridRows, IDatasource {
   /** What stands on screen, and what takes its place as soon as it has come. */
   #shown: Listing
   #next: Listing | undefined
-  /** The listing that was on screen before, until its ticked rows have been looked for in the present one. */
-  #before: Listing | undefined
+  /** Listings that were on screen before, until their ticked rows have been looked for in the present one. */
+  #before: Listing[] = []
   #records = 0
   /** The first block, asked for before the component stands; the component hears of its failure. */
   #begun: Promise<unknown> | undefined
@@ -115,9 +115,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   #put(listing: Listing): void {
     const { ranges, edits } = this.#grid
-    this.#before ??= this.#shown
-    const { request, scope } = this.#before
-    if (request !== listing.request || scope !== listing.scope) this.#before = undefined
+    this.#before.push(this.#shown)
     this.#shown = listing
     this.#next = undefined
     this.#hasFailed = false
@@ -132,10 +130,17 @@ export class ServerRows implements GridRows, IDatasource {
 
   async #dropMissingTicks(): Promise<void> {
     const { selection } = this.#grid
-    const [before, now] = [this.#before?.store, this.#shown.store]
-    this.#before = undefined
-    if (before && before !== now && selection.size)
-      selection.lose(await missingFrom(before, now, selection.has))
+    const { request, scope, store } = this.#shown
+    const before = this.#before.filter((one) => one.request === request && one.scope === scope)
+    this.#before = []
+    if (!selection.size) return
+    try {
+      for (const one of before) selection.lose(await missingFrom(one.store, store, selection.has))
+    } catch (failure) {
+      // They are looked for again with the next rows that come.
+      this.#before.push(...before)
+      throw failure
+    }
   }
 
   async #loadBlock(store: RowStore, request: ListRequest, block: Block): Promise<LoadedBlock> {

@@ -24,6 +24,8 @@ function linesTable(
     ...own,
     id: 'TTabActItemsList',
     select: 'many',
+    // It would undo what has been typed and removed.
+    without: ['reload'],
     async rows() {
       const lines = await load()
       hasRows = true
@@ -96,7 +98,6 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
     {
       stateName: 'DocumentItems',
       height: 430,
-      without: ['reload'],
       rowHeight: lineHeight,
       columns: [
         column.position(),
