@@ -181,16 +181,26 @@ test('only administrators see and load the settings', async ({ page, door }) => 
     expect(await door.requests(`maintenance/${path}`)).toEqual([])
 })
 
-test('stored markup is cleaned for the editor, and keeps its pictures and marks', async ({ page, door }) => {
+test('a stored answer is cleaned when it is edited, and keeps its pictures and marks', async ({
+  page,
+  door,
+}) => {
   const answer =
     '<p class="answerList"><strong>Да</strong> <span class="answerOne">так</span><img src="/x.png" onerror="alert(1)"></p>'
   const body = { id: 1, info: { num: 1, answer }, btn: { end: '<em onclick="alert(1)">Конец</em>' } }
-  await door.reply({ path: 'maintenance/complaints/info', body })
+  await door.reply({ path: 'maintenance/complaints/info', body, times: 0 })
   await signIn(page, 'admin', '/maintenance/complaints/1')
+  const path = 'maintenance/complaints/answer'
+  await button(page, 'Подготовить ответ').click()
+  await expect(page.locator('.jodit-wysiwyg')).toBeVisible()
+  await dialog(page).getByLabel('Новый срок ответа').fill('2031-05-06')
+  await button(dialog(page), 'Записать').click()
+  expect((await lastFields(door, path)).answer).toBe(answer)
+
   await button(page, 'Подготовить ответ').click()
   await expect(page.locator('.jodit-wysiwyg')).toBeVisible()
   for (const name of ['Начало', 'Конец', 'Записать']) await button(dialog(page), name).click()
-  expect((await lastFields(door, 'maintenance/complaints/answer')).answer).toBe(
+  expect((await lastFields(door, path, 2)).answer).toBe(
     `${answer.replace(' onerror="alert(1)"', '')}<p><em>Конец</em></p>`,
   )
 })

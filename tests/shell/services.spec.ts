@@ -109,6 +109,19 @@ test('the window moves to the client of the server, once and not amid work', asy
   expect(loads).toHaveLength(1)
 })
 
+test('on a phone a dialog can be finished while a new version waits', async ({ page, door, baseURL }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await page.route(/\/9\.0\.0900\/?$/, (route) => route.continue({ url: baseURL }))
+  await signIn(page, 'admin', '/system/customers/info/1')
+  await connected(page)
+  await page.evaluate(() => sessionStorage.setItem('notCorrectVersion', '1'))
+  await page.evaluate(`ZURizi.modal('system/customers', 'FormContractEditor')`)
+  await door.push({ cmd: 'auth', version: '9.0.0900' })
+  await expect(page.getByText('страница обновится сама')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: 'Отменить' }).click()
+  await expect(page).toHaveURL(/\/9\.0\.0900#/)
+})
+
 test('a client that can not work with the server gives way to the one that can', async ({
   page,
   door,

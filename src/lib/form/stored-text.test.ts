@@ -9,8 +9,13 @@ test('a stored text fits the field that shows it', () => {
     ['time', '9:05', '09:05'],
     ['time', '10:15:37', '10:15:37'],
     ['time', '2024-03-05 10:15:00', '10:15'],
+    ['time', '2024-03-05T10:15', '10:15'],
     ['date', '05.03.2024', '2024-03-05'],
+    ['date', '5.3.2024', '2024-03-05'],
     ['datetime-local', '2024-03-05 10:15:00', '2024-03-05T10:15:00'],
+    ['datetime-local', '2024-03-05T10:15:00.000Z', '2024-03-05T10:15:00'],
+    ['datetime-local', '5.3.2024 9:05', '2024-03-05T09:05'],
+    ['datetime-local', '2024-03-05', '2024-03-05T00:00'],
   ]
   for (const [type, stored, shown] of cases) expect(textFor({ type }, stored), stored).toBe(shown)
   expect(textFor({ type: 'text', inputMode: 'decimal' }, '12 500,5')).toBe('12500.5')

@@ -3,20 +3,34 @@ import { numberText } from '../widgets/number-input.ts'
 
 const dateLengths: Record<string, number> = { 'datetime-local': 19, datetime: 19, date: 10, month: 7 }
 
-/** Some records give their dates as people write them. */
-const isoText = (text: string) => text.replace(/^(\d\d)\.(\d\d)\.(\d{4})/, '$3-$2-$1')
+const two = (part: string) => part.padStart(2, '0')
 
-const timeOf = (text: string) =>
-  text.length > 16 ? withZero(text.split(/[ T]/)[1] ?? '').slice(0, 5) : withZero(text)
+/** Some records give their dates as people write them. */
+const isoText = (text: string) =>
+  text.replace(/^(\d{1,2})\.(\d{1,2})\.(\d{4})/, (_, day, month, year) => `${year}-${two(month)}-${two(day)}`)
 
 const withZero = (time: string) => time.replace(/^\d:/, '0$&')
+
+function timeOf(text: string): string {
+  const [, time] = text.split(/[ T]/)
+  return time ? withZero(time).slice(0, 5) : withZero(text)
+}
+
+function momentOf(text: string): string {
+  const [day, time = '00:00'] = text.split(/[ T]/)
+  return `${day}T${withZero(time)}`
+}
 
 const keepsLines = ['textarea', 'hidden']
 
 /** A stored text as a field takes it: the browser empties what it can't read, and joins the words of two lines. */
 export function textFor({ type, inputMode }: { type: string; inputMode?: string }, stored: string): string {
+  if (!stored) return ''
   if (type === 'time') return timeOf(stored)
-  if (type in dateLengths) return isoText(stored).slice(0, dateLengths[type]).replace(' ', 'T')
+  if (type in dateLengths) {
+    const date = isoText(stored)
+    return (type.startsWith('datetime') ? momentOf(date) : date).slice(0, dateLengths[type])
+  }
   if (inputMode === 'decimal') return numberText(stored)
   return keepsLines.includes(type) ? stored : oneLine(stored)
 }

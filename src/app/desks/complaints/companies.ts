@@ -5,7 +5,6 @@ import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import { isRecord } from '../../../lib/form/values.ts'
 import { download, withQuery } from '../../../lib/server/files/download.ts'
-import { sanitisedSource } from '../../../lib/text/sanitised.ts'
 import { type ListPanel, listPanel } from '../../../lib/widgets/list-panel/list-panel.ts'
 import { drawIn, icon, textButton } from '../look.ts'
 import { letterEditor } from './answer/editor.ts'
@@ -35,7 +34,6 @@ const mark = (heading: string, has: (company: Company) => unknown) => ({
 
 const formValues = (company: Company) => ({
   ...company,
-  html: sanitisedSource(company.html),
   smtp: mailServers().find(({ value }) => value === String(company.smtp))?.value ?? forbidden,
 })
 

@@ -5,6 +5,7 @@ import { type Card, recordPage } from '../../../lib/record/record-page.ts'
 import { post } from '../../../lib/server/request.ts'
 import { covers } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { phrase } from '../../../lib/text/phrase.ts'
 import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
 import { addItem } from './add-lift.ts'
 import { copyFrom } from './copy-lifts.ts'
@@ -85,7 +86,7 @@ function agreement(card: Card<OpenRequest>) {
   const { agid, agdat, isJustAgreed } = card.record ?? {}
   const isStored = Number(agid) > 0
   if (isStored || isJustAgreed)
-    return html`<span class="badge text-bg-success p-2" role="status" title=${isStored ? `ID: ${agid} от ${fromDB(agdat)}` : nothing}>
+    return html`<span class="badge text-bg-success p-2" role="status" title=${isStored ? phrase`ID: ${agid} от ${fromDB(agdat)}` : nothing}>
       <i class="fas fa-check-double" aria-hidden="true"></i> Согласовано
     </span>`
   return html`<button

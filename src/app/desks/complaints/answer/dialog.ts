@@ -2,7 +2,6 @@ import { html } from 'lit-html'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
-import { sanitisedSource } from '../../../../lib/text/sanitised.ts'
 import { icon } from '../../look.ts'
 import { type Complaint, type ComplaintDesk, complaintsPath, formsArea } from '../complaint.ts'
 import { letterEditor } from './editor.ts'
@@ -94,7 +93,7 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
   function open(complaint: Complaint): Promise<Answer> {
     const { answer, controldat, complaint: quote } = complaint.info
     const values = {
-      answer: sanitisedSource(answer),
+      answer,
       controlDataCH: controldat ? 1 : 0,
       controlData: controldat,
     }
