@@ -89,7 +89,8 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
     update,
     patch(id, fields) {
       const known = row(id)
-      if (known) update({ ...known, ...grid()?.storedRow(known), ...fields })
+      const shown = grid()
+      if (known && shown) update({ ...shown.storedRow(known), ...fields })
     },
     remove: (ids) => api()?.applyTransaction({ remove: ids.map((id) => ({ id })) }),
     fetchRow(id, action) {
