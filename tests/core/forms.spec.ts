@@ -122,11 +122,11 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
     </form>`,
   )
   const moment = '2024-03-05 10:15:00'
-  const changes = await page.evaluate((moment) => {
+  const changes = await page.evaluate(async (moment) => {
     let changes = 0
     document.getElementById('Card')!.addEventListener('change', () => changes++)
-    const { setForm } = window.ZURizi as unknown as { setForm: (id: string, record: object) => void }
-    setForm('#Card', {
+    const { setForm } = window.ZURizi as unknown as { setForm: (id: string, record: object) => unknown }
+    await setForm('#Card', {
       title: 0,
       floors: 0,
       day: moment,
