@@ -1,3 +1,4 @@
+import type { BrowserContext, Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, open, question } from '../locators.ts'
 import {
@@ -90,7 +91,11 @@ test('a save goes on until the server has it, also after a deletion that was cal
     }).toPass()
   await input(page, 1, 'z').fill('0,07')
   await secondsPassUntil(3)
-  await page.clock.runFor(30_000)
+  for (const z of ['0,08', '0,09', '0,07']) {
+    await input(page, 1, 'z').fill(z)
+    await page.clock.runFor(2000)
+  }
+  await page.clock.runFor(24_000)
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
   await secondsPassUntil(2)
   await secondsPassUntil(1)
@@ -168,18 +173,24 @@ test('nothing can be typed between the save and the step that follows it', async
   expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
 })
 
+/** Gives the page of the second tester, who fills the same protocol. */
+async function secondTester(context: BrowserContext): Promise<Page> {
+  const second = await context.newPage()
+  await signIn(second)
+  const data = { id: sample.inWork, sip2: 1 }
+  await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
+  await open(second, route(sample.inWork))
+  await settled(second)
+  return second
+}
+
 test('two testers fill one protocol, and nothing that either has typed gets lost unasked', async ({
   page,
   door,
   browser,
   baseURL,
 }) => {
-  const second = await (await browser.newContext({ baseURL })).newPage()
-  await signIn(second)
-  const data = { id: sample.inWork, sip2: 1 }
-  await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
-  await open(second, route(sample.inWork))
-  await settled(second)
+  const second = await secondTester(await browser.newContext({ baseURL }))
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
@@ -215,6 +226,34 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await openTab(second, 'Таб.2')
   await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()
   expect((await saves(door)).at(-1).overcurrent[1].to).toBe('АП50')
+})
+
+test('a save that was on its way meanwhile takes no reading of the other tester unasked', async ({
+  page,
+  door,
+  browser,
+  baseURL,
+}) => {
+  const second = await secondTester(await browser.newContext({ baseURL }))
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.2')
+  await openTab(second, 'Таб.6')
+  const fastSave = second.waitForResponse(`**/${edit}`)
+  await page.route(`**/${edit}`, (request) => fastSave.then(() => request.continue()), { times: 1 })
+  const slowSave = page.waitForRequest(`**/${edit}`)
+  await page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]').click()
+  await slowSave
+  await input(second, 1, 'az').fill('0,77')
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+  const stored = async () => (await saves(door)).at(-1)?.overcurrent[1].az
+  expect(await stored()).not.toBe(0.77)
+
+  await openTab(second, 'Таб.5')
+  await input(second, 1, 'z').fill('0,09')
+  await expect(question(second)).toContainText('Таб.6. Чьи записи оставить?')
+  await button(question(second), 'Мои').click()
+  await expect.poll(stored).toBe(0.77)
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({

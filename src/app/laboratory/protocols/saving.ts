@@ -38,6 +38,8 @@ export class Saving {
   /** Sent, and perhaps arrived. */
   #unanswered: string[] = []
   #queue: Promise<unknown> = Promise.resolve()
+  /** Waits for the one under way, and takes along whatever is typed until then. */
+  #next: Promise<void> | undefined
   #stopCountdown = () => {}
   #stopShowingDone = () => {}
   readonly #options: SavingOptions
@@ -81,7 +83,13 @@ export class Saving {
 
   /** Resolves once the server holds the document as it is now; rejects when that fails. `send` may go to another path. */
   savedata(send = this.#options.send): Promise<void> {
-    const save = this.#queue.then(() => this.#send(send))
+    const isUsual = send === this.#options.send
+    if (isUsual && this.#next) return this.#next
+    const save = this.#queue.then(() => {
+      if (isUsual) this.#next = undefined
+      return this.#send(send)
+    })
+    if (isUsual) this.#next = save
     this.#queue = save.catch(() => {})
     return save
   }
