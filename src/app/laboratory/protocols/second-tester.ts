@@ -30,7 +30,7 @@ export async function bringIn(
   const { kind, olderKeys } = protocol
   let known = texts.map((text) => parsed(text, olderKeys))
   const isOnPage = own === protocol.document
-  const before = protocol.before ?? (isOnPage ? own : known[0]!)
+  const before = isOnPage ? (protocol.before ?? own) : known[0]!
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
