@@ -79,7 +79,8 @@ test('a save goes on until the server has it, also after a deletion that was cal
   await settled(page)
   await openTab(page, 'Таб.5')
   await page.clock.install()
-  const failures = ['no answer', { status: 408 }, { body: '<h1>Вход в сеть</h1>' }, { status: 503 }]
+  const [json, body] = [{ error: 1 }, '<h1>Вход в сеть</h1>']
+  const failures = ['no answer', { status: 408, json }, { body }, { status: 403, body }, { status: 503, json }]
   await page.route(`**/${edit}`, async (request) => {
     const failure = failures.shift()
     if (failure !== 'no answer') await (failure ? request.fulfill(Object(failure)) : request.continue())
@@ -90,15 +91,14 @@ test('a save goes on until the server has it, also after a deletion that was cal
       expect(failures).toHaveLength(left)
     }).toPass()
   await input(page, 1, 'z').fill('0,07')
-  await secondsPassUntil(3)
+  await secondsPassUntil(4)
   for (const z of ['0,08', '0,09', '0,07']) {
     await input(page, 1, 'z').fill(z)
     await page.clock.runFor(2000)
   }
   await page.clock.runFor(24_000)
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
-  await secondsPassUntil(2)
-  await secondsPassUntil(1)
+  for (const left of [3, 2, 1]) await secondsPassUntil(left)
   await page.locator('#sysDelThisReq').click()
   await button(prompt(page), 'Отмена').click()
   expect(failures).toEqual([])

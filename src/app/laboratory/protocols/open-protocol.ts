@@ -214,6 +214,9 @@ const tooSlow = [408, 429]
 function isWorthRetrying(failure: unknown): boolean {
   if (!(failure instanceof RequestFailure)) return false
   const { status, reply } = failure
-  if (isSessionEnd(failure)) ajaxError(failure)
-  return status === 0 || status >= 500 || tooSlow.includes(status) || (status < 300 && !reply)
+  if (isSessionEnd(failure)) {
+    ajaxError(failure)
+    return false
+  }
+  return !reply || status >= 500 || tooSlow.includes(status)
 }
