@@ -80,7 +80,13 @@ test('a save goes on until the server has it, also after a deletion that was cal
   await openTab(page, 'Таб.5')
   await page.clock.install()
   const [json, body] = [{ error: 1 }, '<h1>Вход в сеть</h1>']
-  const failures = ['no answer', { status: 408, json }, { body }, { status: 403, body }, { status: 503, json }]
+  const failures = [
+    'no answer',
+    { status: 408, json },
+    { body },
+    { status: 403, body },
+    { status: 503, json },
+  ]
   await page.route(`**/${edit}`, async (request) => {
     const failure = failures.shift()
     if (failure !== 'no answer') await (failure ? request.fulfill(Object(failure)) : request.continue())
@@ -228,7 +234,7 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   expect((await saves(door)).at(-1).overcurrent[1].to).toBe('АП50')
 })
 
-test('a save that was on its way meanwhile takes no reading of the other tester unasked', async ({
+test('a reading stays although the other tester sends what he had read before it', async ({
   page,
   door,
   browser,
@@ -245,15 +251,9 @@ test('a save that was on its way meanwhile takes no reading of the other tester 
   await page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]').click()
   await slowSave
   await input(second, 1, 'az').fill('0,77')
-  await expect(page.locator('#savePData')).toHaveText('Готово')
-  const stored = async () => (await saves(door)).at(-1)?.overcurrent[1].az
-  expect(await stored()).not.toBe(0.77)
-
-  await openTab(second, 'Таб.5')
-  await input(second, 1, 'z').fill('0,09')
-  await expect(question(second)).toContainText('Таб.6. Чьи записи оставить?')
-  await button(question(second), 'Мои').click()
-  await expect.poll(stored).toBe(0.77)
+  const isStored = async () => (await saves(door)).map(({ overcurrent }) => overcurrent[1].az === 0.77)
+  await expect.poll(async () => (await isStored()).slice(-3)).toEqual([true, false, true])
+  await expect(question(second)).toHaveCount(0)
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
