@@ -138,8 +138,12 @@ export class Saving {
     const isKnown = () => text() === this.#lastdata
     const isShownAsSaved = isKnown() && this.failure === undefined
     if (isShownAsSaved && !isShared()) return
-    this.#isSending = true
-    changed()
+    const setSending = (isSending: boolean) => {
+      this.#isSending = isSending
+      changed()
+    }
+    // A mere look at what the server holds is no save.
+    setSending(!isShownAsSaved)
     try {
       if (isShared()) {
         this.#lastdata = await catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
@@ -148,6 +152,7 @@ export class Saving {
       if (!isKnown() || this.failure !== undefined) {
         const sent = text()
         this.#unanswered = [sent]
+        setSending(true)
         await send(sent)
         if (isShared()) {
           this.#replaced = [this.#lastdata]
@@ -162,9 +167,8 @@ export class Saving {
       this.failure = failure
       throw failure
     } finally {
-      this.#isSending = false
       this.#differs = text() !== this.#lastdata
-      changed()
+      setSending(false)
     }
   }
 
