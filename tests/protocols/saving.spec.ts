@@ -1,3 +1,4 @@
+import type { BrowserContext, Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, open, question } from '../locators.ts'
 import {
@@ -78,7 +79,14 @@ test('a save goes on until the server has it, also after a deletion that was cal
   await settled(page)
   await openTab(page, 'Таб.5')
   await page.clock.install()
-  const failures = ['no answer', { status: 408 }, { body: '<h1>Вход в сеть</h1>' }, { status: 503 }]
+  const [json, body] = [{ error: 1 }, '<h1>Вход в сеть</h1>']
+  const failures = [
+    'no answer',
+    { status: 408, json },
+    { body },
+    { status: 403, body },
+    { status: 503, json },
+  ]
   await page.route(`**/${edit}`, async (request) => {
     const failure = failures.shift()
     if (failure !== 'no answer') await (failure ? request.fulfill(Object(failure)) : request.continue())
@@ -89,11 +97,14 @@ test('a save goes on until the server has it, also after a deletion that was cal
       expect(failures).toHaveLength(left)
     }).toPass()
   await input(page, 1, 'z').fill('0,07')
-  await secondsPassUntil(3)
-  await page.clock.runFor(30_000)
+  await secondsPassUntil(4)
+  for (const z of ['0,08', '0,09', '0,07']) {
+    await input(page, 1, 'z').fill(z)
+    await page.clock.runFor(2000)
+  }
+  await page.clock.runFor(24_000)
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
-  await secondsPassUntil(2)
-  await secondsPassUntil(1)
+  for (const left of [3, 2, 1]) await secondsPassUntil(left)
   await page.locator('#sysDelThisReq').click()
   await button(prompt(page), 'Отмена').click()
   expect(failures).toEqual([])
@@ -168,18 +179,24 @@ test('nothing can be typed between the save and the step that follows it', async
   expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
 })
 
+/** Gives the page of the second tester, who fills the same protocol. */
+async function secondTester(context: BrowserContext): Promise<Page> {
+  const second = await context.newPage()
+  await signIn(second)
+  const data = { id: sample.inWork, sip2: 1 }
+  await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
+  await open(second, route(sample.inWork))
+  await settled(second)
+  return second
+}
+
 test('two testers fill one protocol, and nothing that either has typed gets lost unasked', async ({
   page,
   door,
   browser,
   baseURL,
 }) => {
-  const second = await (await browser.newContext({ baseURL })).newPage()
-  await signIn(second)
-  const data = { id: sample.inWork, sip2: 1 }
-  await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
-  await open(second, route(sample.inWork))
-  await settled(second)
+  const second = await secondTester(await browser.newContext({ baseURL }))
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
@@ -215,6 +232,28 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await openTab(second, 'Таб.2')
   await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()
   expect((await saves(door)).at(-1).overcurrent[1].to).toBe('АП50')
+})
+
+test('a reading stays although the other tester sends what he had read before it', async ({
+  page,
+  door,
+  browser,
+  baseURL,
+}) => {
+  const second = await secondTester(await browser.newContext({ baseURL }))
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.2')
+  await openTab(second, 'Таб.6')
+  const fastSave = second.waitForResponse(`**/${edit}`)
+  await page.route(`**/${edit}`, (request) => fastSave.then(() => request.continue()), { times: 1 })
+  const slowSave = page.waitForRequest(`**/${edit}`)
+  await page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]').click()
+  await slowSave
+  await input(second, 1, 'az').fill('0,77')
+  const isStored = async () => (await saves(door)).map(({ overcurrent }) => overcurrent[1].az === 0.77)
+  await expect.poll(async () => (await isStored()).slice(-3)).toEqual([true, false, true])
+  await expect(question(second)).toHaveCount(0)
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({

@@ -4,7 +4,14 @@ import { header, isSessionEnd, post, RequestFailure } from '../../../lib/server/
 import { signal } from '../../../lib/signal.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
-import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
+import {
+  blockOf,
+  changeWith,
+  type OlderKeys,
+  parsed,
+  type TestDocument,
+  takeOlderKey,
+} from './document/document.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
@@ -49,8 +56,8 @@ export class OpenProtocol {
   /** The other tester's blocks, by key, have come in place of those that stood here. */
   readonly replaced = signal<string[]>()
   olderKeys: OlderKeys = {}
-  /** The user has changed something on this page. Until then it holds nothing of his that others could overwrite. */
-  #isTouched = false
+  /** The document without what the user has changed on this page; missing until he has. */
+  before: TestDocument | undefined
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
     this.visit = visit
@@ -101,9 +108,13 @@ export class OpenProtocol {
 
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
   change(edit: (document: TestDocument) => unknown): void {
-    this.#isTouched = true
+    this.#keepBefore()
     changeWith(this.document, this.#others, edit)
     this.saving.waschange()
+  }
+
+  #keepBefore(): void {
+    this.before ??= parsed(JSON.stringify(this.document), this.olderKeys)
   }
 
   /** A save that the user wants. False when he has put off the choice that it needs; any other failure is reported to him. */
@@ -128,7 +139,8 @@ export class OpenProtocol {
   takeOlderKeys(olderKeys: OlderKeys): void {
     const wasSaved = !this.saving.isUnsaved
     this.olderKeys = olderKeys
-    for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(this.document, key, older)
+    for (const document of [this.document, this.before ?? {}])
+      for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(document, key, older)
     if (this.isFinished && wasSaved) this.saving.accept()
     else this.saving.waschange()
   }
@@ -136,7 +148,7 @@ export class OpenProtocol {
   /** Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay. */
   take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
     const { status } = this.record
-    this.#isTouched = true
+    this.#keepBefore()
     this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
     // A new protocol has no tables that could follow.
     if (status === Status.new || !follows) this.#known = this.record
@@ -185,7 +197,7 @@ export class OpenProtocol {
   }
 
   #catchUp(known: string[]): Promise<string> {
-    return bringIn(this, this.document, known, { isOwnWork: this.#isTouched, ...this.#ofSaving })
+    return bringIn(this, this.document, known, this.#ofSaving)
   }
 
   get #ofSaving() {
@@ -202,6 +214,9 @@ const tooSlow = [408, 429]
 function isWorthRetrying(failure: unknown): boolean {
   if (!(failure instanceof RequestFailure)) return false
   const { status, reply } = failure
-  if (isSessionEnd(failure)) ajaxError(failure)
-  return status === 0 || status >= 500 || tooSlow.includes(status) || (status < 300 && !reply)
+  if (isSessionEnd(failure)) {
+    ajaxError(failure)
+    return false
+  }
+  return !reply || status >= 500 || tooSlow.includes(status)
 }

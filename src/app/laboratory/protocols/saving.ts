@@ -11,7 +11,7 @@ export interface SavingOptions {
   isShared(): boolean
   /**
    * Brings what others have saved into the document, and gives the text that the server holds. It gets the text that it
-   * held before, and one that was sent without an answer.
+   * held before, and those that it may hold without anybody's doing.
    */
   catchUp(known: string[]): Promise<string>
   savesByItself(): boolean
@@ -27,6 +27,12 @@ export const autoSaveTimeOut = 1
 const retryAfter = 10_000
 const doneShownFor = 1500
 
+/**
+ * When a shared document is looked at after a save: another page may have been sending what it had read before. Until
+ * the first look nobody there can have seen the save and taken it back; the longest save ends before the second.
+ */
+const looksAfter = [3000, 30_000]
+
 /** Keeps the server's copy of the test document up to date: one save at a time, the newest text last. */
 export class Saving {
   /** Why the last save failed, until one succeeds. */
@@ -37,7 +43,12 @@ export class Saving {
   #isJustDone = false
   /** Sent, and perhaps arrived. */
   #unanswered: string[] = []
+  /** What the last save has replaced, while it can only come back by mistake. */
+  #replaced: string[] = []
+  #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()
+  /** Waits for the one under way, and takes along whatever is typed until then. */
+  #next: Promise<void> | undefined
   #stopCountdown = () => {}
   #stopShowingDone = () => {}
   readonly #options: SavingOptions
@@ -81,7 +92,13 @@ export class Saving {
 
   /** Resolves once the server holds the document as it is now; rejects when that fails. `send` may go to another path. */
   savedata(send = this.#options.send): Promise<void> {
-    const save = this.#queue.then(() => this.#send(send))
+    const isUsual = send === this.#options.send
+    if (isUsual && this.#next) return this.#next
+    const save = this.#queue.then(() => {
+      if (isUsual) this.#next = undefined
+      return this.#send(send)
+    })
+    if (isUsual) this.#next = save
     this.#queue = save.catch(() => {})
     return save
   }
@@ -91,14 +108,28 @@ export class Saving {
     if (this.#options.savesByItself()) this.savedata().catch(() => {})
     await this.#queue
     this.#stopCountdown()
+    this.#stopLooking()
   }
 
   #saveAfter(milliseconds: number): void {
     this.#stopCountdown()
     if (!this.isUnsaved) return
-    this.#stopCountdown = this.#visit.after(milliseconds, () => {
-      if (!this.#options.savesByItself()) return
-      this.savedata().catch((failure) => this.#options.failed(failure) && this.#saveAfter(retryAfter))
+    this.#stopCountdown = this.#visit.after(milliseconds, () => this.#saveByItself())
+  }
+
+  async #saveByItself(): Promise<void> {
+    if (!this.#options.savesByItself()) return
+    await this.savedata().catch((failure) => this.#options.failed(failure) && this.#saveAfter(retryAfter))
+  }
+
+  #lookAfter([wait, ...later]: number[]): void {
+    this.#stopLooking()
+    if (!wait) return
+    this.#stopLooking = this.#visit.after(wait, async () => {
+      const replaced = this.#replaced
+      this.#lookAfter(later)
+      await this.#saveByItself()
+      if (this.#replaced === replaced) this.#replaced = []
     })
   }
 
@@ -107,17 +138,26 @@ export class Saving {
     const isKnown = () => text() === this.#lastdata
     const isShownAsSaved = isKnown() && this.failure === undefined
     if (isShownAsSaved && !isShared()) return
-    this.#isSending = true
-    changed()
+    const setSending = (isSending: boolean) => {
+      this.#isSending = isSending
+      changed()
+    }
+    // A mere look at what the server holds is no save.
+    setSending(!isShownAsSaved)
     try {
       if (isShared()) {
-        this.#lastdata = await catchUp([this.#lastdata, ...this.#unanswered])
+        this.#lastdata = await catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
         this.failure = undefined
       }
       if (!isKnown() || this.failure !== undefined) {
         const sent = text()
         this.#unanswered = [sent]
+        setSending(true)
         await send(sent)
+        if (isShared()) {
+          this.#replaced = [this.#lastdata]
+          this.#lookAfter(looksAfter)
+        }
         this.#lastdata = sent
         this.#unanswered = []
         this.failure = undefined
@@ -127,9 +167,8 @@ export class Saving {
       this.failure = failure
       throw failure
     } finally {
-      this.#isSending = false
       this.#differs = text() !== this.#lastdata
-      changed()
+      setSending(false)
     }
   }
 

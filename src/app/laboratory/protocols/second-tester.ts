@@ -6,11 +6,6 @@ import { changesIn, isSame, takeBlocks } from './document/merging.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
 
-interface BringingIn extends RequestOptions {
-  /** Whether the document holds anything that the user has entered or chosen since the known text. */
-  isOwnWork: boolean
-}
-
 /** The other tester's work stands against a save; it is reported like a refusal of the server. */
 class Stopped extends RequestFailure {
   constructor(mess: string) {
@@ -30,17 +25,22 @@ export async function bringIn(
   protocol: OpenProtocol,
   own: TestDocument,
   texts: string[],
-  { isOwnWork, ...request }: BringingIn,
+  request: RequestOptions,
 ): Promise<string> {
   const { kind, olderKeys } = protocol
   let known = texts.map((text) => parsed(text, olderKeys))
+  const isOnPage = own === protocol.document
+  const before = isOnPage ? (protocol.before ?? own) : known[0]!
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
-    const { theirs, disputed } = changesIn({ known, stored, own }, kind?.catalogue, olderKeys)
-    const isAsked = isOwnWork && disputed.length > 0
+    const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
+    const isAsked = disputed.length > 0
     const coming = isAsked && (await keepsOwn(protocol, disputed)) ? theirs : [...theirs, ...disputed]
     takeBlocks(own, stored, coming)
-    if (own === protocol.document) protocol.replaced.tell(coming)
+    if (isOnPage) {
+      takeBlocks(before, stored, coming)
+      protocol.replaced.tell(coming)
+    }
     // The answer may have taken its time: the other tester may have saved again.
     known = [stored]
     if (isAsked) continue

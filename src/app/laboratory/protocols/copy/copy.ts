@@ -105,7 +105,7 @@ export async function copy(
 async function saveCopy(protocol: OpenProtocol, document: TestDocument, known: string[]): Promise<void> {
   const { id, visit, saving } = protocol
   await saving.settled()
-  if (protocol.isShared) await bringIn(protocol, document, known, { isOwnWork: true, visit })
+  if (protocol.isShared) await bringIn(protocol, document, known, { visit })
   const pdata = JSON.stringify(document)
   if (pdata === saving.lastdata) return
   await post(`${protocols}/edit`, { id, pdata }, { visit, needsOk: true, refused })

@@ -86,10 +86,28 @@ const linked = (document: object) => parsed(JSON.stringify(document), olderKeys)
 
 test('what one tester has changed comes by itself; what both have changed is disputed', () => {
   for (const [name, [known, stored, own, theirs, disputed = []]] of Object.entries(cases)) {
-    const versions = { known: known.map(linked), stored: linked(stored), own: linked(own) }
+    const before = linked(known[0]!)
+    const versions = { known: known.map(linked), stored: linked(stored), own: linked(own), before }
     const changes = changesIn(versions, catalogue, olderKeys)
     expect([changes.theirs.toSorted(), changes.disputed.toSorted()], name).toEqual([theirs, disputed])
   }
+})
+
+test('what was saved here is asked about only when the stored block lacks it', () => {
+  const [empty, own, more, cleared] = [
+    { 1: { z: 0 }, 2: { z: 0 } },
+    { 1: { z: 0.05 }, 2: { z: 0 } },
+    { 1: { z: 0.05 }, 2: { z: 0.09 } },
+    { 2: { z: 0 } },
+  ].map((grounding) => linked({ grounding }))
+  for (const [stored, disputed] of [
+    [more, []],
+    [empty, ['grounding']],
+    [cleared, ['grounding']],
+  ] as const)
+    expect(changesIn({ known: [own!], stored: stored!, own: own!, before: empty! }).disputed).toEqual(
+      disputed,
+    )
 })
 
 test('a block that comes replaces the content, and whoever holds the block goes on with it', () => {

@@ -10,9 +10,11 @@ export interface Versions {
   /** As the server holds it now. */
   stored: TestDocument
   own: TestDocument
+  /** The own one without what the user has changed on this page, be it saved or not. */
+  before: TestDocument
 }
 
-/** What was changed on the server: by the other tester alone, or here too. */
+/** What was changed on the server, and what of that would take something from the user. */
 export interface Changes {
   theirs: string[]
   disputed: string[]
@@ -23,7 +25,7 @@ export interface Changes {
  * present and its older key.
  */
 export function changesIn(
-  { known, stored, own }: Versions,
+  { known, stored, own, before }: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
@@ -40,7 +42,8 @@ export function changesIn(
   const changed = groups.filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
-  const isDisputed = (group: string[]) => differ(group, own, known[0]!)
+  // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
+  const isDisputed = (group: string[]) => group.some((key) => isTaken(own[key], before[key], stored[key]))
   const withOlder = (key: string) => (olderKeys[key] ? [key, olderKeys[key]] : [key])
   return {
     theirs: changed
@@ -70,6 +73,14 @@ export function isSame(one: unknown, other: unknown): boolean {
   if (!isEmptyOrRecord(one) || !isEmptyOrRecord(other)) return false
   const [first, second] = [Object(one), Object(other)]
   return Object.keys({ ...first, ...second }).every((key) => isSame(first[key], second[key]))
+}
+
+/** Whether the stored content lacks a change that was made here. */
+function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
+  if (isSame(own, before) || isSame(own, stored)) return false
+  if (typeof own !== 'object' || typeof stored !== 'object') return true
+  const [mine, earlier, theirs] = [Object(own), Object(before), Object(stored)]
+  return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
 }
 
 /** Puts stored blocks in place of own ones. Whoever holds a block goes on with its new content. */

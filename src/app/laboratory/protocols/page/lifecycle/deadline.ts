@@ -26,15 +26,15 @@ export async function withDeadline(
     isApproved = await approve()
     return isApproved
   } finally {
-    if (!isApproved && !(await page.whileBlocked(hasArrived(page)))) {
-      protocol.change(() => delete act.deftime)
-      await quietly(page.whileBlocked(saving.savedata()))
-    }
+    const status = isApproved ? Status.approved : await page.whileBlocked(storedStatus(page))
+    if (!(status >= Status.approved)) protocol.change(() => delete act.deftime)
+    // While nobody can tell, the stored deadline may belong to an approved act.
+    if (status < Status.approved) await quietly(page.whileBlocked(saving.savedata()))
   }
 }
 
 /** An answer may be lost although the protocol was approved. */
-async function hasArrived({ protocol: { id, visit } }: ProtocolPage): Promise<boolean> {
+async function storedStatus({ protocol: { id, visit } }: ProtocolPage): Promise<number> {
   const reply = await quietly(post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, { visit }))
-  return Number(reply?.res?.status) === Status.approved
+  return Number(reply?.res?.status)
 }

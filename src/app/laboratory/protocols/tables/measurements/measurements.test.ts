@@ -64,7 +64,7 @@ test('a reading changes only what follows from it', () => {
 test('a picked device leaves no current and no characteristic that it lacks', () => {
   const cases: [string[], number[], object][] = [
     [['C'], [25, 32, 40, 50], { nt: 0, tp: 'C' }],
-    [['B', 'D'], [16, 20], { nt: 16, tp: '' }],
+    [['B', 'D'], [16, 20], { nt: 16, tp: 'D' }],
     [['C', 'D'], [40], { nt: 40, tp: 'C' }],
     [[], [], { nt: 16, tp: 'C' }],
   ]

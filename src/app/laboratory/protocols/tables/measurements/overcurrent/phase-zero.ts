@@ -35,7 +35,7 @@ export const tripFactors: Record<string, number | undefined> = { B: 5, C: 10, D:
 /** Any other text stands for the device without a letter. */
 export const characteristicOf = (tp: string) => (tripFactors[tp] ? tp : '')
 
-const defaultFactor = 12
+const factorOf = (tp: string) => tripFactors[tp] ?? 12
 const largestWithCharacteristic = 1000
 
 /** Without the tail that binary fractions leave: 1.005 is rounded as 1.005. */
@@ -59,7 +59,7 @@ export const rowOf = (stored: Partial<Protection> | undefined): Protection => ({
 export function calcRas(stored: Partial<Protection> | undefined): Protection {
   const row = rowOf(stored)
   const nt = Number(row.nt)
-  const factor = (nt < largestWithCharacteristic && tripFactors[row.tp]) || defaultFactor
+  const factor = factorOf(nt < largestWithCharacteristic ? row.tp : '')
   const min = Math.floor(exact(nt * factor))
   const currents = phases.map((phase) => row[`${phase}r`]).filter((current) => current > 0)
   const ratio = (divisor: number, places: number) =>
@@ -88,13 +88,17 @@ export function withReading(
   return calcRas(row)
 }
 
-/** What a device of the server's list says about itself: its only current and characteristic, and never one that it lacks. */
+/**
+ * What a device of the server's list says about itself, and never what it lacks. Of several currents none is taken. Of
+ * several characteristics it is the least sensitive: an empty one would count as a device without a letter.
+ */
 export function ofDevice({ nt, tp }: Protection, device: Pick<Device, 'tr' | 'tp'>) {
-  const fitting = <T>(offered: T[], present: T, none: T) =>
-    !offered.length || offered.includes(present) ? present : offered.length === 1 ? offered[0]! : none
+  const letters = device.tp.map(characteristicOf).toSorted((one, other) => factorOf(other) - factorOf(one))
+  const fitting = <T>(offered: T[], present: T, other: T) =>
+    !offered.length || offered.includes(present) ? present : other
   return {
-    nt: fitting<number | ''>(device.tr, nt, 0),
-    tp: fitting(device.tp.map(characteristicOf), characteristicOf(tp), ''),
+    nt: fitting<number | ''>(device.tr, nt, device.tr.length === 1 ? device.tr[0]! : 0),
+    tp: fitting(letters, characteristicOf(tp), letters[0]!),
   }
 }
 
