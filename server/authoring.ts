@@ -1,5 +1,5 @@
 /** All that a file of `modules` is written with; `modules/registers/module.ts` is one to follow. */
-export type { Block } from './documents/content.ts'
+export type { Block, Fact } from './documents/content.ts'
 export { laidOut, type Page, stamped } from './documents/layout.ts'
 export { pagesOf, pdf, pdfOfPages, textOfPage } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'

@@ -23,8 +23,8 @@ export function requirementMarks(firm: Firm, block: Value | undefined): Block[] 
   return [
     {
       columns: [
-        { heading: 'Требование', share: 6 },
-        { heading: 'Пункт', share: 1.5 },
+        { heading: 'Требование', share: 5 },
+        { heading: 'Пункт', share: 1.9 },
         { heading: 'Результат', share: 1.5 },
       ],
       rows,
@@ -104,7 +104,7 @@ export const liftPapers = (block: Value | undefined, isHydraulic: boolean): Bloc
     columns: [
       { heading: 'Документ', share: 2 },
       { heading: 'Наличие' },
-      { heading: 'Состояние' },
+      { heading: 'Состояние', share: 1.5 },
       { heading: 'Нормативным требованиям', share: 2 },
     ],
     rows: Object.entries(papers).flatMap(([key, name]) => {

@@ -44,7 +44,7 @@ export function findings(document: Value | undefined): Block[] {
 const facts = (captions: Record<string, string>, act: Values): Fact[] =>
   Object.entries(captions).flatMap(([key, caption]): Fact[] => {
     const value = written(act[key])
-    return value ? [[caption, russianDate(value)]] : []
+    return value ? [[caption, russianDate(value).replace(/^(\d{4})-(\d\d)$/, '$2.$1')]] : []
   })
 
 const statements = {

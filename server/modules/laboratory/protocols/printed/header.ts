@@ -18,7 +18,8 @@ const given = (record: Values, names: string[]): Fact[] =>
   names.flatMap((name): Fact[] => {
     const value = written(record[`${name}_txt`] ?? record[name])
     if (!value || (value === '0' && !record[`${name}_txt`])) return []
-    return [[captions[name] ?? name, [russianDate(value), units[name]].filter(Boolean).join(' ')]]
+    const unit = units[name]
+    return [[captions[name] ?? name, unit ? `${value.replace('.', ',')} ${unit}` : russianDate(value)]]
   })
 
 const parties = ['owner', 'uowner', 'scid', 'prorab']
