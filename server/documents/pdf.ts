@@ -10,7 +10,8 @@ const scales = { a4: 1, a5: Math.SQRT1_2 }
 /** The file also tells its pages in a form that `pagesOf` reads. */
 export function pdfOfPages(pages: Page[], size: keyof typeof scales = 'a4'): Buffer {
   const told = deflateSync(JSON.stringify(pages)).toString('base64')
-  const document = newPdf({ info: { Keywords: mark + told } })
+  const document = newPdf()
+  Object.assign(document.info, { KorvimPages: mark + told })
   for (const page of pages) {
     document.addPage({ size, margin: 0 }).scale(scales[size])
     const note: Line = { text: sampleNote, x: a4.left, y: a4.height - 30, width: 0, size: 7 }
