@@ -23,16 +23,17 @@ const namespaces =
 const textWidth = 10_146
 
 /** The size is in points. */
-function paragraph(text: string, { size = 10, isBold = false } = {}): string {
+function paragraph(text: string, { size = 10, isBold = false, isHeading = false } = {}): string {
   const look = `<w:rPr>${isBold ? '<w:b/>' : ''}<w:sz w:val="${size * 2}"/></w:rPr>`
   const lines = text.split('\n').map((line) => `<w:t xml:space="preserve">${escaped(line)}</w:t>`)
-  return `<w:p><w:pPr><w:spacing w:after="40"/></w:pPr><w:r>${look}${lines.join('<w:br/>')}</w:r></w:p>`
+  return `<w:p><w:pPr>${isHeading ? '<w:keepNext/>' : ''}<w:spacing w:after="40"/></w:pPr><w:r>${look}${lines.join('<w:br/>')}</w:r></w:p>`
 }
 
 function drawn(block: Block): string {
   if (typeof block === 'string') return paragraph(block)
   if (Array.isArray(block)) return paragraph(block.join(': '))
-  if ('heading' in block) return paragraph(block.heading, { size: block.level === 1 ? 16 : 12, isBold: true })
+  if ('heading' in block)
+    return paragraph(block.heading, { size: block.level === 1 ? 16 : 12, isBold: true, isHeading: true })
   return table(block)
 }
 

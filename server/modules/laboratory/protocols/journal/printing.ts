@@ -29,8 +29,9 @@ function printed(call: PrintCall, ids: number[]): FileReply {
   const name = papers.map(({ title }) => title).join(', ')
   const texts = papers.map(({ text }) => text)
   if (fields.type === 'doc') return new FileReply(`${name}.docx`, word(texts.flat()))
-  const onOneSheet = laidOut(texts.flat())
-  const pages = onOneSheet.length === 1 ? onOneSheet : texts.flatMap(laidOut)
+  const together = laidOut(texts.flat())
+  const fitsOneSheet = together.length === 1
+  const pages = fitsOneSheet || texts.length === 1 ? together : texts.flatMap((text) => laidOut(text))
   if (isTicked(fields.duplex) && pages.length % 2) pages.push([])
   return new FileReply(`${name}.pdf`, pdfOfPages(pages, isTicked(fields.format_a5) ? 'a5' : 'a4'))
 }

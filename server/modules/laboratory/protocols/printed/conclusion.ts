@@ -1,5 +1,5 @@
 import { verdictOf } from '../../../../../src/app/laboratory/protocols/document/assessment/verdict.ts'
-import { type Firm, russianDate, type Value, type Values } from '../../../../authoring.ts'
+import { type Firm, isRecord, russianDate, type Value, type Values } from '../../../../authoring.ts'
 import type { Block, Fact } from '../../../../documents/content.ts'
 import { Assessment } from '../../codes.ts'
 import { Signature, signersOf } from '../journal/signers.ts'
@@ -62,10 +62,9 @@ const extension = {
 /** What the act concludes. Only an inspection's `res` holds results that somebody chose. */
 export function conclusion(document: Value | undefined, { tp, gost }: Values): Block[] {
   const act = fieldsOf(fieldsOf(document).act)
-  const recommended = written(
-    fieldsOf(act.recomend).txt ?? (typeof act.recomend === 'string' ? act.recomend : ''),
-  )
-  const recommendations: Fact[] = recommended ? [['Рекомендации', recommended]] : []
+  // A full inspection stores a text where the others have a record.
+  const recommended = written(isRecord(act.recomend) ? act.recomend.txt : act.recomend)
+  const recommendations: Fact[] = [['Рекомендации', recommended || 'Нет']]
   switch (Number(tp)) {
     case Assessment.periodic:
       return [...results(periodicResults[Number(gost)] ?? [], act), ...recommendations]
@@ -82,7 +81,8 @@ export function conclusion(document: Value | undefined, { tp, gost }: Values): B
     case Assessment.full:
       return recommendations
   }
-  const verdict = verdictOf({ res_assessment: act.res_assessment as number | undefined })
+  const assessed = written(act.res_assessment)
+  const verdict = assessed ? verdictOf({ res_assessment: Number(assessed) }) : undefined
   return [
     ...facts({ NumAct: 'Заключение №', DateAct: 'от' }, act),
     ...facts(statements, act),

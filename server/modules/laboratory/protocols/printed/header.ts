@@ -13,30 +13,32 @@ const captions: Record<string, string> = structInfo
 const units: Record<string, string> = structEnd
 const kinds: Record<number, string> = assessments
 
-/** The fields that have a value, with their captions. */
+const surroundings = ['temp', 'hum', 'pressure']
+
+/** The fields that have a value, with their captions. Only a measured one may be 0. */
 const given = (record: Values, names: string[]): Fact[] =>
   names.flatMap((name): Fact[] => {
     const value = written(record[`${name}_txt`] ?? record[name])
-    if (!value || (value === '0' && !record[`${name}_txt`])) return []
+    if (!value || (value === '0' && !surroundings.includes(name))) return []
     const unit = units[name]
     return [[captions[name] ?? name, unit ? `${value.replace('.', ',')} ${unit}` : russianDate(value)]]
   })
 
 const parties = ['owner', 'uowner', 'scid', 'prorab']
 const ofLift = 'idnum ltp factory ystart ex_date gp speed stops maindrive door grounding freq mr has_lp'
-const surroundings = ['temp', 'hum', 'pressure']
 
 export const replacedIn = ({ wparams }: Values) => (Array.isArray(wparams) ? wparams.map(String) : [])
 
 export function liftFacts(record: Values): Fact[] {
   const tp = Number(record.tp)
-  const replaced = replacedIn(record).flatMap((code) => replacedElements.get(code)?.label ?? [])
+  const labels = replacedIn(record).flatMap((code) => replacedElements.get(code)?.label ?? [])
+  const replaced: Fact = [structInfo.wparams, labels.join(', ') || 'Не указано']
   const address = [record.city, record.address_txt, record.front && `подъезд ${record.front}`]
   return [
-    [captions.ptp!, kinds[tp] ?? ''],
-    ...(tp === Assessment.partial ? [[captions.wparams, replaced.join(', ') || 'Не указано'] as Fact] : []),
+    [structInfo.ptp, kinds[tp] ?? ''],
+    ...(tp === Assessment.partial ? [replaced] : []),
     ...given(record, ['gost', 'tdate']),
-    [captions.address!, address.filter(Boolean).join(', ')],
+    [structInfo.address, address.filter(Boolean).join(', ')],
     ...given(record, [...parties, ...ofLift.split(' ')]),
   ]
 }
