@@ -1,6 +1,6 @@
 /** All that a file of `modules` is written with; `modules/registers/module.ts` is one to follow. */
 export type { Block, Fact } from './documents/content.ts'
-export { laidOut, type Page, stamped } from './documents/layout.ts'
+export { laidOut, oneAboveTheOther, type Page, stamped } from './documents/layout.ts'
 export { pagesOf, pdf, pdfOfPages, textOfPage } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { laidOut } from './layout.ts'
+import { laidOut, oneAboveTheOther } from './layout.ts'
 import { pagesOf, pdf, textOfPage } from './pdf.ts'
 
 const columns = [{ heading: 'Требование', share: 3 }, { heading: 'Результат' }]
@@ -25,4 +25,14 @@ test('a printed file tells its pages', () => {
   const blocks = ['№ 5 «Ёлка» — 0,4 Ом (≥ 10 м/с²)']
   expect(pagesOf(pdf(blocks))).toEqual(laidOut(blocks))
   expect(pagesOf(Buffer.from('%PDF-1.4'))).toEqual([])
+})
+
+test('two short documents share a sheet, a longer one keeps its own', () => {
+  const document = (lines: number) =>
+    laidOut(Array.from({ length: lines }, (_, place) => `Строка ${place + 1}`))
+  const [shared, ...rest] = oneAboveTheOther([document(30), document(30)])
+  expect(rest).toEqual([])
+  expect(textOfPage(shared!).match(/Строка 30$/gm)).toHaveLength(2)
+  expect(oneAboveTheOther([document(30), document(46)])).toHaveLength(2)
+  expect(oneAboveTheOther([document(30)])).toEqual(document(30))
 })

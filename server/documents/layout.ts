@@ -168,3 +168,22 @@ export function stamped(page: Page, texts: string[]): Page {
     })),
   ]
 }
+
+const smallestScale = 0.6
+
+/** The pages of documents; two that are short enough share a sheet. */
+export function oneAboveTheOther(documents: Page[][]): Page[] {
+  const pages = documents.flat()
+  const half = a4.height / 2
+  const scale = Math.min(Math.SQRT1_2, (half - 40) / Math.max(...pages.flat().map(({ y }) => y)))
+  if (documents.length !== 2 || pages.length !== 2 || scale < smallestScale) return pages
+  const placed = (page: Page, top: number) =>
+    page.map((line) => ({
+      ...line,
+      x: line.x * scale,
+      y: line.y * scale + top,
+      width: line.width * scale,
+      size: line.size * scale,
+    }))
+  return [pages.flatMap((page, place) => placed(page, place * half))]
+}

@@ -4,6 +4,7 @@ import {
   isTicked,
   laidOut,
   listOf,
+  oneAboveTheOther,
   pagesOf,
   pdfOfPages,
   type Sent,
@@ -29,9 +30,7 @@ function printed(call: PrintCall, ids: number[]): FileReply {
   const name = papers.map(({ title }) => title).join(', ')
   const texts = papers.map(({ text }) => text)
   if (fields.type === 'doc') return new FileReply(`${name}.docx`, word(texts.flat()))
-  const together = laidOut(texts.flat())
-  const fitsOneSheet = together.length === 1
-  const pages = fitsOneSheet || texts.length === 1 ? together : texts.flatMap((text) => laidOut(text))
+  const pages = oneAboveTheOther(texts.map((text) => laidOut(text)))
   if (isTicked(fields.duplex) && pages.length % 2) pages.push([])
   return new FileReply(`${name}.pdf`, pdfOfPages(pages, isTicked(fields.format_a5) ? 'a5' : 'a4'))
 }

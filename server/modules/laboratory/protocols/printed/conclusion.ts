@@ -1,4 +1,3 @@
-import { verdictOf } from '../../../../../src/app/laboratory/protocols/document/assessment/verdict.ts'
 import { type Firm, isRecord, russianDate, type Value, type Values } from '../../../../authoring.ts'
 import type { Block, Fact } from '../../../../documents/content.ts'
 import { Assessment } from '../../codes.ts'
@@ -19,6 +18,7 @@ export function actEntries(document: Value | undefined) {
 }
 
 function listed(heading: string, found: Values[]): Block[] {
+  if (!found.length) return [[heading, 'Нет']]
   const rows = found.map(({ text, gost, fixdays, days }) => [
     written(text),
     written(gost),
@@ -29,12 +29,13 @@ function listed(heading: string, found: Values[]): Block[] {
     { heading: 'Норматив', share: 2 },
     { heading: 'Дней на устранение' },
   ]
-  return [{ heading }, found.length ? { columns, rows } : 'Нет']
+  return [heading, { columns, rows }]
 }
 
 export function findings(document: Value | undefined): Block[] {
   const { notes, violations, defects } = actEntries(document)
   return [
+    { heading: 'Нарушения и дефекты' },
     ...listed('Недопустимые нарушения', violations),
     ...listed('Выявленные дефекты', defects),
     ...(notes.length ? [{ heading: 'Заметки' }, ...notes.map(({ text }) => written(text))] : []),
@@ -81,14 +82,18 @@ export function conclusion(document: Value | undefined, { tp, gost }: Values): B
     case Assessment.full:
       return recommendations
   }
-  const assessed = written(act.res_assessment)
-  const verdict = assessed ? verdictOf({ res_assessment: Number(assessed) }) : undefined
   return [
     ...facts({ NumAct: 'Заключение №', DateAct: 'от' }, act),
     ...facts(statements, act),
-    ['Вывод', verdict ? verdicts[verdict] : 'Не сделан'],
+    ['Вывод', verdict(written(act.res_assessment))],
     ...facts(extension, act),
   ]
+}
+
+function verdict(assessment: string): string {
+  if (!assessment) return 'Не сделан'
+  if (Number(assessment) > 99) return verdicts.conforms
+  return Number(assessment) > 0 ? verdicts.partly : verdicts.fails
 }
 
 function results(texts: string[], act: Values): Block[] {

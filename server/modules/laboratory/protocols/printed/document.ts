@@ -13,7 +13,14 @@ import {
   visualCheck,
 } from './checks.ts'
 import { conclusion, findings, signers } from './conclusion.ts'
-import { liftFacts, parameterFacts, replacedIn, surroundingFacts, usedInstruments } from './header.ts'
+import {
+  designFacts,
+  liftFacts,
+  parameterFacts,
+  replacedIn,
+  surroundingFacts,
+  usedInstruments,
+} from './header.ts'
 import { earthing, insulation, liftTests, phaseZero, technicalRecords } from './measurements.ts'
 import { fieldsOf } from './values.ts'
 
@@ -74,6 +81,7 @@ export function protocolText(firm: Firm, id: number): Block[] {
   const filled = Object.entries(tables).filter(([key]) => document[key] && applies(key, document, record))
   return [
     ...liftFacts(record),
+    ...designFacts(record),
     ...parameterFacts(document.main),
     { heading: 'Условия и средства измерения' },
     ...surroundingFacts(record),

@@ -24,10 +24,13 @@ const given = (record: Values, names: string[]): Fact[] =>
     return [[captions[name] ?? name, unit ? `${value.replace('.', ',')} ${unit}` : russianDate(value)]]
   })
 
-const parties = ['owner', 'uowner', 'scid', 'prorab']
-const ofLift = 'idnum ltp factory ystart ex_date gp speed stops maindrive door grounding freq mr has_lp'
+const ofLift = ['idnum', 'ltp', 'ystart', 'gp', 'speed', 'stops']
+const ofItsDesign = ['factory', 'ex_date', 'maindrive', 'door', 'grounding', 'freq', 'mr', 'has_lp']
 
 export const replacedIn = ({ wparams }: Values) => (Array.isArray(wparams) ? wparams.map(String) : [])
+
+const people = (firm: Value | undefined, representative: Value | undefined) =>
+  [written(firm), written(representative)].filter(Boolean).join(', представитель ')
 
 export function liftFacts(record: Values): Fact[] {
   const tp = Number(record.tp)
@@ -39,9 +42,13 @@ export function liftFacts(record: Values): Fact[] {
     ...(tp === Assessment.partial ? [replaced] : []),
     ...given(record, ['gost', 'tdate']),
     [structInfo.address, address.filter(Boolean).join(', ')],
-    ...given(record, [...parties, ...ofLift.split(' ')]),
+    [structInfo.owner, people(record.owner_txt, record.uowner_txt)],
+    [structInfo.scid, people(record.scid_txt, record.prorab_txt)],
+    ...given(record, ofLift),
   ]
 }
+
+export const designFacts = (record: Values) => given(record, ofItsDesign)
 
 export const surroundingFacts = (record: Values) => given(record, surroundings)
 
