@@ -14,7 +14,7 @@ export interface Line {
 
 export type Page = Line[]
 
-/** An A4 a4. */
+/** An A4 sheet, in points, with its margins. */
 export const a4 = { width: 595.28, height: 841.89, left: 48, right: 40, top: 48, bottom: 60 }
 
 const textWidth = a4.width - a4.left - a4.right
@@ -56,6 +56,7 @@ export function laidOut(blocks: Block[]): Page[] {
     const wrapped = cells.map(({ text, width, font }) => wrap(text, width, size, font))
     const count = Math.max(...wrapped.map((lines) => lines.length))
     const needed = gap + count * height + keep
+    // A row moves to the next page as a whole, unless it would leave half of this one empty.
     if (y + needed > lowest && needed < (lowest - a4.top) / 2) turnPage()
     else y += gap
     for (let place = 0; place < count; place++) {
@@ -74,8 +75,9 @@ export function laidOut(blocks: Block[]): Page[] {
           })
       }
     }
-    if (isRuled) pages.at(-1)!.push({ text: '', x: a4.left, y: y + 2, width: textWidth, size: 0.4 })
-    if (isRuled) y += 3
+    if (!isRuled) return
+    pages.at(-1)!.push({ text: '', x: a4.left, y: y + 2, width: textWidth, size: 0.4 })
+    y += 3
   }
 
   function table({ columns, rows }: Table): void {
@@ -153,16 +155,18 @@ function pieces(word: string, fits: (text: string) => boolean): string[] {
   return found
 }
 
-/** The page with further lines at its foot, such as a signature's stamp. */
+/** The page with further lines below its text, such as a signature's stamp. */
 export function stamped(page: Page, texts: string[]): Page {
   const size = 8
-  const first = lowest + 14 - texts.length * size * leading
+  const height = size * leading
+  const textEnd = Math.max(a4.top, ...page.map(({ y }) => y).filter((y) => y <= lowest))
+  const first = Math.min(textEnd + 2 * height, lowest + 2 * height - texts.length * height)
   return [
     ...page,
     ...texts.map((text, place) => ({
       text,
       x: a4.width / 2,
-      y: first + place * size * leading,
+      y: first + place * height,
       width: widthOf(text, size),
       size,
     })),
