@@ -1,5 +1,7 @@
 /** All that a file of `modules` is written with; `modules/registers/module.ts` is one to follow. */
-export { pagesOf, pdf, pdfOfPages } from './documents/pdf.ts'
+export type { Block, Fact } from './documents/content.ts'
+export { laidOut, oneAboveTheOther, type Page, stamped } from './documents/layout.ts'
+export { pagesOf, pdf, pdfOfPages, textOfPage } from './documents/pdf.ts'
 export { sheet } from './documents/sheet.ts'
 export { word } from './documents/word.ts'
 export { zip } from './documents/zip.ts'

@@ -1,3 +1,4 @@
+import { DamagedFile } from './engine/notebook.ts'
 import { sampleKey } from './outside/registry-relay/key.ts'
 import { startStandin } from './standin.ts'
 
@@ -20,7 +21,9 @@ try {
   ${sampleKey}
 `)
 } catch (failure) {
-  if (!String(failure).includes('EADDRINUSE')) throw failure
-  console.error(`Порт ${PORT} занят. Назовите другой: PORT=${Number(PORT) + 1} npm start`)
+  const isPortTaken = String(failure).includes('EADDRINUSE')
+  if (isPortTaken) console.error(`Порт ${PORT} занят. Назовите другой: PORT=${Number(PORT) + 1} npm start`)
+  else if (failure instanceof DamagedFile) console.error(failure.message)
+  else throw failure
   process.exit(1)
 }

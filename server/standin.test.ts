@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test as base, expect } from '@playwright/test'
@@ -165,6 +165,19 @@ test('an arrangement changes by single members or by whole parts, and a reset em
   expect(await kept()).toEqual({ Theme: { sidebar: 'true', name: 'red' }, MainMenu: { menu: ['system'] } })
   await save('params[Theme][]=')
   expect(await kept()).toMatchObject({ Theme: {} })
+})
+
+test('a damaged data file is named without what it holds, and left as it is', async ({ start }) => {
+  const data = mkdtempSync(join(tmpdir(), 'korvim-'))
+  const file = join(data, 'changes.json')
+  for (const content of ['{"notes":{"token":"secret"', '[]']) {
+    writeFileSync(file, content)
+    const failure = await start({ data }).catch(String)
+    expect(failure).toContain(`Файл ${file} повреждён`)
+    expect(failure).not.toContain('secret')
+    expect(readFileSync(file, 'utf8')).toBe(content)
+  }
+  rmSync(data, { recursive: true })
 })
 
 test('changes and files outlive a restart, a reset ends them', async ({ start }) => {

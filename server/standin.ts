@@ -5,7 +5,7 @@ import { version } from '../version.ts'
 import { answerDoor, Door } from './door.ts'
 import { merged } from './engine/definition/merged.ts'
 import { filesIn } from './engine/files.ts'
-import { Firm, type KeptFirm } from './engine/firm.ts'
+import { Firm, isKeptFirm } from './engine/firm.ts'
 import { notebook } from './engine/notebook.ts'
 import { mayHear } from './engine/rights.ts'
 import { uidOfToken } from './engine/sessions.ts'
@@ -40,7 +40,7 @@ export interface Standin {
 export async function startStandin(options: StandinOptions = {}): Promise<Standin> {
   const { port = 0, data, dist = process.env.KORVIM_DIST ?? 'dist', samples = {}, debug = false } = options
   const modules = await loadModules()
-  const book = notebook<KeptFirm>(data && join(data, 'changes.json'))
+  const book = notebook(data && join(data, 'changes.json'), isKeptFirm)
   const firm = new Firm({
     modules,
     notebook: book,

@@ -1,5 +1,5 @@
 import type { Entity, Module, RecordOf } from './definition/definitions.ts'
-import type { Fields, Value } from './definition/field-kinds.ts'
+import { type Fields, isRecord, type Value } from './definition/field-kinds.ts'
 import type { Files } from './files.ts'
 import type { Notebook } from './notebook.ts'
 import { samplesOf } from './records/samples.ts'
@@ -10,6 +10,9 @@ export interface KeptFirm {
   tables: Record<string, Changes>
   notes: Record<string, Value>
 }
+
+export const isKeptFirm = (read: unknown): read is KeptFirm =>
+  isRecord(read) && isRecord(read.tables) && isRecord(read.notes)
 
 const rememberedAnswers = 100
 

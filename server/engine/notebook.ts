@@ -10,7 +10,19 @@ export interface Notebook<T> {
 
 const pause = 300
 
-export function notebook<T>(file: string | undefined): Notebook<T> {
+/** It says nothing of what the file holds: there are tokens in it. */
+export class DamagedFile extends Error {
+  constructor(file: string) {
+    super(`Файл ${file} повреждён: исправьте его или уберите, чтобы начать заново с образцов.`)
+  }
+}
+
+type Check<T> = (read: unknown) => read is T
+
+export function notebook<T>(
+  file: string | undefined,
+  isContent: Check<T> = (read): read is T => read !== undefined,
+): Notebook<T> {
   if (!file) return { read: () => undefined, write: () => undefined, close: () => undefined }
   let unwritten: (() => T) | undefined
   let timer: NodeJS.Timeout | undefined
@@ -26,11 +38,21 @@ export function notebook<T>(file: string | undefined): Notebook<T> {
   }
 
   return {
-    read: () => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined),
+    read: () => (existsSync(file) ? contentOf(file, isContent) : undefined),
     write: (content) => {
       unwritten = content
       timer ??= setTimeout(writeNow, pause)
     },
     close: writeNow,
   }
+}
+
+function contentOf<T>(file: string, isContent: Check<T>): T {
+  const text = readFileSync(file, 'utf8')
+  let read: unknown
+  try {
+    read = JSON.parse(text)
+  } catch {}
+  if (!isContent(read)) throw new DamagedFile(file)
+  return read
 }

@@ -117,6 +117,7 @@ test('nothing stays of a former representative, and nothing goes out that is not
 
   await button(page, 'Сохранить').click()
   expect(Object.keys(await lastFields(door, 'registers/offers/edit', 2)).join()).not.toContain('tmpFile')
+  await door.reply({ path: 'registers/offers/add_client', body: { cid: 0 } })
   await button(page, 'Добавить договор').click()
   await button(question(page), 'Да').click()
   await expect(question(page)).toContainText('Не удалось создать контрагента')

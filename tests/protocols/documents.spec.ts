@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { pagesOf } from '../../server/documents/pdf.ts'
+import { pagesOf, textOfPage } from '../../server/documents/pdf.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, lastFields } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, tickFirst, told } from './journal-helpers.ts'
@@ -30,7 +30,7 @@ test('the page prints and mails its protocol; the choices outlast a reload, the 
   await expect(option(page, 'Word')).toBeChecked()
   await option(page, 'PDF').check()
   const { bytes } = await downloaded(page, () => print(page))
-  expect(pagesOf(bytes)[0]?.join('\n')).toMatch(/^Протокол № .*#\/gi\/pr\/6-\w+/s)
+  expect(textOfPage(pagesOf(bytes)[0]!)).toMatch(/^Протокол № .*#\/gi\/pr\/6-\w+/s)
   expect((await door.requests(`${protocols}/download_g`))[2]?.fields).toMatchObject({
     file: 'prot',
     email: '',
@@ -146,6 +146,10 @@ test('a printed package comes back as scans; what was not attached is downloaded
   await option(page, 'Протокол').check()
   await option(page, 'Одним файлом').check()
   const { bytes } = await downloaded(page, () => print(page))
+  const pages = pagesOf(bytes)
+  const [, second, third] = pages.flatMap((page, place) =>
+    textOfPage(page).startsWith('Протокол №') ? place : [],
+  )
   const path = `${protocols}/docScanImport/start`
   async function upload() {
     const [chooser] = await Promise.all([
@@ -172,11 +176,11 @@ test('a printed package comes back as scans; what was not attached is downloaded
     fType: '1',
     hasFile: '0',
     save: '',
-    'reslist[1]': '1 - 1',
+    'reslist[1]': `1 - ${second}`,
   })
   await expect(boxes).toBeChecked()
   const rest = await downloaded(page, () => button(page, 'Скачать выделенные').click())
-  expect([rest.name, pagesOf(rest.bytes)]).toEqual(['Не загруженные.pdf', [pagesOf(bytes)[1]]])
+  expect([rest.name, pagesOf(rest.bytes)]).toEqual(['Не загруженные.pdf', pages.slice(second, third)])
 
   await button(page, 'Загрузить другой').click()
   await upload()

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { russianDate, sheet, today } from '../../server/authoring.ts'
-import { pagesOf } from '../../server/documents/pdf.ts'
+import { pagesOf, textOfPage } from '../../server/documents/pdf.ts'
 import { parties } from '../../server/outside/suggestions/parties.ts'
 import { Mark } from '../../src/app/laboratory/protocols/document/marks.ts'
 import { importFile, typeInto } from '../billing/steps.ts'
@@ -203,8 +203,8 @@ test('an inspection goes from a new counterparty to a paid invoice', async ({ pa
     await button(page, 'Печать документа').click()
     for (const choice of ['Протокол', 'PDF']) await dialog(page).getByLabel(choice, { exact: true }).check()
     const { bytes } = await downloaded(page, () => button(dialog(page), 'Печать').click())
-    const printed = pagesOf(bytes).flat().join('\n')
-    for (const text of [number, house, serial, customer, defect]) expect(printed).toContain(text)
+    const printed = pagesOf(bytes).map(textOfPage).join('\n')
+    for (const text of [number, house, serial, customer, defect, '550']) expect(printed).toContain(text)
     return /http\S+#\/gi\/pr\/\S+/.exec(printed)![0]
   })
 

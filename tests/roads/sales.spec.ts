@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { pagesOf } from '../../server/documents/pdf.ts'
+import { pagesOf, textOfPage } from '../../server/documents/pdf.ts'
 import { parties } from '../../server/outside/suggestions/parties.ts'
 import { input, pick, submit } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
@@ -36,7 +36,11 @@ test('a proposal becomes a document, a counterparty and a contract', async ({ pa
   await button(page, 'PDF').click()
   const document = await downloading
   expect(document.suggestedFilename()).toBe(`КП ${id}.pdf`)
-  expect(pagesOf(readFileSync(await document.path())).join()).toContain('4501.5 руб.')
+  expect(
+    pagesOf(readFileSync(await document.path()))
+      .map(textOfPage)
+      .join(),
+  ).toContain('4501.5 руб.')
 
   await button(page, 'Добавить договор').dblclick()
   await expect(question(page)).toContainText('Добавляем договор?')

@@ -157,20 +157,3 @@ export const documentsUnder = (firm: Firm, aid: number) => ({
 /** Records as the rows of their list. */
 export const rowsOf = (firm: Firm, path: string, ids: number[]) =>
   ids.map((id) => shownRow(firm.table(path).find(id)!, firm.table(path)))
-
-/** The text of documents, one after another. */
-export const printed = (firm: Firm, path: string, ids: number[]): string[] =>
-  ids.flatMap((id) => {
-    const document = firm.table(path).find(id)
-    if (!document) throw new Refusal(404, { title: 'Ошибка', mess: 'Документ не найден' })
-    const lines = linesOf({ lines: document.lines })
-    return [
-      firm.captionOf(path, id),
-      `Заказчик: ${firm.captionOf('customers', Number(document.cid))}`,
-      ...lines.map(
-        ({ item, count, q, price, sum }) => `${item}: ${count} ${q} по ${price}, всего ${sum} руб.`,
-      ),
-      ...(lines.length ? [`Итого: ${totalOf(lines)} руб.`] : []),
-      '',
-    ]
-  })

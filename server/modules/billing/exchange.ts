@@ -18,8 +18,9 @@ import {
 } from '../../authoring.ts'
 import { namesBesides } from '../../engine/definition/takes.ts'
 import { detailsOf } from '../customers/changes.ts'
-import { invoices, printed, rowsOf } from './documents.ts'
+import { invoices, rowsOf } from './documents.ts'
 import { idsIn } from './issuing.ts'
+import { printed } from './printing.ts'
 
 const Exchange = { draft: 1, sent: 2, signed: 5 }
 

@@ -1,7 +1,8 @@
 import { defineModule, isTicked, pdf, storedFile, takes, textOf, word } from '../../authoring.ts'
-import { acts, invoices, printed } from './documents.ts'
+import { acts, invoices } from './documents.ts'
 import { changeParticipant, operator } from './exchange.ts'
 import { addAct, addInvoice, idsIn, remakeActs } from './issuing.ts'
+import { printed } from './printing.ts'
 import { importBank } from './statements.ts'
 import { sync, syncParameters } from './sync.ts'
 
@@ -17,7 +18,7 @@ const documentHandlers = (path: string, plural: string) => ({
     const isSigned = isTicked(fields.sign)
     const isPdf = isSigned || isTicked(fields.pdf)
     const text = [...printed(firm, path, ids), ...(isSigned ? ['Подписано руководителем'] : [])]
-    const fileName = `${ids.length === 1 ? text[0] : plural}.${isPdf ? 'pdf' : 'docx'}`
+    const fileName = `${ids.length === 1 ? firm.captionOf(path, ids[0]!) : plural}.${isPdf ? 'pdf' : 'docx'}`
     return { file: firm.files.keep(fileName, isPdf ? pdf(text) : word(text)), fileName }
   }),
 })

@@ -1,5 +1,6 @@
 import {
   entity,
+  type Fact,
   FileReply,
   isTicked,
   keptFile,
@@ -73,12 +74,15 @@ const generate = takes(
     const [quan, price] = [numberOf(fields.quan), numberOf(fields.price)]
     const request = firm.captionOf('laboratory/requests', numberOf(fields.RequestId))
     const document = word([
-      `Договор № ${contract.cnum} от ${russianDate(contract.dsing)}`,
-      template.iname,
-      `Заказчик: ${textOf(fields.fullcname)} (${textOf(fields.cname)})`,
-      ...(request ? [`По заявке ${request}`] : []),
-      `Лифтов: ${quan}, по ${price} руб., всего ${quan * price} руб., ${template.nds ? `в том числе НДС ${template.nds}%` : 'без НДС'}`,
-      `Аванс: ${numberOf(fields.avans)}%. Срок выполнения: ${numberOf(fields.time)} дн.`,
+      { heading: `Договор № ${contract.cnum} от ${russianDate(contract.dsing)}`, level: 1 },
+      ['Услуга', template.iname],
+      ['Заказчик', `${textOf(fields.fullcname)} (${textOf(fields.cname)})`],
+      ...(request ? [['Заявка', request] satisfies Fact] : []),
+      ['Лифтов', String(quan)],
+      ['Цена за лифт', `${price} руб.`],
+      ['Всего', `${quan * price} руб., ${template.nds ? `в том числе НДС ${template.nds}%` : 'без НДС'}`],
+      ['Аванс', `${numberOf(fields.avans)}%`],
+      ['Срок выполнения', `${numberOf(fields.time)} дн.`],
     ])
     const sendEdo = isTicked(fields.sendEdo)
     if (sendEdo) firm.table(contracts).change(contract.id, { edo_status: draftInExchange })

@@ -1,5 +1,6 @@
 import { extname } from 'node:path'
 import { type Call, type Endpoint, type FileReply, Refusal, textOf } from '../../authoring.ts'
+import { a4, laidOut, type Page } from '../../documents/layout.ts'
 import { pagesOf } from '../../documents/pdf.ts'
 import { escaped } from '../../documents/xml.ts'
 
@@ -26,20 +27,21 @@ export function keepUpload({ files: [file], firm }: Pick<Call, 'files' | 'firm'>
 }
 
 /** The stand-in reads only its own PDF files; any other document gets two pages with its name. */
-export function linesOfPages({ name, bytes }: FileReply): string[][] {
+export function pagesIn({ name, bytes }: FileReply): Page[] {
   const pages = pagesOf(bytes)
-  return pages.length ? pages : [1, 2].map((number) => [name, `Страница ${number}`])
+  return pages.length ? pages : [1, 2].flatMap((number) => laidOut([name, `Страница ${number}`]))
 }
 
 export const svgAddress = (width: number, height: number, content: string) =>
   `data:image/svg+xml;base64,${Buffer.from(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-family="serif">${content}</svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-family="sans-serif">${content}</svg>`,
   ).toString('base64')}`
 
 export function pagePicture(file: FileReply, number: number): string {
-  const lines = linesOfPages(file)[number - 1] ?? []
-  const written = lines.map(
-    (line, index) => `<text x="80" y="${100 + index * 24}" font-size="17">${escaped(line)}</text>`,
+  const drawn = (pagesIn(file)[number - 1] ?? []).map(({ text, x, y, width, size, font }) =>
+    text
+      ? `<text x="${x}" y="${y}" font-size="${size}" font-weight="${font ?? 'normal'}" textLength="${width}" lengthAdjust="spacingAndGlyphs">${escaped(text)}</text>`
+      : `<path d="M${x} ${y}h${width}" stroke="#999" stroke-width="${size}"/>`,
   )
-  return svgAddress(page.mw, page.mh, written.join(''))
+  return svgAddress(page.mw, page.mh, `<g transform="scale(${page.mw / a4.width})">${drawn.join('')}</g>`)
 }

@@ -9,10 +9,11 @@ import {
   takes,
   textOf,
 } from '../../authoring.ts'
+import { stamped } from '../../documents/layout.ts'
 import { pdfOfPages } from '../../documents/pdf.ts'
 import { escaped } from '../../documents/xml.ts'
 import { presentStaff } from '../staff/users.ts'
-import { byAction, keepUpload, linesOfPages, page, pagePicture, svgAddress } from './documents.ts'
+import { byAction, keepUpload, page, pagePicture, pagesIn, svgAddress } from './documents.ts'
 
 const report = (sid: string, action: string, fields: object = {}) => ({
   cmd: 'eScan',
@@ -25,7 +26,7 @@ const resultNote = (sid: string) => `scan of ${sid}`
 
 const prepare = takes([], (call) => {
   const { sid, name } = keepUpload(call, ['.pdf', '.doc', '.docx'])
-  const pages = linesOfPages(storedFile(call.firm, sid))
+  const pages = pagesIn(storedFile(call.firm, sid))
   const param = { mw: page.mw, mh: page.mh, wh: page.mw / page.width }
   return call.job({
     reply: () => ({ sid, name }),
@@ -71,11 +72,7 @@ const gen = takes(['data'], ({ fields, firm, job }) => {
     Object.values(recordOf(recordOf(recordOf(data.pages)[number]).box)).map((box) =>
       textOf(recordOf(box).text),
     )
-  const pages = linesOfPages(storedFile(firm, sid)).map((lines, index) => [
-    ...lines,
-    '',
-    ...placedOn(index + 1),
-  ])
+  const pages = pagesIn(storedFile(firm, sid)).map((page, index) => stamped(page, placedOn(index + 1)))
   firm.writeNote(resultNote(sid), firm.files.keep('scan.pdf', pdfOfPages(pages)))
   return job({
     reply: () => ({ sid }),

@@ -13,11 +13,12 @@ import {
   takes,
   textOf,
 } from '../../authoring.ts'
+import { stamped } from '../../documents/layout.ts'
 import { pdfOfPages } from '../../documents/pdf.ts'
 import { zip } from '../../documents/zip.ts'
 import { isSignatureOf } from '../../outside/certificates.ts'
 import { certificateIn } from '../../outside/signature.ts'
-import { byAction, keepUpload, linesOfPages, page, pagePicture } from './documents.ts'
+import { byAction, keepUpload, page, pagePicture, pagesIn } from './documents.ts'
 
 const upload = (firm: Firm, id: Sent | undefined) => storedFile(firm, textOf(id))
 
@@ -27,14 +28,13 @@ const getNewDoc = takes(['id', 'rz', 'color', 'to_pdf', 'add_stamp', 'pages', 'c
   const file = upload(firm, fields.id)
   const { subject, serialNumber } = recordOf(fields.cert)
   const stamp = [
-    '',
     'Документ подписан электронной подписью',
     textOf(recordOf(subject).name),
     textOf(serialNumber),
   ]
   const boxes = isTicked(fields.add_stamp) ? recordOf(fields.pages) : {}
   const bytes = pdfOfPages(
-    linesOfPages(file).map((lines, index) => (boxes[index + 1] ? [...lines, ...stamp] : lines)),
+    pagesIn(file).map((page, index) => (boxes[index + 1] ? stamped(page, stamp) : page)),
   )
   const name = `${parse(file.name).name}.pdf`
   firm.writeNote(newDocumentNote(fields.id), firm.files.keep(name, bytes))
@@ -82,7 +82,7 @@ export default defineModule({
       checkFile: takes([], (call) => keepUpload(call)),
       info: takes(['sid', 'rz', 'id', 'name', 'inPDF'], ({ fields, firm }) => ({
         pages: Object.fromEntries(
-          linesOfPages(upload(firm, fields.id)).map((_, index) => [
+          pagesIn(upload(firm, fields.id)).map((_, index) => [
             index + 1,
             { width: page.width, height: page.height },
           ]),

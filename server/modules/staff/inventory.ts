@@ -1,4 +1,5 @@
 import {
+  type Block,
   type Call,
   date,
   entity,
@@ -98,13 +99,16 @@ export const transferAct = takes(['from', 'list', 'date', 'download'], ({ fields
     .split(',')
     .flatMap((id) => firm.table(inventory).find(Number(id)) ?? [])
   if (!items.length) throw new Refusal(400, { title: 'Ошибка', mess: 'Записи не найдены' })
-  const lines = [
-    `Акт передачи от ${russianDate(textOf(fields.date) || today())}`,
-    `Передаёт: ${firm.captionOf('system/sys/orgs', numberOf(fields.from))}`,
-    ...items.map(
-      ({ fname, snum, touser }, index) =>
-        `${index + 1}. ${fname} ${snum}: ${firm.captionOf('system/users', touser) || 'на склад'}`,
-    ),
+  const columns = ['Наименование', 'Серийный №', 'Кому'].map((heading) => ({ heading }))
+  const rows = items.map(({ fname, snum, touser }) => [
+    fname,
+    snum,
+    firm.captionOf('system/users', touser) || 'на склад',
+  ])
+  const lines: Block[] = [
+    { heading: `Акт передачи от ${russianDate(textOf(fields.date) || today())}`, level: 1 },
+    ['Передаёт', firm.captionOf('system/sys/orgs', numberOf(fields.from))],
+    { columns, rows },
   ]
   return { ok: true, file: firm.files.keep('Акт передачи.docx', word(lines)) }
 })

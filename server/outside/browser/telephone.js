@@ -26,7 +26,9 @@ async function dial() {
   const peer = new RTCPeerConnection()
   connection = peer
   peer.ontrack = ({ streams }) => Object.assign(voice, { srcObject: streams[0] })
-  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true })
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(() => {
+    throw new Error('Нужен микрофон: подключите его и разрешите этой странице')
+  })
   peer.addTrack(microphone.getTracks()[0], microphone)
   const gathered = new Promise((resolve) => {
     peer.onicecandidate = ({ candidate }) => candidate || resolve()

@@ -1,4 +1,5 @@
 import {
+  type Block,
   type Call,
   defineModule,
   type Endpoint,
@@ -134,8 +135,8 @@ function complaintsOf(desk: DeskName) {
 
   const download = takes(['id', 'type'], ({ fields, firm }) => {
     const { num, answer, company } = demand(firm, fields.id)
-    const lines = [
-      `Ответ на жалобу №${num}`,
+    const lines: Block[] = [
+      { heading: `Ответ на жалобу №${num}`, level: 1 },
       ...paragraphsOf(answer),
       ...paragraphsOf(company.html),
       company.phone,

@@ -140,8 +140,11 @@ export const sampleLifts = once(() => {
       mtn: day.slice(0, 7),
       plandat: due > 14 ? '' : day,
       sip,
-      // The readings are the second specialist's, so the sample engineer works alone on his first lifts.
-      sip2: zid <= 4 && !isApproved ? 0 : companion(engineers.filter((engineer) => engineer !== sip)),
+      // The readings are the second specialist's, so the sample engineer can finish his open tasks only alone.
+      sip2:
+        sip === sampleEngineerId && !isApproved
+          ? 0
+          : companion(engineers.filter((engineer) => engineer !== sip)),
       trainee: zid % 9 === 0 ? companion(trainees) : 0,
       expr: tp === Assessment.examination ? companion(experts) : 0,
       price,

@@ -1,9 +1,12 @@
 import {
+  type Block,
   defineModule,
+  type Fact,
   FileReply,
   type Firm,
   numberOf,
   pdf,
+  type RecordOf,
   Refusal,
   russianDate,
   type Sent,
@@ -14,7 +17,9 @@ import {
 } from '../../../authoring.ts'
 import { attachedFiles } from '../../../engine/records/shown.ts'
 import { counterparties } from '../../customers/counterparties.ts'
+import { headOf } from '../../customers/employees.ts'
 import { importOne } from '../../customers/import.ts'
+import { noAccess } from '../../customers/samples.ts'
 import {
   channels,
   dictionaryHandlers,
@@ -39,15 +44,16 @@ const getFile = takes(['id', 'type'], ({ fields: { id, type }, firm }) => {
   if (type !== 'pdf' && type !== 'docx') throw new Refusal(400, { mess: 'Неизвестный вид документа' })
   if (!filesOfService(firm, item).template) throw new Refusal(404, { mess: 'У услуги нет шаблона' })
   const nds = firm.table(services).find(item)?.nds
-  const lines = [
-    titleOf(offer),
-    `Кому: ${cname}`,
-    firm.captionOf(services.path, item),
-    ...(address ? [`Адрес: ${address}`] : []),
-    `${quan} x ${uprice} руб. = ${+(quan * uprice).toFixed(2)} руб., ${nds ? `в том числе НДС ${nds}%` : 'без НДС'}`,
-    `Условия оплаты: ${firm.captionOf(paymentTerms.path, pay)}`,
-    `Действует до ${russianDate(offer_period)}`,
+  const facts: Fact[] = [
+    ['Кому', cname],
+    ['Услуга', firm.captionOf(services.path, item)],
+    ['Адрес', address],
+    ['Количество и цена', `${quan} x ${uprice} руб.`],
+    ['Сумма', `${+(quan * uprice).toFixed(2)} руб., ${nds ? `в том числе НДС ${nds}%` : 'без НДС'}`],
+    ['Условия оплаты', firm.captionOf(paymentTerms.path, pay)],
+    ['Действует до', russianDate(offer_period)],
   ]
+  const lines: Block[] = [{ heading: titleOf(offer), level: 1 }, ...facts.filter(([, value]) => value)]
   return new FileReply(`КП.${type}`, type === 'pdf' ? pdf(lines) : word(lines))
 })
 
@@ -71,14 +77,30 @@ const sendMail = takes(
   },
 )
 
-/** The counterparty is known by its INN; one that the firm doesn't have yet comes from the state register. */
+/** The firm may know the recipient already, or the state register does. Any other is made from the proposal. */
+function recipientOf(firm: Firm, offer: RecordOf<typeof offers.fields>): number {
+  const { cname, inn, phone, email } = offer
+  const table = firm.table(counterparties)
+  const find = () => [...table].find((one) => (inn ? one.inn === inn : one.cname === cname.trim()))?.id
+  if (inn && !find()) importOne(firm, inn, { tp_zk: 1, phone, email })
+  const known = find()
+  if (known) return known
+  const name = cname.trim()
+  const { id } = table.add({ cname: name, fullcname: name, inn, phone, email, tp_zk: 1, kv_ac: noAccess })
+  const { rep_fio: ceo, rep_fname: fname, rep_rname: rname, rep_oname: oname, rep_post: funct } = offer
+  table.change(id, headOf(firm, id, { ceo, fname, rname, oname, funct, gender: String(offer.rep_gender) }))
+  return id
+}
+
 const addClient = takes(['id'], ({ fields, firm }) => {
-  const { id, inn, phone, email, item, uprice, quan } = stored(firm, fields.id)
-  if (inn) importOne(firm, inn, { tp_zk: 1, phone, email })
-  const cid = inn && [...firm.table(counterparties)].find((one) => one.inn === inn)?.id
-  if (!cid) return { cid: 0 }
-  const tp = firm.table(services).find(item)?.tp
-  return { cid, ...(tp && { tp, price: uprice }), quan, kp: id }
+  const offer = stored(firm, fields.id)
+  const tp = firm.table(services).find(offer.item)?.tp
+  return {
+    cid: recipientOf(firm, offer),
+    ...(tp && { tp, price: offer.uprice }),
+    quan: offer.quan,
+    kp: offer.id,
+  }
 })
 
 export default defineModule({

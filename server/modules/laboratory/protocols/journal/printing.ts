@@ -2,7 +2,9 @@ import {
   type Call,
   FileReply,
   isTicked,
+  laidOut,
   listOf,
+  oneAboveTheOther,
   pagesOf,
   pdfOfPages,
   type Sent,
@@ -26,10 +28,9 @@ function printed(call: PrintCall, ids: number[]): FileReply {
   const papers = ids.map((id) => paperOf(call, id, paper))
   if (paper === 'act') for (const id of ids) firm.table(protocols).change(id, { w_print: 1 })
   const name = papers.map(({ title }) => title).join(', ')
-  const all = papers.flatMap(({ pages }) => pages)
-  if (fields.type === 'doc') return new FileReply(`${name}.docx`, word(all.flat()))
-  const fitsOneSheet = ids.length === 2 && all.flat().length < 44
-  const pages = fitsOneSheet ? [all.flatMap((page) => [...page, ''])] : all
+  const texts = papers.map(({ text }) => text)
+  if (fields.type === 'doc') return new FileReply(`${name}.docx`, word(texts.flat()))
+  const pages = oneAboveTheOther(texts.map((text) => laidOut(text)))
   if (isTicked(fields.duplex) && pages.length % 2) pages.push([])
   return new FileReply(`${name}.pdf`, pdfOfPages(pages, isTicked(fields.format_a5) ? 'a5' : 'a4'))
 }

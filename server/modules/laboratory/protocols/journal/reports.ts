@@ -1,6 +1,6 @@
 import {
+  type Block,
   type Call,
-  isRecord,
   listOf,
   russianDate,
   type Sent,
@@ -11,9 +11,11 @@ import {
   word,
 } from '../../../../authoring.ts'
 import { documentOf } from '../documents.ts'
+import { actEntries } from '../printed/conclusion.ts'
+import { stopsText } from '../printed/document.ts'
+import { written } from '../printed/values.ts'
 import { refusal } from '../protocols.ts'
 import { journalRow } from './list.ts'
-import { actEntries } from './papers.ts'
 
 function chosenRows({ firm }: Pick<Call, 'firm'>, ids: Sent | undefined) {
   const rows = listOf(ids).map((id) => journalRow(firm, Number(id)))
@@ -62,26 +64,22 @@ export const entriesReport = takes(['id', 'tp', 'download'], (call) => {
   if (fields.download) return storedFile(firm, textOf(fields.download))
   const [kind, title] = entryKinds[Number(fields.tp) - 1] ?? entryKinds[0]
   const lines = chosenRows(call, fields.id).flatMap((row) =>
-    actEntries(firm, Number(row.id))[kind].map((text) => [...cellsOf(row), text]),
+    actEntries(documentOf(firm, Number(row.id)))[kind].map(({ text, gost }) => [
+      ...cellsOf(row),
+      `${written(text)} ${written(gost)}`.trim(),
+    ]),
   )
   return { id: firm.files.keep(`${title}.xlsx`, sheet([[...headings, title], ...lines])) }
 })
 
-/** The stored readings of a protocol's technical records, a line for each. */
-function readings(value: unknown, name = ''): string[] {
-  if (!isRecord(value) && !Array.isArray(value)) return value === undefined ? [] : [`${name}: ${value ?? ''}`]
-  return Object.entries(value).flatMap(([key, member]) => readings(member, `${name} ${key}`.trim()))
-}
-
 export const technicalRecords = takes(['action', 'items', 'id'], (call) => {
   const { firm, fields } = call
   if (fields.action === 'download') return storedFile(firm, textOf(fields.id))
-  const paragraphs = chosenRows(call, fields.items).flatMap((row) => {
-    const document = documentOf(firm, Number(row.id))
-    const heading = `Техническая запись: ${cellsOf(row).filter(Boolean).join(', ')}`
-    return [heading, ...readings(isRecord(document) ? document.techrec : undefined), '']
-  })
-  const id = firm.files.keep('Технические записи.docx', word(paragraphs))
+  const text = chosenRows(call, fields.items).flatMap((row): Block[] => [
+    { heading: `Техническая запись: ${cellsOf(row).filter(Boolean).join(', ')}` },
+    ...stopsText(firm, Number(row.id)),
+  ])
+  const id = firm.files.keep('Технические записи.docx', word(text))
   const report = (status: object) => ({ cmd: 'LabProtDrafts', id, ...status })
   return call.job({
     reply: () => ({ task: id }),

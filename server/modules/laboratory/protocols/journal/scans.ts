@@ -12,6 +12,7 @@ import {
   storedFile,
   takes,
   textOf,
+  textOfPage,
 } from '../../../../authoring.ts'
 import { idOfPublicCode } from '../../../getinfo/codes.ts'
 import { Status } from '../../codes.ts'
@@ -46,8 +47,8 @@ const scanField = ({ firm, fields }: ImportCall) =>
 /** In place of a QR code it reads the address that a document printed here begins with. */
 function documentsIn(call: ImportCall) {
   const pages = packageOf(call)
-  const firstPages = pages.flatMap((lines, place) => {
-    const id = idOfPublicCode('pr', /#\/gi\/pr\/(\S+)/.exec(lines.join('\n'))?.[1] ?? '')
+  const firstPages = pages.flatMap((page, place) => {
+    const id = idOfPublicCode('pr', /#\/gi\/pr\/(\S+)/.exec(textOfPage(page))?.[1] ?? '')
     return id ? { id, start: place + 1 } : []
   })
   return firstPages

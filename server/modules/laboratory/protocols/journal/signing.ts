@@ -1,11 +1,13 @@
 import {
   type Call,
   FileReply,
+  laidOut,
   listOf,
   pdfOfPages,
   Refusal,
   recordOf,
   type Sent,
+  stamped,
   storedFile,
   takes,
   textOf,
@@ -31,8 +33,9 @@ function approved(call: SignCall) {
 }
 
 function printable(call: SignCall, stamps: string[] = []): FileReply {
-  const { title, pages } = paperOf(call, approved(call).id, 'prot')
-  return new FileReply(`${title}.pdf`, pdfOfPages(stamps.length ? [...pages, stamps] : pages))
+  const { title, text } = paperOf(call, approved(call).id, 'prot')
+  const pages = laidOut(text)
+  return new FileReply(`${title}.pdf`, pdfOfPages([...pages.slice(0, -1), stamped(pages.at(-1)!, stamps)]))
 }
 
 const givenOut = ({ uid }: Pick<Call, 'uid'>, id: number) => `document ${id} to be signed by ${uid}`
@@ -101,7 +104,7 @@ export const removeSignatures = takes(['id'], (call) => {
   return { ok: true }
 })
 
-/** The protocol with a page that names who has signed it. */
+/** The protocol with a stamp that names who has signed it. */
 export const printVersion = takes(['id', 'remake'], (call) => {
   const { lift, protocol } = approved(call)
   const signed = signersOf(lift, protocol).filter(({ state }) => state === Signature.signed)

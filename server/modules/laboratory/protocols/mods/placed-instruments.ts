@@ -19,7 +19,7 @@ export function placedWith(firm: Firm, holder: number, day: string) {
 }
 
 /** The last verification up to that day. */
-function verificationOn(firm: Firm, instrument: number, day: string) {
+export function verificationOn(firm: Firm, instrument: number, day: string) {
   const earlier = firm
     .table(verifications)
     .pointingAt('sid', instrument)
