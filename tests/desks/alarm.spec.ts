@@ -115,7 +115,8 @@ test('a socket that has been silent for three minutes is renewed unseen, and the
   await field(dialog(page), 'complaint').fill('Скрип')
   const before = (await door.requests(list)).length
   await page.clock.fastForward(2 * 60_000)
-  await door.push({ cmd: 'newCall' })
+  await door.push(counters({ actual: 77 }))
+  await expect(page.locator('.actualRequests')).toHaveText('77')
   await page.clock.fastForward(2 * 60_000)
   expect(sockets).toHaveLength(1)
   await page.clock.fastForward(60_000)
