@@ -298,6 +298,7 @@ test('a run stops with the session, and the next user gets neither the connectio
   await door.reply({ path: 'system/like', status: 419, body: {} })
   await page.evaluate(() => void window.ZURizi.post('system/like'))
   await enter(page, 'engineer')
+  await answer(page, 'Нет доступа')
   await expect(connectButton(page)).toHaveText('Подключиться')
   await connectButton(page).click()
   await expect(page.locator('#QWindow').getByLabel('Ключ')).toHaveValue('')
