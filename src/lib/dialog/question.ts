@@ -179,7 +179,7 @@ function show(question: Question): Promise<Answer | undefined> {
     })
     openLayer(element, dismiss, question.focus !== false)
     if (question.focus !== false)
-      element.querySelector<HTMLElement>(`[data-button="${question.focus ?? buttons[0]!.id}"]`)?.focus()
+      element.querySelector<HTMLElement>(`[data-button="${question.focus ?? buttons[0]?.id}"]`)?.focus()
     question.onShown?.(element)
     dismissShown = () => {
       if (!element.isConnected) return
