@@ -42,6 +42,12 @@ function stack(position: Position): HTMLElement {
   return made
 }
 
+/** A class, as a selector that looks into the stack would slow every click on a long page. */
+function markToasts(stack: HTMLElement) {
+  const only = [...stack.children].every((notice) => notice.classList.contains('toast-notice'))
+  stack.classList.toggle('toasts-only', only)
+}
+
 /** Shows a notice; at most ten are visible, further ones wait for a place, and all for a user who has left. */
 export function showNotice(settings: NoticeSettings = {}): Notice {
   const { div = '', position = 'topRight', timeout = false, closeWith = ['button'] } = settings
@@ -58,7 +64,10 @@ export function showNotice(settings: NoticeSettings = {}): Notice {
     settings.onClose?.()
     if (!wasShown) return
     element.classList.add('notice-closing')
-    setTimeout(() => element.remove(), closingTime)
+    setTimeout(() => {
+      element.remove()
+      markToasts(stack(position))
+    }, closingTime)
     shown--
     queue.shift()?.()
   }
@@ -68,6 +77,7 @@ export function showNotice(settings: NoticeSettings = {}): Notice {
     state = 'shown'
     shown++
     stack(position).append(element)
+    markToasts(stack(position))
     if (timeout) {
       element.role = 'alert'
       setTimeout(close, timeout)
