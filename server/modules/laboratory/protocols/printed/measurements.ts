@@ -1,8 +1,9 @@
 import { circuits, pairs } from '../../../../../src/app/laboratory/protocols/tables/measurements/circuits.ts'
 import { earthingPoints } from '../../../../../src/app/laboratory/protocols/tables/measurements/earthing-points.ts'
+import { testedQuantities } from '../../../../../src/app/laboratory/protocols/tables/measurements/tested-quantities.ts'
 import type { Value } from '../../../../authoring.ts'
 import type { Block, Column } from '../../../../documents/content.ts'
-import { stopReadings, testedQuantities } from './captions.ts'
+import { stopReadings } from './captions.ts'
 import { fieldsOf, hasReadings, reading, written } from './values.ts'
 
 /** The rows that hold a reading; nothing is printed for the others. */

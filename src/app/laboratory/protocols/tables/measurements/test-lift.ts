@@ -4,6 +4,7 @@ import { table } from '../table.ts'
 import { Inputs } from './inputs.ts'
 import { type Column, measurementTable } from './measurement-table.ts'
 import { storedNumber } from './readings.ts'
+import { testedQuantities } from './tested-quantities.ts'
 
 interface TestValue {
   /** What was measured; empty or 0 is "not measured". */
@@ -20,21 +21,6 @@ declare module '../../document/document.ts' {
     testLift?: Record<string, TestValue>
   }
 }
-
-const quantities = [
-  'Среднее ускорение (замедление) при посадке кабины на буфер (м/с²)',
-  'Среднее ускорение (замедление) при экстренном торможении (м/с²)',
-  'Скорость кабины при движении вверх (м/с)',
-  'Скорость кабины при движении вниз (м/с)',
-  'Скорость срабатывания ограничителя скорости кабины (м/с)',
-  'Скорость срабатывания ограничителя скорости противовеса (м/с)',
-  'Освещенность кабины на аппаратах управления (лк)',
-  'Освещенность кабины на уровне пола (лк)',
-  'Ширина купе кабины (мм)',
-  'Глубина купе кабины (мм)',
-  'Высота купе кабины (мм)',
-  'Освещенность аварийного освещения кабины (лк)',
-]
 
 const notMeasured: TestValue = { p: '', v: '', c: 0 }
 
@@ -81,13 +67,13 @@ export default (protocol: OpenProtocol) => {
     key: 'testLift',
     fresh: () => ({}),
     complete(block) {
-      for (const place of quantities.keys()) block[place + 1] ??= { ...notMeasured }
+      for (const place of testedQuantities.keys()) block[place + 1] ??= { ...notMeasured }
     },
     view: (block) =>
       measurementTable({
         name: 'testLift',
         columns,
-        rows: quantities.map((name, place) => row(block, name, place + 1)),
+        rows: testedQuantities.map((name, place) => row(block, name, place + 1)),
       }),
   })
 }
