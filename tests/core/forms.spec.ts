@@ -27,10 +27,14 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await page.keyboard.press('Escape')
   await expect(title).toHaveValue('Лифт')
 
-  for (const body of [{ ok: false }, null]) {
+  const answers = [
+    [{ ok: false }, 'Сервер не принял данные'],
+    [null, 'Сервер не подтвердил запись. Возможно, изменения уже записаны'],
+  ] as const
+  for (const [body, words] of answers) {
     await door.reply({ path: 'gallery/save', body })
     await title.press('Enter')
-    await expect(question(page)).toContainText('Сервер не принял данные')
+    await expect(question(page)).toContainText(words)
     await page.keyboard.press('Escape')
   }
 

@@ -49,6 +49,22 @@ test('a sign-in and a lock in another window leave the page with its reader', as
   expect(await door.requests('system/crmlist')).toHaveLength(1)
 })
 
+test('a session that has ended keeps nobody from a public page, nor does a refusal lead away', async ({
+  page,
+  door,
+}) => {
+  const path = 'laboratory/getinfo/si'
+  await door.reply({ path, status: 401, body: {} })
+  await signIn(page, 'engineer', instrument.split('#')[1])
+  await expect(page.locator(information)).toContainText('Зав.№')
+  await door.reply({ path, status: 401, body: {}, times: 2 })
+  await page.reload()
+  await expect(page.locator(information)).toContainText('Не удалось получить информацию')
+  await expect(page).toHaveURL(instrument)
+  await button(page, 'Повторить').click()
+  await expect(page.locator(information)).toContainText('Зав.№')
+})
+
 test('an instrument that is open to staff only offers the sign-in and the way back', async ({
   page,
   door,

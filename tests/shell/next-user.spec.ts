@@ -23,7 +23,7 @@ function refuseReloads(page: Page): string[] {
   return asked
 }
 
-test('what the last user typed, saw and allowed is gone with him, in every window', async ({
+test('the next user finds nothing of the last one, whose work waits in its window until somebody decides', async ({
   page,
   context,
   door,
@@ -42,6 +42,9 @@ test('what the last user typed, saw and allowed is gone with him, in every windo
   await door.push({ cmd: 'atsAction', action: 'incoming_call', id: 'c1', phone: '1', from: '2', cid: '2' }, 1)
   await expect(toast(page, 'Звонок на 1')).toBeVisible()
   for (const tab of [page, other]) await tab.evaluate(() => sessionStorage.setItem('KV_RemoteSupport', '1'))
+  const third = await context.newPage()
+  await third.goto('/')
+  await expect(user(third)).toHaveText('Орлова Марина')
 
   await door.reply({ path: 'system/like', status: 419, body: {} })
   await page.evaluate(() => window.ZURizi.post('system/like'))
@@ -51,7 +54,12 @@ test('what the last user typed, saw and allowed is gone with him, in every windo
   ).json()
   await door.reply({ path: 'auth/gettoken', body: { token } })
   await enter(page, 'engineer')
+  await expect(user(third)).toHaveText('Соколов Илья')
 
+  await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
+  await enter(other, 'engineer')
+  await expect(question(other)).toContainText('Орлова')
+  await button(question(other), 'Войти, работа пропадёт').click()
   for (const tab of [page, other]) {
     await expect(user(tab)).toHaveText('Соколов Илья')
     expect(await tab.evaluate(() => sessionStorage.getItem('KV_RemoteSupport'))).toBeNull()
@@ -135,7 +143,7 @@ test('what an administrator has typed in another window waits while he acts as a
   await expect(number).toHaveValue('А-17')
 })
 
-test('a session that the server ends takes no typed work along', async ({ page, door }) => {
+test('a sign-out that nobody was asked about takes no typed work along', async ({ page, door }) => {
   await addGalleryPage(page, 'form-page')
   await signIn(page, 'admin', '/gallery/form-page')
   const number = page.getByLabel('Заводской номер')
@@ -144,6 +152,62 @@ test('a session that the server ends takes no typed work along', async ({ page, 
   await door.push({ cmd: 'logout', token: await page.evaluate(() => window.ZURizi.token.token) })
   await enter(page, 'admin')
   await expect(number).toHaveValue('А-17')
+
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await button(page, 'Это не я').click()
+  await enter(page, 'engineer')
+  await button(question(page), 'Не входить').click()
+  await enter(page, 'admin')
+  await expect(number).toHaveValue('А-17')
+  const ended = await door.requests('system/logout')
+  expect(ended.map(({ headers }) => headers.uid)).toEqual(['1', '2'])
+})
+
+test('what an administrator typed as an employee is still there after the session has ended', async ({
+  page,
+  context,
+  door,
+}) => {
+  await addGalleryPage(page, 'form-page')
+  await visitGallery(page, 'another-user')
+  await button(page, 'Войти как инженер').click()
+  await expect(user(page)).toHaveText('Соколов Илья')
+  await open(page, '/gallery/form-page')
+  const number = page.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  await door.reply({ path: 'system/like', status: 419, body: {} })
+  await page.evaluate(() => window.ZURizi.post('system/like'))
+  await enter(page, 'admin')
+  await button(question(page), 'Не входить').click()
+
+  const other = await context.newPage()
+  await visitGallery(other, 'another-user')
+  await button(other, 'Войти как инженер').click()
+  await expect(number).toHaveValue('А-17')
+  await expect(user(page)).toHaveText('Соколов Илья')
+})
+
+test('an answer to a sign-in that comes too late takes no window from whoever was quicker', async ({
+  page,
+  context,
+  door,
+}) => {
+  const { token } = await (
+    await page.request.post('/api/auth/gettoken', { data: { login: 'admin', pwd: btoa('admin') } })
+  ).json()
+  await door.reply({ path: 'auth/gettoken', body: { token }, delay: 4000 })
+  await page.goto('/')
+  const late = page.waitForResponse('**/auth/gettoken')
+  await enter(page, 'admin')
+  const other = await context.newPage()
+  await signIn(other, 'engineer')
+  await expect(user(page)).toHaveText('Соколов Илья')
+  await late
+  await expect.poll(async () => (await door.requests('system/logout')).length).toBe(1)
+  for (const tab of [page, other]) {
+    await tab.reload()
+    await expect(user(tab)).toHaveText('Соколов Илья')
+  }
 })
 
 test('what comes for a user who has left waits until he is back', async ({ page, door }) => {
@@ -216,6 +280,7 @@ test('a token stays with its server, whatever the configuration and other window
   await door.reply({ path: 'system/like', status: 419, body: {} })
   await page.evaluate(() => window.ZURizi.post('system/like'))
   await enter(page, 'admin', second.url)
+  await button(question(page), 'Войти, работа пропадёт').click()
 
   await expect(button(page, 'Добавить')).toBeVisible()
   await expect(dialog(page), 'the same id is another person there').toHaveCount(0)

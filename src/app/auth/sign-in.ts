@@ -103,16 +103,22 @@ export function accountForm(page: HTMLElement, fields: unknown, around: unknown,
     if (!server || !typed.login || !typed.password) return
     page.classList.add('is-sending')
     try {
-      await signIn({ etp: false, ...typed, server })
+      if (!(await signIn({ etp: false, ...typed, server }))) return askAgain()
       startSession()
       location.replace(`#${returnPath(location.hash)}`)
     } catch (failure) {
-      page.classList.remove('is-sending')
-      const password = form().elements.namedItem('password') as HTMLInputElement
-      password.value = ''
-      password.focus()
+      // Somebody may have gone on here without waiting for the answer.
+      if (!page.isConnected) return
+      askAgain()
       tellWhy(failure)
     }
+  }
+
+  function askAgain() {
+    page.classList.remove('is-sending')
+    const password = form().elements.namedItem('password') as HTMLInputElement
+    password.value = ''
+    password.focus()
   }
 
   function submit(event: Event) {

@@ -3,7 +3,7 @@ import './getinfo.css'
 import { outside } from '../../lib/config.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { emptyState, failedState } from '../../lib/page/states.ts'
-import { connection, post, RequestFailure } from '../../lib/server/request.ts'
+import { connection, header, isSessionEnd, post, RequestFailure } from '../../lib/server/request.ts'
 import type { Visit } from '../../lib/visit.ts'
 import { publicRequest, type Subject } from './request.ts'
 
@@ -29,8 +29,14 @@ export function publicPage<R>({ subject, heading, draw, drawn, refused }: Public
     const request = publicRequest(subject, code, deployment)
     if (!request) return render(emptyState('Не указан сервер'), block)
     render(loading, block)
+    const ask = (headers?: Record<string, string>) =>
+      post<R>(request.path, request.fields, { visit, readsOk: true, headers })
     try {
-      const reply = await post<R>(request.path, request.fields, { visit, readsOk: true })
+      const reply = await ask().catch((failure) => {
+        // A stored session that has ended keeps nobody from what strangers may read.
+        if (isSessionEnd(failure) && header.token) return ask({ Lang: header.Lang, Out: header.Out })
+        throw failure
+      })
       render((reply && draw(reply)) ?? emptyState('Информация не найдена'), block)
       return reply && drawn?.(reply)
     } catch (failure) {
@@ -40,7 +46,7 @@ export function publicPage<R>({ subject, heading, draw, drawn, refused }: Public
         failedState('Не удалось получить информацию', () => load(visit, block)),
         block,
       )
-      throw failure
+      if (!isSessionEnd(failure)) throw failure
     }
   }
 

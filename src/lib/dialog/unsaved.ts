@@ -52,3 +52,20 @@ export const mayCloseWindow = async (): Promise<boolean> =>
 /** Asks whether a dialog with unsaved edits may be closed. */
 export const mayDiscard = () =>
   letsGo('Если Вы закроете окно, то изменения не запишутся', 'Закрыть без сохранения')
+
+/** Asks whoever signs in here whether the unsaved work of the window's last user may go. Nothing of it is shown. */
+export async function mayTakeWindow(lastUser: string): Promise<boolean> {
+  if (!isWindowHeld()) return true
+  const answer = await ask({
+    icon: 'warning',
+    title: 'В этом окне ждёт чужая несохранённая работа',
+    text: `Её ввёл другой пользователь${lastUser && `: ${lastUser}`}. Если Вы войдёте здесь, она пропадёт. Чтобы сохранить её, войдите в другом окне браузера.`,
+    buttons: [
+      { id: 'keep', label: 'Не входить' },
+      { id: 'take', label: 'Войти, работа пропадёт', look: 'danger' },
+    ],
+    outside: false,
+    forAll: true,
+  })
+  return answer?.button === 'take'
+}

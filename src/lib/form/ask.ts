@@ -6,7 +6,7 @@ import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
 import { ajaxError, shownMessage } from '../server/failure.ts'
-import { whatHappened } from '../server/failure-words.ts'
+import { titleAsReason, whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
 import { isSessionEnd, ofChange, RequestFailure } from '../server/request.ts'
@@ -99,7 +99,7 @@ class OpenQuestion<T> extends Form {
         </div>
         <div class="modal-footer justify-content-center">
           <button type="submit" class="btn btn-${danger ? 'danger' : 'primary'}">${yes}</button>
-          <button type="button" class="btn btn-secondary" @click=${() => this.#close()}>${no}</button>
+          <button type="button" class="btn btn-secondary" data-no @click=${() => this.#close()}>${no}</button>
         </div>
       </div>`,
       this.element,
@@ -158,21 +158,30 @@ class OpenQuestion<T> extends Form {
       this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
     else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)
     else {
-      const { title, field = '' } = failure.reply ?? {}
-      this.#problem.replaceChildren(shownMessage(failure) ?? (title || whatHappened(failure)))
-      const rejected = this.field(field)
+      this.#problem.replaceChildren(
+        shownMessage(failure) ?? (titleAsReason(failure) || whatHappened(failure)),
+      )
+      const rejected = this.field(failure.reply?.field ?? '')
       if (rejected) markField(rejected)
     }
   }
 
   #focusFirst(): void {
-    if (this.#question.focus === false) return
+    const { focus, danger } = this.#question
+    if (focus === false) return
     const candidates = this.element.querySelectorAll<HTMLElement>(
       ':is(input, textarea, [type=submit]):not(:disabled, [type=radio]:not(:checked))',
     )
     const first =
       this.element.querySelector<HTMLElement>('.focus') ??
       [...candidates].find((one) => one.checkVisibility())
+    const isToFill =
+      (first instanceof HTMLInputElement || first instanceof HTMLTextAreaElement) && !first.value
+    // An Enter that was meant for the opener must not confirm what can't be undone.
+    if (danger && !isToFill && !this.#isChanged) {
+      this.element.querySelector<HTMLElement>('[data-no]')?.focus()
+      return
+    }
     first?.focus()
     if (first instanceof HTMLInputElement) first.select()
   }

@@ -6,6 +6,7 @@ import { tell } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
+import { patienceOf } from '../server/patience.ts'
 import { isSessionEnd, ofChange, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
 import type { Visit } from '../visit.ts'
@@ -141,9 +142,6 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   })
 }
 
-/** How long the row under way may still answer once the run is to stop. */
-const lastPatience = 3000
-
 /** Gives the rows that it has tried. It goes on when the page is left, until the user stops it or his sign-in ends. */
 async function rowByRow<R extends Row, Prepared>(
   batch: RowByRow<R, Prepared>,
@@ -155,17 +153,14 @@ async function rowByRow<R extends Row, Prepared>(
   const notice = progressNotice(batch.progress ?? batch.name, { stop: () => running.end() })
   const holdWindow = (event: Event) => event.preventDefault()
   window.addEventListener('beforeunload', holdWindow)
-  const givenUp = new Promise<never>((_, giveUp) => {
-    running.onEnd(() => setTimeout(() => giveUp(new RequestFailure(0, '')), lastPatience))
-  })
-  givenUp.catch(() => {})
+  const patiently = patienceOf(running)
   const tried: R[] = []
   for (const row of batch.lastFirst ? [...rows].reverse() : rows) {
     if (!running.alive) break
     notice.counted(tried.length, rows.length)
     tried.push(row)
     try {
-      await Promise.race([batch.each(row, run), givenUp])
+      await patiently(batch.each(row, run))
     } catch (failure) {
       if (!(failure instanceof RequestFailure && isSessionEnd(failure))) {
         run.refuse(row.id, reasonOf(failure))

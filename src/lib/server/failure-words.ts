@@ -11,19 +11,24 @@ const sentences: Record<number, string> = {
   413: 'Отправленные данные слишком велики для сервера.',
 }
 
+const withoutAnswer = [0, 502, 503, 504]
+
 /** Nobody knows whether the change was made: done once more it might double a record. */
-const isUnknown = ({ status, isChange }: Failure) => isChange && (status === 0 || status === 504)
+const isUnknown = ({ status, isChange, reply }: Failure) =>
+  isChange && withoutAnswer.includes(status) && !reply?.mess
+
+const lookFirst = 'Возможно, изменения уже записаны: проверьте это, прежде чем повторять.'
 
 /** Plain words for a failure that the server doesn't explain. */
 export function whatHappened(failure: Failure): string {
-  if (isUnknown(failure))
-    return 'Сервер не ответил. Возможно, изменения уже записаны: проверьте это, прежде чем повторять.'
-  const { status, reply } = failure
+  if (isUnknown(failure)) return `Сервер не ответил. ${lookFirst}`
+  const { status, reply, isChange } = failure
   if (sentences[status]) return sentences[status]
   if (status >= 502 && status <= 504) return 'Сервер сейчас недоступен: повторите через несколько минут.'
   if (status >= 500)
     return 'На сервере произошёл сбой: повторите, а если не поможет, сообщите администратору.'
-  return status < 300 && !reply ? 'Сервер прислал непонятный ответ.' : 'Сервер отклонил запрос.'
+  if (status >= 300 || reply) return 'Сервер отклонил запрос.'
+  return isChange ? `Сервер не подтвердил запись. ${lookFirst}` : 'Сервер прислал непонятный ответ.'
 }
 
 /** What the server says: markup in a reply, else text. Empty when it says nothing or sends a whole error page. */
@@ -33,6 +38,10 @@ export function serverMessage(failure: Failure): string {
   const message = String((reply === undefined ? text : reply?.mess) ?? '').trim()
   return isWholePage(message) ? '' : message
 }
+
+/** For places without a heading: the reply's title, where that is all the server says of a refusal. */
+export const titleAsReason = (failure: Failure): string =>
+  isUnknown(failure) ? '' : (failure.reply?.title ?? '')
 
 export function failureTitle({ status, reply }: Failure): string {
   if (reply) return reply.title || 'Ошибка'

@@ -2,7 +2,7 @@ import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { ask } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
 import { plainText, sanitised } from '../text/sanitised.ts'
-import { failureTitle, serverMessage, whatHappened } from './failure-words.ts'
+import { failureTitle, serverMessage, titleAsReason, whatHappened } from './failure-words.ts'
 import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
 
@@ -95,7 +95,7 @@ export function failureText(failure: unknown, fallback: string): string {
   const message = serverMessage(failure)
   return (
     (failure.reply ? plainText(message.replace(/<br\s*\/?>/gi, ' ')) : message) ||
-    failure.reply?.title ||
+    titleAsReason(failure) ||
     `${fallback} ${whatHappened(failure)}`.trim()
   )
 }

@@ -75,6 +75,9 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
+/** The server has answered a change with `null`: that confirms nothing, and refuses nothing either. */
+export const unconfirmed = () => ofChange(new RequestFailure(200, ''))
+
 /** Says of a failure that something was to be changed, unless its request has said otherwise. */
 export function ofChange<T>(failure: T): T {
   if (failure instanceof RequestFailure) failure.isChange ??= true
@@ -189,9 +192,13 @@ export function send<T = Reply>(
   return options.visit ? options.visit.keep(work) : work
 }
 
+/** By the name of its action a path changes something. */
+const changesByName = (path: string) => /\/(add(?!ress)|edit|delete|remove)[^/]*$/.test(path)
+
 /**
- * Sends a request and gives the reply, an empty one for `null`. A refusal is a failure like any other. A failure that
- * nobody catches reaches the common reporter, once: so callers write only the good path.
+ * Sends a request and gives the reply, an empty one for `null` unless that was to confirm a change. A refusal is a
+ * failure like any other. A failure that nobody catches reaches the common reporter, once: so callers write only the
+ * good path.
  */
 export async function post<T = Reply>(
   path: string,
@@ -202,6 +209,7 @@ export async function post<T = Reply>(
   const { needsOk, readsOk, refused } = options
   const isRefused = readsOk ? reply?.error : isRefusal(reply) || (needsOk && !reply?.ok)
   if (isRefused) throw new RequestFailure(200, '', { mess: refused, ...reply })
+  if (reply === null && (options.isChange ?? changesByName(path))) throw unconfirmed()
   return reply ?? {}
 }
 

@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
+import { whatHappened } from './failure-words.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
 import { get, header, isRefusal, parsed, sendWaiting } from './request.ts'
 
@@ -61,6 +62,22 @@ test('work that has waited is not sent without a session, nor by the next user',
   header.uid = '2'
   sendWaiting()
   await expect(waiting).rejects.toMatchObject({ status: 419 })
+})
+
+test('null confirms no change, and is an empty answer to a question', async () => {
+  const server = createServer((_, response) => response.end('null')).listen(0, '127.0.0.1')
+  await new Promise((resolve) => server.once('listening', resolve))
+  const { port } = server.address() as AddressInfo
+  const ask = (path: string, isChange?: boolean) =>
+    get(`http://127.0.0.1:${port}/api/${path}`, {}, { isChange }).then(
+      () => 'taken',
+      (failure) => whatHappened(failure),
+    )
+  for (const path of ['news/add', 'news/edit', 'users/signs/delete', 'news/removefile'])
+    expect(await ask(path), path).toContain('не подтвердил')
+  expect(await ask('lifts/duplicate', true)).toContain('не подтвердил')
+  for (const path of ['news/info', 'fgissync/addressget']) expect(await ask(path), path).toBe('taken')
+  server.close()
 })
 
 test('an answer that stops halfway is none', async () => {

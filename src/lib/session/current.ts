@@ -3,6 +3,7 @@ import { cookieNames, deleteCookie } from '../cookies.ts'
 import { isWindowHeld } from '../dialog/unsaved.ts'
 import { header, post, quietly, sendWaiting, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
+import { formatName } from '../text/names.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, claimWindow, plainEntries, protectedStore } from './store.ts'
 import {
@@ -27,8 +28,12 @@ export const currentSignIn = () => current
 
 /** Whose pages and data the window holds: from his sign-in until the page is loaded anew. */
 let owner = ''
+let ownerName = ''
 
-export const isSomebodyElse = (signIn: SignIn, last = owner) => last !== '' && ownerOf(signIn) !== last
+export const nameOfOwner = () => ownerName
+
+export const isSomebodyElse = (signIn: Pick<SignIn, 'server' | 'token'>, last = owner) =>
+  last !== '' && ownerOf(signIn) !== last
 
 /** Who is signed in, for everybody to read. */
 export const session = { token: current.token, user: current.user, access: current.access }
@@ -51,6 +56,7 @@ function use(next: SignIn): void {
   const { server, token, user, access } = next
   current = next
   owner ||= ownerOf(next)
+  if (user.id && !isSomebodyElse(next)) ownerName = formatName(user)
   useServer(server)
   Object.assign(session, { token, user: withPicture(user, server), access })
   useHeaders()
@@ -159,7 +165,10 @@ export const isOnPublicPage = () => location.hash.startsWith('#/gi/')
 export const showAccountScreen = (screen: 'lock' | 'login') =>
   location.replace(`#/auth/${screen}?from=#${returnPath(location.hash)}`)
 
-/** Nobody is signed in here any more, but the window's user finds the work that waits in it when he comes back. */
+/**
+ * Nobody is signed in here any more, but the window's user finds the work that waits in it when he comes back. Whoever
+ * signs in here before him decides about it.
+ */
 export function waitForOwner(): void {
   if (current.token.token) sessionClosed.tell()
   use(nobodyAt(current.server))
@@ -176,9 +185,9 @@ export async function followOthers(): Promise<void> {
   const stored = storedSignIn()
   const change = changeFor(owner, current, stored)
   if (change === 'none') return
-  if (change === 'lent' && isWindowHeld()) return waitForOwner()
+  if (change === 'taken' && isWindowHeld()) return waitForOwner()
   // A public page then shows what it has for strangers.
-  if (change === 'taken' || change === 'lent' || (change === 'closed' && isOnPublicPage())) return startAnew()
+  if (change === 'taken' || (change === 'closed' && isOnPublicPage())) return startAnew()
   if (current.token.token) sessionClosed.tell()
   use(stored)
   if (change === 'closed') return showAccountScreen(stored.token.uid ? 'lock' : 'login')

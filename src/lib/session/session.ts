@@ -1,5 +1,5 @@
 import { toast } from '../dialog/notice.ts'
-import { isWindowHeld, mayCloseWindow } from '../dialog/unsaved.ts'
+import { isWindowHeld, mayCloseWindow, mayTakeWindow } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { post, quietly, RequestFailure } from '../server/request.ts'
 import {
@@ -10,6 +10,7 @@ import {
   headersFor,
   isOnAccountScreen,
   isSomebodyElse,
+  nameOfOwner,
   put,
   resetBrowser,
   session,
@@ -23,6 +24,7 @@ import {
   encoded,
   entriesOf,
   type Granted,
+  isOpen,
   locked,
   ownerOf,
   type SignIn,
@@ -60,21 +62,36 @@ export function granted(reply: (SignInReply & { mess?: string }) | null): Grante
   throw new RequestFailure(200, '', { ...reply, mess: reply?.mess || 'Сервер не открыл сеанс' })
 }
 
-/** Another user than the window's last one starts on a fresh page, and the promise never settles. */
-export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
+/**
+ * False when the sign-in has come to nothing, because somebody was quicker or the last user's work stays. Another user
+ * than the window's last one starts on a fresh page, and the promise never settles.
+ */
+export async function signIn({ server, login, password, long, etp }: Credentials): Promise<boolean> {
   const fields = { login, pwd: encoded(password), long, etp }
+  const { token } = storedSignIn().token
   const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
+  const asked = await whole(storedSignIn(), server, reply)
+  const isNext = isSomebodyElse({ server, token: reply.token })
+  const isAgreed = !isNext || (await mayTakeWindow(nameOfOwner()))
+  await protectedStore.refresh()
   const before = storedSignIn()
-  const { next, ends } = signedIn(before, server, await whole(before, server, reply))
-  if (isSomebodyElse(next) || isSomebodyElse(next, ownerOf(before))) {
+  const { next, ends } = signedIn(before, server, asked)
+  const isTooLate = isOpen(before.token) && before.token.token !== token
+  if (!isAgreed || isTooLate) {
+    endTokens([next])
+    if (isTooLate) await followOthers()
+    return false
+  }
+  if (isNext || isSomebodyElse(next, ownerOf(before))) {
     const isStored = await resetBrowser(entriesOf(next))
-    if (isSomebodyElse(next)) return startAnew(isStored ? ends : [...ends, next])
+    if (isNext) return startAnew(isStored ? ends : [...ends, next])
   }
   put(next)
   await protectedStore.saved()
   // A window that is refused with an ended token must find the new sign-in, or it would lock that.
   endTokens(ends)
   await claimWindow()
+  return true
 }
 
 /** The reply may leave out the user and his rights. Those of somebody who isn't known here are asked for. */
@@ -115,14 +132,12 @@ whenSessionRefused(async (status, token = session.token.token) => {
     )
 })
 
-/** Ends the session; without `send` the server has done so itself. Its address stays for the next sign-in. */
-export async function logout(send = true): Promise<void> {
+async function leave(isEnded: boolean, keepsWork: boolean): Promise<void> {
   const { token } = session.token
   await followOthers()
-  if (!send && token !== session.token.token) return
-  const { next, ends } = signedOut(currentSignIn(), !send)
-  // He didn't choose to leave, and nobody has asked him about his work.
-  const isKept = !send && isWindowHeld()
+  if (isEnded && token !== session.token.token) return
+  const { next, ends } = signedOut(currentSignIn(), isEnded)
+  const isKept = keepsWork && isWindowHeld()
   await resetBrowser(entriesOf(next))
   if (next.server) sessionStorage.setItem('KVServer', next.server)
   if (!isKept) return void startAnew(ends, '')
@@ -130,8 +145,14 @@ export async function logout(send = true): Promise<void> {
   waitForOwner()
 }
 
+/**
+ * Ends the session; without `send` the server has done so itself. Nobody has asked the user about his work, so it waits
+ * for him. The server's address stays for the next sign-in.
+ */
+export const logout = (send = true) => leave(!send, true)
+
 /** The user's own sign-out. */
-export const signOut = async () => (await mayCloseWindow()) && logout()
+export const signOut = async () => (await mayCloseWindow()) && leave(false, false)
 
 export const isAdministrator = () => Number(session.user.adm ?? 0) > 0
 

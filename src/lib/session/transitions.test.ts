@@ -99,12 +99,10 @@ test('a window follows its own user through the steps of other windows, and nobo
     ['', nobody, admin, 'renewed'],
     [owner, admin, locked(admin).next, 'closed'],
     [owner, admin, out, 'closed'],
-    [owner, admin, employee, 'lent'],
-    [owner, admin, { ...employee, home: undefined }, 'taken'],
-    [ownerOf(employee), employee, admin, 'lent'],
-    [ownerOf(employee), { ...employee, home: undefined }, admin, 'taken'],
+    [owner, admin, employee, 'taken'],
+    [ownerOf(employee), employee, admin, 'taken'],
     [owner, locked(admin).next, elsewhere, 'taken'],
-    [owner, admin, locked(employee).next, 'lent'],
+    [owner, admin, locked(employee).next, 'taken'],
   ]
   for (const [mine, before, stored, change] of cases)
     expect(changeFor(mine, before, stored), `${short(before)} → ${short(stored)}`).toBe(change)

@@ -145,17 +145,11 @@ export const cameBack = (before: SignIn): Step => ({
 
 /**
  * What another window's step means for this one: nothing, the end of its session, the same user's next sign-in, or
- * somebody else in the place of the window's owner. It is only lent while the owner may still come back: nobody else has
- * signed in, or an administrator has gone to an employee's account or back from it.
+ * somebody else in the place of the window's owner.
  */
 export function changeFor(owner: string, before: SignIn, stored: SignIn) {
   const newOwner = ownerOf(stored)
-  if (owner && newOwner && newOwner !== owner)
-    return isOpen(stored.token) &&
-      ownerOf(administrator(stored)) !== owner &&
-      ownerOf(administrator(before)) !== newOwner
-      ? 'taken'
-      : 'lent'
+  if (owner && newOwner && newOwner !== owner) return 'taken'
   if (newOwner === ownerOf(before) && stored.token.token === before.token.token) return 'none'
   return isOpen(stored.token) ? 'renewed' : 'closed'
 }

@@ -4,7 +4,7 @@ import { tell } from '../../dialog/question.ts'
 import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
 import { markField } from '../../server/field-mark.ts'
-import { isRefusal, longWork, ofChange, type Reply, RequestFailure, send } from '../../server/request.ts'
+import { isRefusal, longWork, type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
@@ -34,14 +34,16 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
-    if (!reply || isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
-      refused({ ...reply, ...(!reply?.error && ownOutcomes.get(form)?.refused) })
+    if (reply === null) throw new RequestFailure(200, '')
+    if (isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
+      refused({ ...reply, ...(!reply.error && ownOutcomes.get(form)?.refused) })
     else if (hasSaved(form, reply)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
+    failure.isChange ??= !form.hasAttribute('only-asks')
     const report = handler(form, 'error') ?? ajaxError
-    report(ofChange(failure))
+    report(failure)
   }
 }
 
@@ -65,7 +67,6 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
     const body = bodyOf(form, await addedFields(form))
     return await send(form.getAttribute('action') ?? '', body, {
       ...(form.hasAttribute('long-work') && longWork),
-      ...(form.hasAttribute('only-asks') && { isChange: false }),
     })
   } finally {
     unblock()

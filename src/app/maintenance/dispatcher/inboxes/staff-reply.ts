@@ -129,6 +129,7 @@ async function ignore(dialog: ReplyDialog): Promise<void> {
     icon: 'warning',
     title: 'Игнорировать сообщение?',
     yes: 'Да, игнорировать',
+    danger: true,
     async send() {
       const confirming = { needsOk: true, refused: 'Сообщение осталось в списке' }
       await post('maintenance/requests/mc/ignore', { id: dialog.text('mcid') }, confirming)

@@ -18,6 +18,8 @@ import {
 
 interface DraftsCommand {
   question: string
+  /** It can't be undone. */
+  danger?: boolean
   progress: string
   /** Asks the registry; resolves with whether it did it. */
   change(url: string): Promise<unknown>
@@ -37,7 +39,8 @@ const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
   alone(async (signedIn) => {
     const drafts = list.selected()
     if (!drafts.length) return tellNoneSelected()
-    if (!(await confirmed({ title: `${command.question} (${drafts.length} шт.)`, visit: signedIn }))) return
+    const title = `${command.question} (${drafts.length} шт.)`
+    if (!(await confirmed({ title, danger: command.danger, visit: signedIn }))) return
     const notice = progressNotice(command.progress, { icon: 'fas fa-download' })
     const outcome = await runThrough(signedIn, {
       items: drafts,
@@ -68,6 +71,7 @@ export const sendDrafts = draftsCommand({
 
 export const removeDrafts = draftsCommand({
   question: 'Удалить выбранные черновики из ФГИС?',
+  danger: true,
   progress: 'Удаление черновиков',
   change: async (url) =>
     (await FSASync.send<{ ok?: boolean }>({ type: 'delete', url, data: { type: 'delete' } }))?.ok,
