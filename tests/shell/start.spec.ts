@@ -199,7 +199,9 @@ test('a form that fails without a word from the server says what happened, and k
   )
   await door.reply({ path: 'system/like', status: 502, body: '<html><body>Bad Gateway</body></html>' })
   await page.getByRole('button', { name: 'Отправить' }).click()
-  await expect(page.locator('.question-text')).toHaveText(/^Сервер сейчас недоступен.*остались в форме\.$/)
+  await expect(page.locator('.question-text')).toHaveText(
+    /^Сервер не ответил.*уже записаны.*остались в форме\.$/,
+  )
   await expect(page.locator('[name=id]')).toHaveValue('7')
 
   await page.keyboard.press('Escape')

@@ -54,7 +54,7 @@ export const mayDiscard = () =>
   letsGo('Если Вы закроете окно, то изменения не запишутся', 'Закрыть без сохранения')
 
 /** Asks whoever signs in here whether the unsaved work of the window's last user may go. Nothing of it is shown. */
-export async function mayTakeWindow(lastUser: string): Promise<boolean> {
+export async function mayTakeWindow(lastUser: string, visit: Visit): Promise<boolean> {
   if (!isWindowHeld()) return true
   const answer = await ask({
     icon: 'warning',
@@ -66,6 +66,7 @@ export async function mayTakeWindow(lastUser: string): Promise<boolean> {
     ],
     outside: false,
     forAll: true,
+    visit,
   })
   return answer?.button === 'take'
 }

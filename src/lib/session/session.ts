@@ -2,6 +2,7 @@ import { toast } from '../dialog/notice.ts'
 import { isWindowHeld, mayCloseWindow, mayTakeWindow } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { post, quietly, RequestFailure } from '../server/request.ts'
+import { Visit } from '../visit.ts'
 import {
   close,
   currentSignIn,
@@ -14,6 +15,7 @@ import {
   put,
   resetBrowser,
   session,
+  sessionRenewed,
   showAccountScreen,
   startAnew,
   storedSignIn,
@@ -72,7 +74,7 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
   const asked = await whole(storedSignIn(), server, reply)
   const isNext = isSomebodyElse({ server, token: reply.token })
-  const isAgreed = !isNext || (await mayTakeWindow(nameOfOwner()))
+  const isAgreed = !isNext || (await mayTakeOver())
   await protectedStore.refresh()
   const before = storedSignIn()
   const { next, ends } = signedIn(before, server, asked)
@@ -92,6 +94,15 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   endTokens(ends)
   await claimWindow()
   return true
+}
+
+/** The question goes when the window's user comes back by a sign-in in another window. */
+async function mayTakeOver(): Promise<boolean> {
+  const asking = new Visit()
+  sessionRenewed.on(() => asking.end(), asking)
+  const isAgreed = await mayTakeWindow(nameOfOwner(), asking)
+  asking.end()
+  return isAgreed
 }
 
 /** The reply may leave out the user and his rights. Those of somebody who isn't known here are asked for. */
