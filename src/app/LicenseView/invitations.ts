@@ -57,7 +57,7 @@ const send = rowsAction({
     yes: html`<i class="fas fa-paper-plane" aria-hidden="true"></i> Отправить`,
   }),
   lastFirst: true,
-  each: ({ id }) => post(`${path}/fn/sendInfo`, { id }),
+  each: ({ id }) => post(`${path}/fn/sendInfo`, { id }, { isChange: true }),
   rowName: ({ orgname }) => String(orgname),
 })
 

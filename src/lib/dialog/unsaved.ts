@@ -58,8 +58,8 @@ export async function mayTakeWindow(lastUser: string, visit: Visit): Promise<boo
   if (!isWindowHeld()) return true
   const answer = await ask({
     icon: 'warning',
-    title: 'В этом окне ждёт чужая несохранённая работа',
-    text: `Её ввёл другой пользователь${lastUser && `: ${lastUser}`}. Если Вы войдёте здесь, она пропадёт. Чтобы сохранить её, войдите в другом окне браузера.`,
+    title: 'В этом окне осталась несохранённая работа',
+    text: `Её начал другой пользователь${lastUser && ` (${lastUser})`}. Если Вы войдёте здесь, она пропадёт. Чтобы она осталась, войдите в другом окне браузера.`,
     buttons: [
       { id: 'keep', label: 'Не входить' },
       { id: 'take', label: 'Войти, работа пропадёт', look: 'danger' },

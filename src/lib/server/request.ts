@@ -98,7 +98,8 @@ export interface RequestOptions {
   by?: string
   /**
    * A change that must not be made twice: after a lost answer the user is told to look before he repeats it. What a
-   * form, a question or an action over rows sends counts as one, unless this is `false`.
+   * form, a question or an action over rows sends counts as one, unless this is `false`. `null` doesn't confirm it; that
+   * holds also for a path whose action is named add, edit, delete or remove.
    */
   isChange?: boolean
   /** What a refusal without words of its own says. */

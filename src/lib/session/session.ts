@@ -74,14 +74,17 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
   const asked = await whole(storedSignIn(), server, reply)
   const isNext = isSomebodyElse({ server, token: reply.token })
-  const isAgreed = !isNext || (await mayTakeOver())
-  await protectedStore.refresh()
+  const isFirst = async () => {
+    await protectedStore.refresh()
+    const { token: stored } = storedSignIn()
+    return !isOpen(stored) || stored.token === token
+  }
+  const mayGoOn = (await isFirst()) && (!isNext || (await mayTakeOver())) && (await isFirst())
   const before = storedSignIn()
   const { next, ends } = signedIn(before, server, asked)
-  const isTooLate = isOpen(before.token) && before.token.token !== token
-  if (!isAgreed || isTooLate) {
+  if (!mayGoOn) {
     endTokens([next])
-    if (isTooLate) await followOthers()
+    await followOthers()
     return false
   }
   if (isNext || isSomebodyElse(next, ownerOf(before))) {

@@ -103,7 +103,7 @@ function tellWhy(failure: unknown): void {
 async function bind(certificate: Certificate): Promise<void> {
   const text = `AddMyCert:${certificate.thumbprint}:${Date.now()}`
   const sign = await CryptoEDS.sign(certificate, text)
-  await post('system/etp', { add: btoa(text), sign })
+  await post('system/etp', { add: btoa(text), sign }, { isChange: true })
   Object.assign(session.user, { certid: true, certs: certificate.serialNumber })
   etp.ToogleCertSave()
   tell('success', 'Сертификат успешно привязан')
@@ -111,7 +111,7 @@ async function bind(certificate: Certificate): Promise<void> {
 
 async function unbind(): Promise<void> {
   if (!(await confirmed({ icon: 'question', title: 'Вы действительно хотите изменить ЭЦП?' }))) return
-  await post('system/etp', { remove: true })
+  await post('system/etp', { remove: true }, { isChange: true })
   Object.assign(session.user, { certid: false, certs: '' })
   etp.selectKey = undefined
   etp.ToogleCertSave()

@@ -43,7 +43,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
 
   /** Whether the user agreed and the server did it. */
   async function changeState(title: string, no: string, change: Fields): Promise<boolean> {
-    const send = () => post(complaintsPath(desk, 'answer'), change)
+    const send = () => post(complaintsPath(desk, 'answer'), change, { isChange: true })
     if (!(await askAndSend({ icon: 'question', title, yes: 'Да', no, send }))) return false
     await page.reload()
     return true

@@ -87,7 +87,7 @@ async function disconnect(closeDialog: () => void): Promise<void> {
     outside: false,
   })
   if (!isSure) return
-  await post(path, { action: 'sbis_remove' })
+  await post(path, { action: 'sbis_remove' }, { isChange: true })
   closeDialog()
   setConnections({ sbis: false })
   tell('success', 'Удалено', 'Сбис отключен')

@@ -15,7 +15,7 @@ async function sendTestMail({ id, name }: Row): Promise<void> {
     fields: [field.email('email', 'Введите Email получателя:')],
     yes: 'Отправить',
     check: (form) => (form.text('email') ? undefined : 'Укажите адрес'),
-    send: ({ email }) => post(`${path}/test`, { email, id }),
+    send: ({ email }) => post(`${path}/test`, { email, id }, { isChange: true }),
   })
   if (sent) tell('success', 'Письмо успешно отправлено', 'Проверьте пришло ли Вам тестовое письмо')
 }

@@ -78,7 +78,7 @@ export class RightsEditor {
     const { uid: by } = header
     this.#inTurn(this.#waitingFullAccess, isOn, async () => {
       this.isFullAccessRefused = true
-      await post(`${users}/admin`, { id: this.#address.id, set: Number(isOn) }, { by })
+      await post(`${users}/admin`, { id: this.#address.id, set: Number(isOn) }, { by, isChange: true })
       if (this.holder) this.holder.adm = Number(isOn)
       this.isFullAccessRefused = false
     })

@@ -53,7 +53,7 @@ function employmentItem(row: StaffRow) {
   async function action() {
     if (!(await confirmed({ title: row.fio + questions[Number(row.gender) === female ? 1 : 0], text })))
       return
-    await post(`${users}/fired`, { id: row.id, status })
+    await post(`${users}/fired`, { id: row.id, status }, { isChange: true })
     staff.reload()
   }
   return { name, icon, action }

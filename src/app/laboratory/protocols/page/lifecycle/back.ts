@@ -65,7 +65,7 @@ export async function isnull(page: ProtocolPage): Promise<void> {
   const { id, visit } = protocol
   if (!(await saveFirst(page))) return
   if (!(await visit.keep(confirmed({ title: 'Обнулить статус?', no: 'Отмена', outside: false })))) return
-  await page.whileBlocked(post(`${protocols}/isnull`, { id }, { visit }))
+  await page.whileBlocked(post(`${protocols}/isnull`, { id }, { visit, isChange: true }))
   protocol.outdated.tell()
 }
 

@@ -19,7 +19,11 @@ export async function sendPosition(protocol: OpenProtocol): Promise<void> {
   }
   const { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed } = position.coords
   const coordinates = { latitude, longitude, accuracy, altitude, altitudeAccuracy, heading, speed }
-  await post(`${protocols}/setGPS`, { ...coordinates, pid: id, uid: session.user.id }, { visit })
+  await post(
+    `${protocols}/setGPS`,
+    { ...coordinates, pid: id, uid: session.user.id },
+    { visit, isChange: true },
+  )
   protocol.take({ gps: { count: Number(record.gps?.count ?? 0) + 1 } })
   tell('success', 'Геолокация отправлена')
 }

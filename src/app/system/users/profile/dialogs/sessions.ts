@@ -53,7 +53,7 @@ function drawSessions(reply: Record<string, Session> | Session[], place: HTMLEle
     session.isClosing = true
     draw()
     try {
-      await post(path, { id: session.id, action: 'close' })
+      await post(path, { id: session.id, action: 'close' }, { isChange: true })
       sessions = sessions.filter((other) => other !== session)
     } finally {
       session.isClosing = false
