@@ -24,7 +24,7 @@ export function missingTimes(values: Values): string[] {
 }
 
 /** What a save of an older card would undo unnoticed. */
-const decisiveFields = ['typecomplaint', 'outtime', 'enddat', 'mechanic', 'lift']
+const decisiveFields: (keyof DeskRequest)[] = ['typecomplaint', 'outtime', 'enddat', 'mechanic', 'lift']
 
 const plain = (value: unknown) => String(value || 0)
 

@@ -13,7 +13,7 @@ import { handOver, uploadPath, workbookUpload } from './import/upload.ts'
 import { lifts, liftsPath } from './lifts.ts'
 import { importPage, type Request, requestsPath } from './request.ts'
 
-interface OpenRequest extends Request {
+type OpenRequest = Request & {
   /** Confirmed during this visit; id and date of the confirmation come with the next load. */
   isJustAgreed?: boolean
 }

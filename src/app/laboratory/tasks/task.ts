@@ -5,7 +5,7 @@ import { Status } from '../codes.ts'
 import type { Lift } from '../lifts/lift.ts'
 
 /** A lift with what the planner needs of its request and its address. */
-export interface Task extends Lift {
+export type Task = Lift & {
   /** The request, its counterparty and its contract. */
   rid: number
   rcid: number
