@@ -155,7 +155,12 @@ type Instrument = {
 }
 
 const unboundSign = (isBound: boolean) =>
-  html`<span class="registry-unbound" ?hidden=${isBound}><i class="fas fa-triangle-exclamation text-danger" role="img" title="Не указан" aria-label="Не указан"></i> </span>`
+  html`<span class="registry-unbound" ?hidden=${isBound}><i
+    class="fas fa-triangle-exclamation text-danger"
+    role="img"
+    title="Не указан"
+    aria-label="Не указан"
+  ></i> </span>`
 
 const instrumentRow = ({ id, name, invn, znum, dbuy }: Instrument, place: number, bound?: Option) => html`<tr>
   <td>${place + 1}</td>

@@ -102,7 +102,12 @@ function changeMark(changed: string[]) {
 function head(firm: Counterparty) {
   const { ceo, funct } = firm
   const name = fullNameOf(firm)
-  const declension = html`<button type="button" class="pardon btn btn-link p-0 border-0 text-start" title="Склонение по падежам" @click=${() => EditDeclination(Number(ceo))}>${name}</button>`
+  const declension = html`<button
+    type="button"
+    class="pardon btn btn-link p-0 border-0 text-start"
+    title="Склонение по падежам"
+    @click=${() => EditDeclination(Number(ceo))}
+  >${name}</button>`
   return (
     (name || funct) &&
     html`${name && Number(ceo) > 0 ? declension : name}${funct ? html`<div class="text-secondary">${funct}</div>` : nothing}`
