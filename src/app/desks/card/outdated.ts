@@ -19,7 +19,7 @@ interface Followed {
   /** The push that tells of changed requests. */
   push: string
   /** What a save of the dialog would replace. */
-  fields?: (keyof DeskRequest)[]
+  fields?: string[]
   /** Reads the request again: what was pushed while the channel was down is missing. */
   read(): Promise<DeskRequest | undefined>
 }

@@ -66,10 +66,10 @@ export class ServerRows implements GridRows, IDatasource {
     if (tab.isLive) visit.every(retryInterval, this.#retry)
   }
 
-  /** Always answers: ag-grid has two requests open at most, and waits for an answer for ever. */
+  /** Answers the component always: it waits for two blocks at most, and for ever. */
   getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
     const { api, focus, loading, groups, remembered, tab } = this.#grid
-    // ag-grid asks in a later task, when the page may have been left.
+    // The component asks in a later task, when the page may have been left.
     if (api.isDestroyed()) return
     const listing = this.#asked()
     const { store } = listing
