@@ -1,7 +1,7 @@
 export const requestsPath = 'laboratory/requests'
 
 /** A counterparty's request for the assessment of lifts. */
-export type Request = {
+export type LiftRequest = {
   id: number
   /** Date of referral, and the same as text. */
   dsing: string
