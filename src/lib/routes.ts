@@ -10,7 +10,7 @@ import { routeTable } from './page/route-table.ts'
 import { returnPath } from './session/return.ts'
 import { isSignedIn, session } from './session/session.ts'
 import { signal } from './signal.ts'
-import { type Parameters, Visit } from './visit.ts'
+import { type PageParameters, Visit } from './visit.ts'
 
 export interface Route {
   /** Loads the page's code on the first visit. */
@@ -26,17 +26,17 @@ export type Routes = Record<string, Route>
 
 declare global {
   interface Window {
-    PageParams: Parameters
+    PageParams: PageParameters
   }
 }
 
 interface Arrival {
   address: string
-  params: Parameters
+  params: PageParameters
   after?: () => void
 }
 
-let find: (path: string) => { route: Route; params: Parameters }
+let find: (path: string) => { route: Route; params: PageParameters }
 let shown = { address: '', visit: new Visit(), place: placeInHistory() }
 let turn = {}
 let expected: Arrival | undefined
@@ -56,8 +56,8 @@ const wantedAddress = () => location.hash.slice(1) || '/'
 export const isNavigating = () => wantedAddress() !== shown.address
 
 /** The parameters of an address; an `id` among them is a number, 0 when it is none. */
-function parametersOf(query: string, named: Parameters): Parameters {
-  const params: Parameters = { ...Object.fromEntries(new URLSearchParams(query)), ...named }
+function parametersOf(query: string, named: PageParameters): PageParameters {
+  const params: PageParameters = { ...Object.fromEntries(new URLSearchParams(query)), ...named }
   if ('id' in params) params.id = Number(params.id) || 0
   return params
 }
@@ -160,7 +160,7 @@ async function holdBack(wanted: string): Promise<void> {
  * Opens a page of the client with parameters, and runs a function there. On another page both reach the new page
  * once it is shown.
  */
-export function openLinkFunc(path: string, params: Parameters = {}, after?: () => void): void {
+export function openLinkFunc(path: string, params: PageParameters = {}, after?: () => void): void {
   const address = new URL(`#/${path.replace(/^[#/]+/, '')}`, location.href).hash.slice(1)
   if (shown.address === address) {
     Object.assign(shown.visit.params, params)

@@ -1,4 +1,4 @@
-export type Parameters = Record<string, unknown> & { id?: number }
+export type PageParameters = Record<string, unknown> & { id?: number }
 
 /**
  * One visit to a page or a dialog. Whatever is asynchronous belongs to the visit that started it and ends
@@ -6,11 +6,11 @@ export type Parameters = Record<string, unknown> & { id?: number }
  * writes into the next page.
  */
 export class Visit {
-  readonly params: Parameters
+  readonly params: PageParameters
   readonly #ending = new AbortController()
   readonly #latest = new Map<string, object>()
 
-  constructor(params: Parameters = {}) {
+  constructor(params: PageParameters = {}) {
     this.params = params
   }
 
@@ -33,7 +33,7 @@ export class Visit {
   }
 
   /** A visit inside this one, such as a dialog of the page; it ends with this one at the latest. */
-  inner(params: Parameters = this.params): Visit {
+  inner(params: PageParameters = this.params): Visit {
     const visit = new Visit(params)
     this.onEnd(() => visit.end())
     return visit

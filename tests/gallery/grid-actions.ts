@@ -74,9 +74,11 @@ const search = dialogForm({
   submit: false,
 })
 
-interface Item extends Row {
+type Item = {
+  id: number | string
   count: number
   price: number
+  sum?: number
 }
 
 const items = gridScreen<Item>({

@@ -7,11 +7,11 @@ import { gridScreen, type List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
 import { facts } from '../../lib/record/fact-list.ts'
 import * as fact from '../../lib/record/facts.ts'
-import type { Row } from '../../lib/server/request.ts'
 import { plainText, sanitised } from '../../lib/text/sanitised.ts'
 
 /** What a user of an installation has written to the maker. */
-interface Feedback extends Row {
+type Feedback = {
+  id: number | string
   name?: string
   phone?: string
   email?: string

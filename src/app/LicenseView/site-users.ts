@@ -7,14 +7,20 @@ import * as field from '../../lib/form/fields.ts'
 import * as column from '../../lib/grid/columns.ts'
 import { gridScreen, type List } from '../../lib/grid/screen.ts'
 import type { Page } from '../../lib/page/page.ts'
-import { post, type Row } from '../../lib/server/request.ts'
+import { post } from '../../lib/server/request.ts'
 
 /** A person who has registered on the maker's site. */
-interface SiteUser extends Row {
+type SiteUser = {
+  id: number | string
   status?: number
   /** The full name. */
   user_txt?: string
   email?: string
+  /** 1 when checked; the list calls them `v_email` and `v_phone`. */
+  is_verified_email?: number
+  is_verified_phone?: number
+  /** A new password is sent, never read. */
+  pwd?: string
   /** The counterparty; the list calls it `company`. */
   compid?: number
   compid_txt?: string

@@ -33,6 +33,3 @@ export const callerTypes = codeTable({
 
 /** Nothing for a caller who is not stated, and for an unknown code. */
 export const statedCaller = (code: unknown) => (Number(code) ? callerTypes.get(code) : undefined)
-
-/** A flag of the server, which may come as a number or as text. */
-export const isSet = (flag: unknown) => Number(flag) > 0

@@ -2,8 +2,6 @@ import { html, nothing, render, type TemplateResult } from 'lit-html'
 import type { Form } from '../../lib/form/form.ts'
 import { fromDB } from '../../lib/text/dates.ts'
 
-export const icon = (classes: string) => html`<i class="fa-fw ${classes}" aria-hidden="true"></i>`
-
 export const dayAndTime = (moment?: string | null) => fromDB(moment, 'd.m.Y в H:i')
 
 /** Looks like a link and acts like a button. */

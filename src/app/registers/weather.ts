@@ -1,10 +1,10 @@
 import { skies } from '../../lib/data/weather.ts'
 import * as column from '../../lib/grid/columns.ts'
 import { gridScreen } from '../../lib/grid/screen.ts'
-import type { Row } from '../../lib/server/request.ts'
 import { TransFromSQL } from '../../lib/text/dates.ts'
 
-interface Observation extends Row {
+type Observation = {
+  id: number | string
   dayTime: string
 }
 

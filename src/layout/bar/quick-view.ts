@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html'
+import { icon } from '../../lib/text/icon.ts'
 import { lookChanged, presentLook } from '../look/apply.ts'
 import { type LayoutOption, optionClass } from '../look/layout.ts'
 import type { Look } from '../look/marks.ts'
@@ -21,15 +22,17 @@ function draw(look: Look): void {
     html`<h2>Вид этого окна</h2>
       <p class="text-secondary">Держится, пока открыт браузер. Выбор для всех устройств — в разделе «Оформление».</p>
       ${toggles.map(
-        ([toggle, option, icon, label]) => html`<button
+        ([toggle, option, sign, label]) => html`<button
           type="button"
           class="quick-toggle"
           data-toggle=${toggle}
           aria-pressed=${look.has(`.${optionClass(option)}`)}
-        ><i class="fa-fw ${icon}" aria-hidden="true"></i> ${label}</button>`,
+        >${icon(sign)} ${label}</button>`,
       )}
-      <button type="button" class="quick-toggle toggle_fullscreen"><i class="fa-fw fas fa-expand" aria-hidden="true"></i> Во весь экран</button>
-      <div class="NightMode"><a class="quick-toggle" href="#" role="button"><span class="fa-fw fas ${look.has('.dark') ? 'fa-moon' : 'fa-sun'}" aria-hidden="true"></span> Затемнить до перезагрузки</a></div>
+      <button type="button" class="quick-toggle toggle_fullscreen">${icon('fas fa-expand')} Во весь экран</button>
+      <div class="NightMode">
+        <a class="quick-toggle" href="#" role="button">${icon(look.has('.dark') ? 'fas fa-moon' : 'fas fa-sun')} Затемнить до перезагрузки</a>
+      </div>
       <button type="button" class="btn btn-secondary builder-toggle">Оформление</button>`,
     panel(),
   )

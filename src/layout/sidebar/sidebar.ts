@@ -3,6 +3,7 @@ import { settingsTaken } from '../../lib/data/settings.ts'
 import { frameChanged } from '../../lib/page/frame.ts'
 import { routeChange } from '../../lib/routes.ts'
 import { lock, signOut } from '../../lib/session/session.ts'
+import { icon } from '../../lib/text/icon.ts'
 import { productName } from '../logo.ts'
 import type { MenuItem, TopEntry } from '../menu.ts'
 import { markCurrent, pointAt, pointAway, toggleSection } from './accordion.ts'
@@ -12,13 +13,13 @@ import { userBlock } from './user-block.ts'
 const badge = ({ badge }: MenuItem) =>
   badge ? html`<span class="badge badge_${badge} menu-badge"></span>` : nothing
 
+const name = ({ ico = '', name }: MenuItem | TopEntry) =>
+  html`${icon(ico)}<span class="menu-name">${name}</span>`
+
 const item = (section: TopEntry, entry: MenuItem) => html`<li
   data-link="${section.url}/${entry.url}"
   gac=${entry.ac ?? nothing}
-><a href="#/${section.url}/${entry.url}"><i class="fa-fw ${entry.ico}" aria-hidden="true"></i><span class="menu-name">${entry.name}</span>${badge(entry)}</a></li>`
-
-const name = (entry: TopEntry) =>
-  html`<i class="fa-fw ${entry.ico}" aria-hidden="true"></i><span class="menu-name">${entry.name}</span>`
+><a href="#/${section.url}/${entry.url}">${name(entry)}${badge(entry)}</a></li>`
 
 const section = (entry: TopEntry) => html`<li
   class=${entry.children.length ? 'nav-parent' : nothing}
@@ -38,11 +39,17 @@ const section = (entry: TopEntry) => html`<li
     : html`<a href="#/${entry.url}">${name(entry)}</a>`
 }</li>`
 
+/** Another part of the frame may follow the button by its class. */
+const footerButton = (label: string, sign: string, className: string, act?: () => unknown) =>
+  html`<button type="button" class="btn btn-icon ${className}" title=${label} aria-label=${label} @click=${act ?? nothing}>
+    ${icon(sign)}
+  </button>`
+
 const footer = html`<div class="sidebar-footer">
-  <button type="button" class="btn btn-icon sys-settings-toggle" title="Оформление" aria-label="Оформление"><i class="fas fa-palette" aria-hidden="true"></i></button>
-  <button type="button" class="btn btn-icon toggle_fullscreen" title="Во весь экран" aria-label="Во весь экран"><i class="fas fa-expand" aria-hidden="true"></i></button>
-  <button type="button" class="btn btn-icon" title="Заблокировать" aria-label="Заблокировать" @click=${lock}><i class="fas fa-lock" aria-hidden="true"></i></button>
-  <button type="button" class="btn btn-icon" title="Выйти" aria-label="Выйти" @click=${signOut}><i class="fas fa-power-off" aria-hidden="true"></i></button>
+  ${footerButton('Оформление', 'fas fa-palette', 'sys-settings-toggle')}
+  ${footerButton('Во весь экран', 'fas fa-expand', 'toggle_fullscreen')}
+  ${footerButton('Заблокировать', 'fas fa-lock', '', lock)}
+  ${footerButton('Выйти', 'fas fa-power-off', '', signOut)}
 </div>`
 
 /** The menu is drawn once: afterwards the user may move its entries. */

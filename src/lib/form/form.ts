@@ -58,7 +58,7 @@ export class Form {
     this.element.dispatchEvent(new CustomEvent('filled', { detail: values }))
   }
 
-  /** Sets one field as it is said, to nothing too; `label` names a choice that the select doesn't have yet. */
+  /** Sets one field; an empty text clears it. `label` names a choice that the select doesn't have yet. */
   set(name: string, value: string | number | boolean, label?: string): void {
     for (const control of controlsNamed(this.element, name).filter((one) => !isLocked(one)))
       if (value === '') clear(control)
@@ -83,7 +83,7 @@ export class Form {
     field.dispatchEvent(new Event('change', { bubbles: true }))
   }
 
-  /** Says beside a field's label how a check of it stands; without a state the sign goes. */
+  /** Shows beside a field's label how its check has gone; without a state the sign is removed. */
   sign(name: string, state?: Sign, text = ''): void {
     const part = this.element.querySelector(`[data-part="${CSS.escape(name)}"]`)
     part?.querySelector('.field-sign')?.remove()

@@ -3,6 +3,7 @@ import { html } from 'lit-html'
 import type { Content } from '../dialog/question.ts'
 import type { Row } from '../server/request.ts'
 import { fromDB } from '../text/dates.ts'
+import { icon } from '../text/icon.ts'
 import { ownMarkup } from '../text/sanitised.ts'
 import { choiceFilter } from './columns/choice-filter.ts'
 import type { FilterChoice } from './columns/column.ts'
@@ -47,8 +48,6 @@ export const format = {
   icoFilter: (map: CodeMap) => choicesOf(map, ({ ico, name }) => html`${ownMarkup(ico)} ${name}`),
 }
 
-const icon = (classes: string) => html`<i class="fa-lg fa-fw ${classes}"></i>`
-
 const iconContext = ({ context, colDef }: Pick<ICellRendererParams<Row>, 'context' | 'colDef'>) =>
   context?.[colDef?.field ?? ''] as IconContext | undefined
 
@@ -57,7 +56,7 @@ function iconCell(params: ICellRendererParams<Row>): HTMLElement {
   const { ico, href } = iconContext(params) ?? {}
   const code = meaning(ico, value)
   if (!code) return drawn(String(value ?? ''))
-  const look = code.ico ? icon(code.ico) : String(value)
+  const look = code.ico ? icon(`fa-lg ${code.ico}`) : String(value)
   const [placeholder, field = ''] = /___(.+?)___/.exec(href ?? '') ?? []
   const address = placeholder && href?.replaceAll(placeholder, String(data?.[field] ?? ''))
   return drawn(href ? html`<a href=${address ?? href}>${look}</a>` : look)
@@ -73,7 +72,10 @@ export const columnTypes = (): Record<string, ColDef<Row>> => ({
     width: 50,
     ...choiceFilter,
     filterParams: ({ context, colDef }: Pick<ICellRendererParams<Row>, 'context' | 'colDef'>) =>
-      choicesOf(iconContext({ context, colDef })?.ico ?? {}, ({ ico, name }) => html`${icon(ico)} ${name}`),
+      choicesOf(
+        iconContext({ context, colDef })?.ico ?? {},
+        ({ ico, name }) => html`${icon(`fa-lg ${ico}`)} ${name}`,
+      ),
     cellRenderer: iconCell,
     tooltipValueGetter: ({ context, colDef, value }) =>
       meaning((context?.[(colDef as ColDef<Row>)?.field ?? ''] as IconContext | undefined)?.ico, value)

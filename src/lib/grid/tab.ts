@@ -28,7 +28,7 @@ interface Handlers {
   onCellValueChanged?: (cell: EditedCell) => void
 }
 
-/** The options of the grid component; what the client does in its place has types of its own. */
+/** The options of ag-grid. Selecting, clicks and menus are done by the client itself, so these have its own types. */
 export interface TabOptions
   extends Omit<GridOptions<Row>, keyof Selecting | keyof Handlers | 'getContextMenuItems'>,
     Selecting,

@@ -2,9 +2,9 @@ import type { nothing, TemplateResult } from 'lit-html'
 import { signal } from '../signal.ts'
 
 /**
- * The places of the frame that services fill: in the top bar the search field, the icons that tell a state, the
- * tools and the list of warnings, and in its left corner what matters more than the switch that stands there,
- * followed by counters; and the entries (`li`) of the user menu.
+ * The places of the frame that services fill. All but one are in the top bar: `corner` takes the place of the menu's
+ * switch at the left, and `counters` follow it; then come the search field, icons that show a state, tools and the list
+ * of warnings. `userMenu` takes entries (`li`) of the user's menu.
  */
 export type FrameSlot = 'corner' | 'counters' | 'search' | 'status' | 'tools' | 'warnings' | 'userMenu'
 

@@ -4,7 +4,7 @@ import { hasUnsentField } from '../dialog/unsaved.ts'
 import { sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
 
-/** A page with unsaved edits, off the screen while that is locked. */
+/** A page with unsaved edits, taken off the screen until its user has unlocked it. */
 interface KeptPage {
   address: string
   visit: Visit
@@ -20,7 +20,7 @@ sessionClosed.on(() => {
   putDialogsAside()
 })
 
-/** A sign-in in another window may spare this one the lock screen. */
+/** After a sign-in in another window this one may need no lock screen: its dialogs come back at once. */
 sessionRenewed.on(() => {
   if (location.hash.startsWith('#/auth/')) return
   hasFilledDialog = false

@@ -44,11 +44,24 @@ export interface IconButton {
   icon: string
   /** Access key. */
   access?: string
+  /** Its classes, where it doesn't stand in a panel's header. */
+  look?: string
   action(): unknown
 }
 
-/** A small button of a panel's header. */
-export const iconButton = ({ hint, icon, access, action }: IconButton): TemplateResult =>
-  html`<button type="button" class="panel-button" title=${hint} aria-label=${hint} gac=${access ?? nothing} @click=${() => action()}>
-    <i class=${icon} aria-hidden="true"></i>
-  </button>`
+/** A button without a text, by default the small one of a panel's header. */
+export const iconButton = ({
+  hint,
+  icon,
+  access,
+  look = 'panel-button',
+  action,
+}: IconButton): TemplateResult =>
+  html`<button
+    type="button"
+    class=${look}
+    title=${hint}
+    aria-label=${hint}
+    gac=${access ?? nothing}
+    @click=${() => action()}
+  ><i class=${icon} aria-hidden="true"></i></button>`

@@ -43,7 +43,17 @@ export function tabStrip(tabs: Tab[], visit: Visit): TemplateResult {
   }
   const link = ({ id, title, icon, access, param, atEnd, tip, clicked, hovered }: Tab) =>
     html`<li class=${atEnd ? 'at-end' : ''} role="presentation">
-      <a href="#" role="tab" gac=${access ?? nothing} data-id=${id} data-param=${param ?? id} aria-selected="false" title=${tip ?? nothing} @click=${clicked} @pointerenter=${hovered}>
+      <a
+        href="#"
+        role="tab"
+        gac=${access ?? nothing}
+        data-id=${id}
+        data-param=${param ?? id}
+        aria-selected="false"
+        title=${tip ?? nothing}
+        @click=${clicked}
+        @pointerenter=${hovered}
+      >
         ${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${title}
       </a>
     </li>`
@@ -81,7 +91,7 @@ function runNamedHandler(link: HTMLElement): void {
   link.removeAttribute('func-one')
 }
 
-/** `ns` keeps a tab from being remembered by its showing; alone it is remembered by every click all the same. */
+/** Tabs with both classes are never remembered. With `ns` alone every click is, even one on a disabled tab. */
 const isRemembered = (link: HTMLElement) => !link.classList.contains('ns') || !link.classList.contains('rmr')
 
 /** One handler for every strip of tabs, those of dialogs and of later pages too. */

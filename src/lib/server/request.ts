@@ -48,6 +48,10 @@ export function accepted<T extends Reply>(reply: T | null): T {
   return reply
 }
 
+/**
+ * A record as lists know it. Records with fields of their own are a `type`, not an `interface`: it fits wherever a `Row`
+ * is taken, and a misspelt field doesn't compile.
+ */
 export type Row = { id: number | string; [field: string]: unknown }
 
 /** A request that failed or was refused; status 0 means that no reply came. */

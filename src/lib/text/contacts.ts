@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
+import { icon } from './icon.ts'
 
 /** A caption before the link and its icon; either can be another one or none. */
 export interface LinkLook {
@@ -12,7 +13,6 @@ const shortest = 5
 export const formatPhone = (number = ''): string =>
   /^\d{11}$/.test(number) ? number.replace(/^(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4') : number
 
-const icon = (name: string) => html`<i class=${name} aria-hidden="true"></i> `
 const onWideScreens = (text: string) => html`<span class="hidden-xs">${text}</span>`
 
 function link(address: string, text: string, look: LinkLook, usual: Required<LinkLook>): TemplateResult {
@@ -25,7 +25,7 @@ export function phoneLink(number = '', look: LinkLook = {}): TemplateResult | st
   if (number.length < shortest) return number
   return link(`tel:+${encodeURIComponent(number)}`, formatPhone(number), look, {
     label: onWideScreens('Тел: '),
-    icon: icon('fas fa-phone'),
+    icon: html`${icon('fas fa-phone')} `,
   })
 }
 
@@ -33,7 +33,7 @@ export function whatsappLink(number = '', look: LinkLook = {}): TemplateResult |
   if (number.length < shortest) return ''
   return link(`whatsapp://send?phone=${encodeURIComponent(number)}`, formatPhone(number), look, {
     label: onWideScreens('WhatsApp: '),
-    icon: icon('fab fa-whatsapp'),
+    icon: html`${icon('fab fa-whatsapp')} `,
   })
 }
 
@@ -41,7 +41,7 @@ export function telegramLink(nick = '', look: LinkLook = {}): TemplateResult | s
   if (!nick) return ''
   return link(`https://t.me/${encodeURIComponent(nick)}`, `@${nick}`, look, {
     label: onWideScreens('Телеграм: '),
-    icon: icon('fab fa-telegram'),
+    icon: html`${icon('fab fa-telegram')} `,
   })
 }
 

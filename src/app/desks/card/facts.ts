@@ -22,9 +22,14 @@ export const numberBlock = ({ request: { id, num, begindat } }: CardReply) =>
     <div data-name="begindat_txt"><b>${fromDB(begindat, 'H:i')}</b> ${fromDB(begindat)}</div>
     <small class="text-secondary">ID: <span data-name="id">${id}</span></small>`
 
+const shortAddress = (address: CardReply['address'], desk: DeskName) =>
+  desk === 'maintenance' && address?.id
+    ? html`<a href=${addressLink(desk, address.id)}>${address.short}</a>`
+    : address?.short
+
 export const placeBlock = ({ address, request }: CardReply, desk: DeskName) =>
   lines(
-    html`<b data-name="address_short">${desk === 'maintenance' && address?.id ? html`<a href=${addressLink(desk, address.id)}>${address.short}</a>` : address?.short}</b>`,
+    html`<b data-name="address_short">${shortAddress(address, desk)}</b>`,
     address?.flat && `Квартира: ${address.flat}`,
     request.cod && `Код: ${request.cod}`,
     html`<span class="text-secondary" data-name="district">${address?.district}</span>`,

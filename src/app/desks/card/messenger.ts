@@ -4,8 +4,9 @@ import { askAndSend } from '../../../lib/form/ask.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import { post } from '../../../lib/server/request.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { dayAndTime, drawIn, icon } from '../look.ts'
+import { dayAndTime, drawIn } from '../look.ts'
 
 /** A staff member, or with `group` the emergency crew. */
 export interface Recipient {

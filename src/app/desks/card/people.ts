@@ -1,7 +1,8 @@
 import { html, nothing } from 'lit-html'
 import { covers } from '../../../lib/session/session.ts'
 import { chatLink, phoneLink, whatsappLink } from '../../../lib/text/contacts.ts'
-import { icon, lines, textButton } from '../look.ts'
+import { icon } from '../../../lib/text/icon.ts'
+import { lines, textButton } from '../look.ts'
 import type { Recipient } from './messenger.ts'
 import type { CardReply, Contacts, Crew, Person } from './reply.ts'
 

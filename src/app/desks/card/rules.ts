@@ -1,4 +1,5 @@
 import type { Values } from '../../../lib/form/values.ts'
+import type { Row } from '../../../lib/server/request.ts'
 import { RequestType } from '../codes.ts'
 import type { DeskRequest } from '../requests/record.ts'
 
@@ -26,11 +27,11 @@ export function missingTimes(values: Values): string[] {
 /** What a save of an older card would undo unnoticed. */
 const decisiveFields = ['typecomplaint', 'outtime', 'enddat', 'mechanic', 'lift']
 
-const plain = (value: unknown) => String(value || 0)
+const plain = (request: Row, name: string) => String(request[name] || 0)
 
 export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest, fields = decisiveFields) =>
   String(shown.id) === String(pushed.id) &&
-  fields.some((name) => name in pushed && plain(pushed[name]) !== plain(shown[name]))
+  fields.some((name) => name in pushed && plain(pushed, name) !== plain(shown, name))
 
 interface TextParts {
   id: number | string

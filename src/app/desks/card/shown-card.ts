@@ -1,12 +1,14 @@
 import { html, nothing } from 'lit-html'
+import { isOn } from '../../../lib/data/settings.ts'
 import { copyText } from '../../../lib/device/clipboard.ts'
 import { blockUI } from '../../../lib/dialog/overlay.ts'
 import { confirmed, tell } from '../../../lib/dialog/question.ts'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
 import { send } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { sanitised } from '../../../lib/text/sanitised.ts'
-import { Caller, isSet } from '../codes.ts'
+import { Caller } from '../codes.ts'
 import {
   accessKey,
   type DeskCard,
@@ -15,7 +17,7 @@ import {
   type OpenCard,
   requestsPath,
 } from '../desk.ts'
-import { drawIn, icon } from '../look.ts'
+import { drawIn } from '../look.ts'
 import { chosenLabel } from '../place/fields.ts'
 import { followExecutor } from './executor.ts'
 import { authors, callerLine, callerText, numberBlock, officeBlock, placeBlock } from './facts.ts'
@@ -54,7 +56,7 @@ export class ShownCard {
     this.#reply = reply
     this.#tools = tools
     this.#isClosed = Boolean(reply.request.enddat)
-    this.#wasSent = isSet(reply.request.SendToTelegram)
+    this.#wasSent = isOn(reply.request.SendToTelegram)
     this.#actions = {
       write: (to) => this.#write(to),
       writeAccess: accessKey(tools.desk, 'sendMess'),
@@ -106,13 +108,20 @@ export class ShownCard {
       'request-tools',
       html`${this.#copyButton('toClipboard', 'Копировать', 'fas fa-copy', () => this.#text() + (this.#tools.desk.card.copyEnd ?? ''))}
         ${this.#has('link') ? this.#copyButton('linkToClipboard', 'Ссылка', 'fas fa-link', () => this.#link()) : nothing}
-        ${mayReturn ? html`<button type="button" class="btn btn-warning returnBtn" @click=${() => this.#returnRequest()}>${icon('fas fa-rotate-left')} Вернуть в работу</button>` : nothing}`,
+        ${mayReturn ? this.#returnButton() : nothing}`,
     )
   }
 
+  #returnButton() {
+    return html`<button type="button" class="btn btn-warning returnBtn" @click=${() => this.#returnRequest()}>
+      ${icon('fas fa-rotate-left')} Вернуть в работу
+    </button>`
+  }
+
   #robotMark() {
+    const open = () => this.#tools.sendHistory(this.#dialog.id)
     const name = 'Сообщения, отправленные через робота'
-    return html`<button type="button" class="btn btn-icon SendToTelegram" title=${name} aria-label=${name} @click=${() => this.#tools.sendHistory(this.#dialog.id)}>
+    return html`<button type="button" class="btn btn-icon SendToTelegram" title=${name} aria-label=${name} @click=${open}>
       ${icon('fas fa-robot text-primary')}
     </button>`
   }

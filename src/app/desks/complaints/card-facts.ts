@@ -2,8 +2,9 @@ import { html, nothing } from 'lit-html'
 import { panel } from '../../../lib/page/panel.ts'
 import { phoneLink } from '../../../lib/text/contacts.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { addressLink, liftLink, staffLink } from '../links.ts'
-import { icon, lines } from '../look.ts'
+import { lines } from '../look.ts'
 import type { Complaint, ComplaintDesk, Person } from './complaint.ts'
 
 export const phoneAfter = (label: string, phone?: string) =>

@@ -10,9 +10,9 @@ import { download, withQuery } from '../../../lib/server/files/download.ts'
 import { post } from '../../../lib/server/request.ts'
 import { isAdministrator } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { phrase } from '../../../lib/text/phrase.ts'
 import { menuButton } from '../../../lib/widgets/popup-menu.ts'
-import { icon } from '../look.ts'
 import { answerDialog } from './answer/dialog.ts'
 import { complaintFacts, phoneAfter } from './card-facts.ts'
 import { type Complaint, type ComplaintDesk, ComplaintType, complaintsPath, formsArea } from './complaint.ts'
@@ -78,10 +78,11 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
           name: `${info.num ?? ''} - ${address?.name ?? ''}`,
         }),
     })
+    const noAnswer = html`<span class="text-secondary">Ответ еще не подготовлен</span>`
     const send = () => email.open(id, { presets: { email: from?.email } })
     return panel(
       { title: 'Подготовленный текст ответа:' },
-      html`<p class="complaint-text complaint-answer ${info.enddat ? 'is-closed' : ''}">${info.answercut || html`<span class="text-secondary">Ответ еще не подготовлен</span>`}</p>
+      html`<p class="complaint-text complaint-answer ${info.enddat ? 'is-closed' : ''}">${info.answercut || noAnswer}</p>
         <div class="answer-tools m-0">
           ${menuButton({ label: 'Скачать', icon: 'fas fa-download', look }, [file('Word', 'DOCX'), file('PDF', 'PDF'), 'separator', file('PDF с подписью', 'signPDF')])}
           ${button(look, 'fas fa-envelope', 'Ответить по email', send)}

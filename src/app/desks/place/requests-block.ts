@@ -1,8 +1,10 @@
 import { html, nothing, render } from 'lit-html'
 import { codeIcon } from '../../../lib/data/codes.ts'
+import { isOn } from '../../../lib/data/settings.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { phrase } from '../../../lib/text/phrase.ts'
-import { isSet, statedCaller, typeName } from '../codes.ts'
-import { dayAndTime, icon, textButton } from '../look.ts'
+import { statedCaller, typeName } from '../codes.ts'
+import { dayAndTime, textButton } from '../look.ts'
 import type { Place, RequestAtPlace, RequestsAtPlace } from './place.ts'
 
 /** Older closed requests are revealed so many at a time. */
@@ -34,7 +36,7 @@ export function requestsBlock(element: HTMLElement, place: Place, openCard: (id:
 
   const openLine = (request: RequestAtPlace) =>
     html`<li>
-      ${shows === 'lift state' ? codeIcon(isSet(request.work) ? running : standing) : nothing}
+      ${shows === 'lift state' ? codeIcon(isOn(request.work) ? running : standing) : nothing}
       ${title(request)}: ${request.complaint}${notes(request, false)}
     </li>`
 
@@ -45,10 +47,10 @@ export function requestsBlock(element: HTMLElement, place: Place, openCard: (id:
     </li>`
 
   function closedPart(closed: RequestAtPlace[]) {
-    const older = closed.filter(({ fresh }) => !isSet(fresh))
+    const older = closed.filter(({ fresh }) => !isOn(fresh))
     return html`<section class="bd-green">
       <h3>Закрытые заявки:</h3>
-      <ol>${closed.filter(({ fresh }) => isSet(fresh)).map(closedLine)}</ol>
+      <ol>${closed.filter(({ fresh }) => isOn(fresh)).map(closedLine)}</ol>
       <ul>${older.slice(0, olderCount).map(closedLine)}</ul>
       ${older.length > olderCount ? textButton('Показать еще', listShowMore, 'more') : nothing}
     </section>`

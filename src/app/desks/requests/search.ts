@@ -5,9 +5,10 @@ import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
 import { loadingState } from '../../../lib/page/states.ts'
 import { post } from '../../../lib/server/request.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { RequestType } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
-import { drawIn, icon, lines, textButton } from '../look.ts'
+import { drawIn, lines, textButton } from '../look.ts'
 
 /** Its dates come as people read them. */
 interface Hit {

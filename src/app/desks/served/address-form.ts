@@ -3,8 +3,8 @@ import type { AfterSave } from '../../../lib/form/dialog/definition.ts'
 import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import type { DeskName } from '../desk.ts'
-import { icon } from '../look.ts'
 import type { AddressCard } from './record.ts'
 
 interface AddressForm {
@@ -19,7 +19,12 @@ interface AddressForm {
 export const addressInput = (label: string, options: field.AddressOptions) =>
   field.address('address', label, { required: true, count: 10, ...options })
 
-const unlockButton = html`<button type="button" class="btn btn-secondary address-unlock" title="Изменить адрес" aria-label="Изменить адрес">${icon('fas fa-pen')}</button>`
+const unlockButton = html`<button
+  type="button"
+  class="btn btn-secondary address-unlock"
+  title="Изменить адрес"
+  aria-label="Изменить адрес"
+>${icon('fas fa-pen')}</button>`
 
 /** The dialog of a served address. */
 export function addressForm({ desk, id, hasChief, locksAddress, saved }: AddressForm) {

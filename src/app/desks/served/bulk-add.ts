@@ -6,8 +6,8 @@ import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import type { Part } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import type { DeskName } from '../desk.ts'
-import { icon } from '../look.ts'
 import type { House } from './record.ts'
 
 interface BulkAdd {
@@ -89,13 +89,33 @@ function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 
     <th scope="row">${n}<input type="hidden" name="ins[${n}]" .value=${String(n)} /></th>
     ${cells.map(
       ([name, heading]) =>
-        html`<td><input class="form-control" type=${name === 'front' ? 'number' : 'text'} name="${name}[${n}]" aria-label="${heading}, строка ${n}" autocomplete="off" /></td>`,
+        html`<td><input
+          class="form-control"
+          type=${name === 'front' ? 'number' : 'text'}
+          name="${name}[${n}]"
+          aria-label="${heading}, строка ${n}"
+          autocomplete="off"
+        /></td>`,
     )}
-    <td><button type="button" class="btn btn-sm btn-danger" title="Удалить строку" aria-label="Удалить строку ${n}" @click=${() => removeElv(row)}>${icon('fas fa-xmark')}</button></td>
+    <td><button
+      type="button"
+      class="btn btn-sm btn-danger"
+      title="Удалить строку"
+      aria-label="Удалить строку ${n}"
+      @click=${() => removeElv(row)}
+    >${icon('fas fa-xmark')}</button></td>
   </tr>`
 
   const counter = html`<div class="input-group input-group-sm">
-    <input class="form-control" id="addElevatorCount" inputmode="numeric" aria-label="Сколько строк добавить" placeholder="Сколько" autocomplete="off" @keydown=${enterAdds} />
+    <input
+      class="form-control"
+      id="addElevatorCount"
+      inputmode="numeric"
+      aria-label="Сколько строк добавить"
+      placeholder="Сколько"
+      autocomplete="off"
+      @keydown=${enterAdds}
+    />
     <button type="button" class="btn btn-secondary" @click=${addElCount}>Добавить строки</button>
   </div>`
 

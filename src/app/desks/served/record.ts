@@ -1,14 +1,13 @@
-import type { Row } from '../../../lib/server/request.ts'
-
 /** What a served address, a lift and an intercom have in common. */
-export interface Served extends Row {
+export type Served = {
+  id: number | string
   /** The customer and the contract. */
   client?: number
   agreement?: number
 }
 
 /** A lift or an intercom. */
-export interface ServedUnit extends Served {
+export type ServedUnit = Served & {
   address_id: number
 }
 

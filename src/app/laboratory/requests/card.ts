@@ -11,9 +11,9 @@ import { addItem } from './add-lift.ts'
 import { copyFrom } from './copy-lifts.ts'
 import { handOver, uploadPath, workbookUpload } from './import/upload.ts'
 import { lifts, liftsPath } from './lifts.ts'
-import { importPage, type Request, requestsPath } from './request.ts'
+import { importPage, type LiftRequest, requestsPath } from './request.ts'
 
-interface OpenRequest extends Request {
+type OpenRequest = LiftRequest & {
   /** Confirmed during this visit; id and date of the confirmation come with the next load. */
   isJustAgreed?: boolean
 }

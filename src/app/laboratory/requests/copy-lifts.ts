@@ -3,7 +3,7 @@ import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../lib/form/fields.ts'
 import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
 import { lifts } from './lifts.ts'
-import { type Request, requestsPath } from './request.ts'
+import { type LiftRequest, requestsPath } from './request.ts'
 
 const notFound = 'Текущая заявка не найдена!'
 
@@ -12,7 +12,7 @@ const sources = [
   { value: '1', label: 'Протокола' },
 ]
 
-const form = dialogForm<Partial<Request>>({
+const form = dialogForm<Partial<LiftRequest>>({
   area: 'laboratory',
   id: 'FormRequestClone',
   title: 'Копировать из другой заявки',
@@ -36,7 +36,7 @@ const form = dialogForm<Partial<Request>>({
 
 async function load(id: number): Promise<object> {
   try {
-    return (await post<{ res?: Request }>(`${requestsPath}/info`, { id })).res ?? {}
+    return (await post<{ res?: LiftRequest }>(`${requestsPath}/info`, { id })).res ?? {}
   } catch (failure) {
     if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
     const { title, mess } = failure.reply ?? {}

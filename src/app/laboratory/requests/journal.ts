@@ -5,7 +5,7 @@ import type { Page } from '../../../lib/page/page.ts'
 import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
 import { assessments } from '../codes.ts'
 import { addRequest, editRequest, type Fixed } from './editor.ts'
-import { type Request, requestPage, requestsPath } from './request.ts'
+import { type LiftRequest, requestPage, requestsPath } from './request.ts'
 
 const agreed = { label: 'Согласовано', icon: 'fas fa-check', color: 'text-success' }
 
@@ -15,7 +15,7 @@ const addButton = (fixed?: Fixed): AddButton => ({
   open: () => addRequest(fixed),
 })
 
-const journal = gridScreen<Request>({
+const journal = gridScreen<LiftRequest>({
   id: 'TTabRequests',
   path: `${requestsPath}/list`,
   sort: { dsing: 'desc' },
@@ -35,7 +35,7 @@ const journal = gridScreen<Request>({
       column.quantity('added', 'Добавлено', { width: 90 }),
       column.quantity('rasid', 'Распределено', { width: 90 }),
     ]),
-    column.text<Request>('agid', 'Согласовано', {
+    column.text<LiftRequest>('agid', 'Согласовано', {
       width: 30,
       text: ({ agid }) => (Number(agid) ? agreed.label : ''),
       cell: ({ agid }) => (Number(agid) ? codeIcon(agreed) : ''),

@@ -1,9 +1,7 @@
-import type { Row } from '../../../lib/server/request.ts'
-
 export const requestsPath = 'laboratory/requests'
 
 /** A counterparty's request for the assessment of lifts. */
-export interface Request extends Row {
+export type LiftRequest = {
   id: number
   /** Date of referral, and the same as text. */
   dsing: string

@@ -79,7 +79,14 @@ export class ChartPanel {
   #drawChoices(): void {
     const period = this.#period
     render(
-      html`<button type="button" class="btn btn-link" title="Выбрать период" data-date=${period} data-type=${kindOf(period)} @click=${() => this.#choosePeriod()}>${periodText(period)}</button>`,
+      html`<button
+        type="button"
+        class="btn btn-link"
+        title="Выбрать период"
+        data-date=${period}
+        data-type=${kindOf(period)}
+        @click=${() => this.#choosePeriod()}
+      >${periodText(period)}</button>`,
       this.#part('.chart-period'),
     )
     render(

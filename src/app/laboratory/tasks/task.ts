@@ -1,11 +1,11 @@
 import type { FilterModel } from '../../../lib/grid/interface.ts'
 import { anyOf } from '../../../lib/grid/list/face.ts'
-import type { Parameters } from '../../../lib/visit.ts'
+import type { PageParameters } from '../../../lib/visit.ts'
 import { Status } from '../codes.ts'
 import type { Lift } from '../lifts/lift.ts'
 
 /** A lift with what the planner needs of its request and its address. */
-export interface Task extends Lift {
+export type Task = Lift & {
   /** The request, its counterparty and its contract. */
   rid: number
   rcid: number
@@ -28,7 +28,7 @@ export const isInWork = ({ pstat }: FilterModel) =>
 const contains = (text: unknown) => ({ filterType: 'text', type: 'contains', filter: String(text) })
 
 /** The filter that a link asks for. The server reads "-" as nobody and "--" as no date. */
-export function linkFilter({ action, mtn, plandat, sip }: Parameters): FilterModel | undefined {
+export function linkFilter({ action, mtn, plandat, sip }: PageParameters): FilterModel | undefined {
   if (action !== 'filter') return undefined
   const filter: FilterModel = {}
   if (mtn) filter.mtn = contains(mtn)

@@ -7,11 +7,12 @@ import { gridScreen, type List } from '../../../lib/grid/screen.ts'
 import { type Embeddable, embed } from '../../../lib/page/embed.ts'
 import { panel } from '../../../lib/page/panel.ts'
 import { emptyState, failedState, loadingState } from '../../../lib/page/states.ts'
-import { post, type Row } from '../../../lib/server/request.ts'
+import { post } from '../../../lib/server/request.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { dutyCalendar } from './calendar.ts'
 
-interface Crew extends Row {
+type Crew = {
+  id: number | string
   sname?: string
   /** Names by staff id. */
   mechanics?: Record<string, string>

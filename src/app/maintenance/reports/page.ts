@@ -3,7 +3,7 @@ import { html } from 'lit-html'
 import { tell } from '../../../lib/dialog/question.ts'
 import { embed } from '../../../lib/page/embed.ts'
 import type { Page } from '../../../lib/page/page.ts'
-import { icon } from '../../desks/look.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { reports } from './forms.ts'
 import { statistics } from './statistics.ts'
 

@@ -2,8 +2,8 @@ import { html, render } from 'lit-html'
 import type { Part } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
+import { icon } from '../../../lib/text/icon.ts'
 import { menuButton } from '../../../lib/widgets/popup-menu.ts'
-import { icon } from '../../desks/look.ts'
 import { defaultPeriod } from './periods.ts'
 
 const anybody = { addStart: { 0: '-' } }
@@ -61,7 +61,12 @@ export function optionalFilters(...names: Filter[]): Part {
       ${filters.map(
         ({ name, select }) => html`<div class="report-filter" data-filter=${name} hidden>
           ${select.draw(context)}
-          <button type="button" class="btn btn-secondary text-danger" title="Убрать фильтр" aria-label="Убрать фильтр: ${labels[name]}">${icon('fas fa-xmark')}</button>
+          <button
+            type="button"
+            class="btn btn-secondary text-danger"
+            title="Убрать фильтр"
+            aria-label="Убрать фильтр: ${labels[name]}"
+          >${icon('fas fa-xmark')}</button>
         </div>`,
       )}
       <div class="filter-menu"></div>

@@ -62,7 +62,14 @@ export const history: List<Lift> = gridScreen<Lift>({
   rowClass: (lift) => tintedIf(isGivenUp(lift)),
   tools: {
     last: (visit) =>
-      html`<input type="date" id="MaintenanceHistoryDate" class="form-control form-control-sm register-date" aria-label="Дата реестра" .value=${dateOf(visit)} @change=${(event: Event) => changeDate(visit, event)} />`,
+      html`<input
+        type="date"
+        id="MaintenanceHistoryDate"
+        class="form-control form-control-sm register-date"
+        aria-label="Дата реестра"
+        .value=${dateOf(visit)}
+        @change=${(event: Event) => changeDate(visit, event)}
+      />`,
   },
   buttons: () => [
     {

@@ -4,7 +4,7 @@ import * as column from '../../../lib/grid/columns.ts'
 import { addressGroup, assigned, careColumns, comment, whole } from '../../desks/served/columns.ts'
 import type { ServedUnit } from '../../desks/served/record.ts'
 
-export interface Lift extends ServedUnit {
+export type Lift = ServedUnit & {
   /** 0 when it is no longer served. */
   actual?: number | string
   /** The entrance and its letter. */

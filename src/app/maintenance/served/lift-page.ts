@@ -8,7 +8,7 @@ import { tintedIf } from '../../desks/served/columns.ts'
 import { isGivenUp, type Lift } from './lift-columns.ts'
 import { addressCrumbs, lifts, liftsAt } from './lifts.ts'
 
-interface LiftCard extends Lift {
+type LiftCard = Lift & {
   /** The address, short and full. */
   address_txt: string
   address_txt_full: string

@@ -4,16 +4,19 @@ import { panel } from '../../../lib/page/panel.ts'
 import * as fact from '../../../lib/record/facts.ts'
 import { recordFiles } from '../../../lib/record/files.ts'
 import { recordPage } from '../../../lib/record/record-page.ts'
-import type { Row } from '../../../lib/server/request.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import { phrase } from '../../../lib/text/phrase.ts'
 import { type Direction, responsibleFor } from './directions.ts'
 
-interface Letter extends Row {
+type Letter = {
+  id: number | string
   num: string
   /** The day of receipt, or of sending. */
   indat?: string
   senddat?: string
+  /** From whom, or to whom. */
+  cfrom?: string
+  sendto?: string
   cinfo: string
   /** The firm's own organisation. */
   ztp: number

@@ -9,12 +9,6 @@ import { choicesOf, type Kind, noChoice } from './dictionaries.ts'
 import { isStored, type Offer, offersPath } from './offer.ts'
 import { postText, sumText, validUntil } from './rules.ts'
 
-const genders = [
-  { value: '0', label: 'Не указан' },
-  { value: '1', label: 'Мужской' },
-  { value: '2', label: 'Женский' },
-]
-
 const firstOf = (name: string, label: string, kind: Kind, options: field.SelectOptions) =>
   field.select(name, label, () => choicesOf(kind), {
     ...options,
@@ -69,7 +63,7 @@ export const offerForm: DialogForm<Offer> = {
         named('rep_fname', 'Фамилия', 3),
         named('rep_rname', 'Имя', 3),
         named('rep_oname', 'Отчество', 3),
-        field.select('rep_gender', 'Пол', genders, { id: 'rep_gender', width: 3, value: '0' }),
+        field.gender('rep_gender', { id: 'rep_gender', width: 3 }),
         field.phone('phone', 'Телефон', { width: 6 }),
         field.text('email', 'Email', { width: 6 }),
       ],

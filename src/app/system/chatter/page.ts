@@ -2,10 +2,13 @@ import { html } from 'lit-html'
 import { keyed } from 'lit-html/directives/keyed.js'
 import { data, sessionDataLoaded } from '../../../lib/data/settings.ts'
 import type { Page } from '../../../lib/page/page.ts'
+import { iconButton } from '../../../lib/page/panel.ts'
 import { emptyState, loadingState } from '../../../lib/page/states.ts'
 import { type Chatter, runningChat } from './chatter.ts'
 import { chatChanged, type Thread } from './thread.ts'
-import { conversationList, correspondence, iconButton, renderFollowing, visitor } from './views.ts'
+import { conversationList, correspondence, renderFollowing, visitor } from './views.ts'
+
+const goingBack = { hint: 'К списку диалогов', icon: 'fas fa-arrow-left', look: 'btn btn-icon' }
 
 function conversations(chat: Chatter, place: HTMLElement) {
   function choose(thread?: Thread) {
@@ -15,7 +18,7 @@ function conversations(chat: Chatter, place: HTMLElement) {
     place.querySelector<HTMLElement>(thread ? 'textarea' : '.chat-entry')?.focus()
   }
   const opened = (thread: Thread) => html`<section class="chat-open" aria-label="Диалог">
-    <div class="chat-head">${iconButton('К списку диалогов', 'fas fa-arrow-left', () => choose())}${visitor(thread)}</div>
+    <div class="chat-head">${iconButton({ ...goingBack, action: () => choose() })}${visitor(thread)}</div>
     <div class="chat-body">${correspondence(thread)}</div>
   </section>`
   const { chosen } = chat

@@ -10,9 +10,6 @@ import type { Chatter } from './chatter.ts'
 import { isUnread, type Message, MessageType, type Sender, visitorName } from './records.ts'
 import type { Thread } from './thread.ts'
 
-export const iconButton = (label: string, name: string, act: () => void) =>
-  html`<button type="button" class="btn btn-icon" title=${label} aria-label=${label} @click=${act}>${icon(name)}</button>`
-
 function picture(sender?: Sender): TemplateResult {
   const address = sender?.thumbnail ?? ''
   const source = /^https?:\/\//i.test(address) ? address : assetAddress('images/ava.png')
@@ -96,7 +93,14 @@ export function correspondence(thread: Thread): TemplateResult {
     </div>
     <div class="chat-status">${thread.isTyping ? html`печатает ${icon('fas fa-ellipsis fa-fade')}` : nothing}</div>
     <form class="chat-input-form" @submit=${send}>
-      <textarea class="form-control chat-input" aria-label="Сообщение" placeholder="Сообщение (Ctrl+Enter)" .value=${live(thread.draft)} @input=${keepDraft} @keydown=${sendByKeys}></textarea>
+      <textarea
+        class="form-control chat-input"
+        aria-label="Сообщение"
+        placeholder="Сообщение (Ctrl+Enter)"
+        .value=${live(thread.draft)}
+        @input=${keepDraft}
+        @keydown=${sendByKeys}
+      ></textarea>
       <button type="submit" class="btn btn-primary" title="Отправить" aria-label="Отправить">${icon('fas fa-paper-plane')}</button>
     </form>`
 }

@@ -2,20 +2,14 @@ import { html, nothing } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { data } from '../../../lib/data/settings.ts'
 import { addToFrame, redrawFrame } from '../../../lib/page/frame.ts'
+import { iconButton } from '../../../lib/page/panel.ts'
 import { icon } from '../../../lib/text/icon.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { opensOnHover } from '../../../lib/widgets/dropdown.ts'
 import { type Chatter, init, isOnChatPage, runningChat } from './chatter.ts'
 import { isUnread, visitorName } from './records.ts'
 import { chatChanged, type Thread } from './thread.ts'
-import {
-  conversationList,
-  correspondence,
-  iconButton,
-  renderFollowing,
-  unreadMark,
-  visitor,
-} from './views.ts'
+import { conversationList, correspondence, renderFollowing, unreadMark, visitor } from './views.ts'
 
 const fadeTime = 300
 
@@ -46,7 +40,14 @@ function topBarItem(chat: Chatter) {
   const unread = chat.list?.filter(({ conversation }) => isUnread(conversation)).length
   const label = labels[chat.state]
   return html`<div class="dropdown" id="chatter-new" data-state=${chat.state} @pointerenter=${opensOnHover}>
-    <button type="button" class="btn btn-icon" data-toggle="dropdown" aria-expanded="false" title=${label} aria-label=${unread ? `${label}, непрочитанных: ${unread}` : label}>
+    <button
+      type="button"
+      class="btn btn-icon"
+      data-toggle="dropdown"
+      aria-expanded="false"
+      title=${label}
+      aria-label=${unread ? `${label}, непрочитанных: ${unread}` : label}
+    >
       ${icon('fas fa-comments')}<span class="badge text-bg-danger">${unread || nothing}</span>
     </button>
     <div class="dropdown-menu">
@@ -56,6 +57,9 @@ function topBarItem(chat: Chatter) {
     </div>
   </div>`
 }
+
+const restoring = { hint: 'Развернуть', icon: 'fas fa-chevron-up' }
+const minimising = { hint: 'Свернуть', icon: 'fas fa-minus' }
 
 function chatBox({ boxes, crowdedOut }: Chatter, thread: Thread, isMinimised: boolean) {
   function toggle() {
@@ -70,11 +74,16 @@ function chatBox({ boxes, crowdedOut }: Chatter, thread: Thread, isMinimised: bo
       chatChanged.tell()
     })
   }
-  return html`<section class="chatbox ${isMinimised ? 'chatbox-min' : ''}" data-uid=${thread.id} ?hidden=${crowdedOut.includes(thread)} aria-label="Чат: ${visitorName(thread.conversation)}">
+  return html`<section
+    class="chatbox ${isMinimised ? 'chatbox-min' : ''}"
+    data-uid=${thread.id}
+    ?hidden=${crowdedOut.includes(thread)}
+    aria-label="Чат: ${visitorName(thread.conversation)}"
+  >
     <div class="chat-head">
       ${visitor(thread)}
-      ${isMinimised ? iconButton('Развернуть', 'fas fa-chevron-up', toggle) : iconButton('Свернуть', 'fas fa-minus', toggle)}
-      ${iconButton('Закрыть', 'fas fa-xmark', close)}
+      ${iconButton({ ...(isMinimised ? restoring : minimising), look: 'btn btn-icon', action: toggle })}
+      ${iconButton({ hint: 'Закрыть', icon: 'fas fa-xmark', look: 'btn btn-icon', action: close })}
     </div>
     <div class="chat-body" ?inert=${isMinimised}>${correspondence(thread)}</div>
   </section>`

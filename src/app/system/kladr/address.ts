@@ -1,10 +1,8 @@
-import type { Row } from '../../../lib/server/request.ts'
-
 export const directoryPath = 'system/kladr'
 export const directoryPage = '#/system/kladr'
 
 /** An entry of the directory; its further fields are named as the suggestion service names them. */
-export interface Address extends Row {
+export type Address = {
   id: number
   /** The address: as the list has it, with its postal code, and from the street on. */
   full?: string
@@ -13,6 +11,17 @@ export interface Address extends Row {
   /** The address of a building site as free text, and whether the entry has one. */
   uni_address?: string | null
   uni_address_h?: number
+  postal_code?: string
+  country?: string
+  federal_district?: string
+  region_with_type?: string
+  area_with_type?: string
+  city_with_type?: string
+  city_district_with_type?: string
+  settlement_with_type?: string
+  /** Codes of the territory in the state's statistics. */
+  okato?: string
+  oktmo?: string
   /** Against the Moscow ring road, and the kilometres beyond it. */
   beltway_hint?: string | null
   beltway_distance?: string | number | null

@@ -23,7 +23,7 @@ const mapWith = (point: MapPoint): Embeddable => ({
   },
 })
 
-const level = (field: string, label: string) => fact.text<Address>(field, label, { optional: true })
+const level = (field: keyof Address, label: string) => fact.text<Address>(field, label, { optional: true })
 
 export default recordPage<Address>({
   path: `${directoryPath}/info`,

@@ -3,6 +3,7 @@ import { dropZone, type Upload } from '../../../lib/form/attachments/drop-zone.t
 import { tellUploadReply } from '../../../lib/form/attachments/failure.ts'
 import type { Embeddable } from '../../../lib/page/embed.ts'
 import { type Reply, RequestFailure } from '../../../lib/server/request.ts'
+import { fileSize } from '../../../lib/text/file-names.ts'
 
 interface UploadArea<T> {
   id: string
@@ -16,18 +17,13 @@ interface UploadArea<T> {
 
 export const documentFormats = '.pdf, .doc, .docx'
 
-function sizeText({ size }: File): string {
-  const kilobytes = Math.floor(size / 1024)
-  return kilobytes < 1024 ? `${kilobytes} KB` : `${Math.floor(kilobytes / 1024)} MB`
-}
-
 function stateLine({ file, state, percent }: Upload) {
   if (state === 'failed')
     return html`<span class="text-danger"><i class="fas fa-xmark" aria-hidden="true"></i> Файл не загружен</span>`
   if (state === 'done')
     return html`<span class="text-success"><i class="fas fa-check" aria-hidden="true"></i> Файл загружен</span>`
   return html`<i class="fas fa-gear fa-spin" aria-hidden="true"></i>
-    ${percent === 100 ? 'Идет обработка файла' : `Загрузка ${sizeText(file)}`}
+    ${percent === 100 ? 'Идет обработка файла' : `Загрузка ${fileSize(file)}`}
     <span class="progress"><span class="progress-bar progress-bar-striped bg-warning" style="width: ${percent}%"></span></span>`
 }
 

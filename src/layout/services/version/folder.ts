@@ -1,7 +1,7 @@
 import { GConf } from '../../../lib/config.ts'
 import { anyOpen } from '../../../lib/dialog/layer.ts'
 import { showNotice } from '../../../lib/dialog/notice.ts'
-import { hasUnsaved } from '../../../lib/dialog/unsaved.ts'
+import { hasUnsaved, isWindowHeld } from '../../../lib/dialog/unsaved.ts'
 import { Visit } from '../../../lib/visit.ts'
 import { differenceOf, isVersion } from './compare.ts'
 
@@ -20,9 +20,7 @@ const isTyping = () =>
   document.activeElement.matches('input:not([type=search]), textarea, [contenteditable]')
 
 /** Whatever holds a window against being closed holds it here too. */
-const wouldLoseWork = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
-
-const hasWork = () => hasUnsaved() || anyOpen() || isTyping() || wouldLoseWork()
+const hasWork = () => hasUnsaved() || anyOpen() || isTyping() || isWindowHeld()
 
 const pauseBetweenLooks = 1000
 let waiting = new Visit()

@@ -1,17 +1,21 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
+import { icon } from '../../text/icon.ts'
 import type { AttachmentList, NewRow, StoredRow } from './attachment-list.ts'
 import { pathOf, placedBy } from './files.ts'
 import { thumbnail } from './thumbnail.ts'
 
-const usualTitle = html`<i class="fas fa-paperclip" aria-hidden="true"></i> Файлы:`
+const usualTitle = html`${icon('fas fa-paperclip')} Файлы:`
+
+const addButton = (choose: () => void) =>
+  html`<button type="button" class="btn btn-sm btn-secondary" @click=${choose}>${icon('fas fa-plus')} добавить файл</button>`
 
 export function drawAttachments(list: AttachmentList): void {
   const { element, options, recordId, stored, added } = list
   const isEmpty = !added.length && stored.every(({ isRemoved }) => isRemoved)
   const content = html`<div class="attachments-head">
       ${options.title === false ? nothing : html`<span class="attachments-title">${options.title ?? usualTitle}</span>`}
-      ${options.button || options.isReadOnly ? nothing : html`<button type="button" class="btn btn-sm btn-secondary" @click=${list.choose}><i class="fas fa-plus" aria-hidden="true"></i> добавить файл</button>`}
+      ${options.button || options.isReadOnly ? nothing : addButton(list.choose)}
     </div>
     <ul class="attachments">
       ${repeat(
@@ -56,7 +60,9 @@ function storedRow(list: AttachmentList, row: StoredRow): TemplateResult {
 function newRow(list: AttachmentList, row: NewRow): TemplateResult {
   const remove = removeButton(row.name, () => list.removeAdded(row))
   if (row.state !== 'taken')
-    return html`<li data-row=${row.id} data-failed-file=${row.state === 'failed' ? row.name : nothing}><span class="attachment-name">${row.name}</span>${bar(row)}${remove}</li>`
+    return html`<li data-row=${row.id} data-failed-file=${row.state === 'failed' ? row.name : nothing}>
+      <span class="attachment-name">${row.name}</span>${bar(row)}${remove}
+    </li>`
   // A file that went straight to its record is a stored one already.
   const canEdit = !list.options.isDirect || list.options.canEdit !== false
   return html`<li data-row=${row.id}>
@@ -80,7 +86,9 @@ const fetchButton = (list: AttachmentList, row: StoredRow | NewRow, picture: unk
   >${picture}<i class="d-status fas fa-download" aria-hidden="true"></i></button>`
 
 const removeButton = (name: string, act: () => void) =>
-  html`<button type="button" class="btn btn-sm btn-secondary" aria-label="Удалить ${name}" @click=${act}><i class="fas fa-trash" aria-hidden="true"></i></button>`
+  html`<button type="button" class="btn btn-sm btn-secondary" aria-label="Удалить ${name}" @click=${act}>
+    ${icon('fas fa-trash')}
+  </button>`
 
 /** The name is saved once it is left; Enter would send it a second time. */
 function leaveOnEnter(event: KeyboardEvent): void {

@@ -114,8 +114,8 @@ export interface AfterSave<R extends object = Values> {
   stays?: boolean
   after?(reply: Reply, dialog: Dialog<R>): unknown
   /**
-   * Where the user goes on unless another record follows: the address of a page, or whatever is opened here. Who
-   * opened the dialog with `onSaved` is told instead.
+   * What opens after the save, unless the user goes on to add another record: it gives the address of a page, or opens
+   * something itself. It is skipped when the dialog was opened with `onSaved`.
    */
   goes?(reply: Reply, dialog: Dialog<R>): unknown
 }

@@ -73,7 +73,7 @@ export class Dialog<R extends object = Values> extends Form {
     })
   }
 
-  /** Such a dialog waits below the next one, but not below itself: that is a double click on its opener. */
+  /** A form that is still to be filled in waits below the next dialog, even while nothing has been typed. */
   #expectsInput(): boolean {
     return this.form.submit !== false && !this.#isSaved
   }
@@ -83,7 +83,7 @@ export class Dialog<R extends object = Values> extends Form {
     if (this.#isTouched) this.#touch(false)
   }
 
-  /** What it was opened with would be lost with it. */
+  /** For values that the dialog was opened with and that stand nowhere else: closing asks before they are lost. */
   markChanged(): void {
     this.#touch(true)
   }

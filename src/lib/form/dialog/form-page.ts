@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import '../../../assets/styles/pages/panel.css'
 import { ChangeTitle } from '../../page/header.ts'
 import type { Page } from '../../page/page.ts'
-import type { Parameters } from '../../visit.ts'
+import type { PageParameters } from '../../visit.ts'
 import type { Values } from '../values.ts'
 import type { DialogForm, Opening } from './definition.ts'
 import { openFor } from './dialog-form.ts'
@@ -10,7 +10,7 @@ import { headingOf } from './look.ts'
 
 interface FormPageOptions extends Pick<Page, 'crumb' | 'crumbs' | 'description'> {
   /** What the address asks for; by default the record of its `id`, and a new one without. */
-  opens?: (params: Parameters) => { id?: number; presets?: Values }
+  opens?: (params: PageParameters) => { id?: number; presets?: Values }
 }
 
 /**

@@ -152,7 +152,15 @@ export const tick = (name: string, label: string | TemplateResult, options: Tick
     return checkLine(
       id,
       label,
-      html`<input class="form-check-input" type="checkbox" id=${id} name=${name} value=${options.sends ?? 1} title=${options.tip ?? nothing} ?checked=${isTicked} />`,
+      html`<input
+        class="form-check-input"
+        type="checkbox"
+        id=${id}
+        name=${name}
+        value=${options.sends ?? 1}
+        title=${options.tip ?? nothing}
+        ?checked=${isTicked}
+      />`,
     )
   })
 
@@ -225,5 +233,12 @@ export const file = (name: string, label: string, options: FileOptions = {}): Pa
     label,
     options,
     (context) =>
-      html`<input class="form-control" type="file" id=${fieldId(context, name)} name=${name} accept=${options.accepted ?? nothing} ?multiple=${options.multiple} />`,
+      html`<input
+        class="form-control"
+        type="file"
+        id=${fieldId(context, name)}
+        name=${name}
+        accept=${options.accepted ?? nothing}
+        ?multiple=${options.multiple}
+      />`,
   )

@@ -68,11 +68,15 @@ export function labelled(
 ): Part {
   return {
     only: options.only,
-    draw: (context) => html`<div class="form-group ${columns(options.width)}" data-part=${name}>
-      ${label ? html`<label class="form-label" for=${options.id ?? fieldId(context, name)}>${label}${options.required ? requiredMark : nothing}</label>` : nothing}
-      ${control(context)}
-      ${options.hint ? html`<div class="form-text">${options.hint}</div>` : nothing}
-    </div>`,
+    draw(context) {
+      const { id = fieldId(context, name), width, required, hint } = options
+      const heading = html`<label class="form-label" for=${id}>${label}${required ? requiredMark : nothing}</label>`
+      return html`<div class="form-group ${columns(width)}" data-part=${name}>
+        ${label ? heading : nothing}
+        ${control(context)}
+        ${hint ? html`<div class="form-text">${hint}</div>` : nothing}
+      </div>`
+    },
     start(form) {
       if (options.required === 'checked') form.field(name)?.setAttribute('required', '')
       else if (options.required) form.field(name)?.setAttribute('aria-required', 'true')

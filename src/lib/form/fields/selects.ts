@@ -72,6 +72,15 @@ export const select = (name: string, label: string, choices: Choices, options: S
     return drawSelect(name, options, context, undefined, html`${hasStart ? nothing : onlyValue()}${entries}`)
   })
 
+const genders = [
+  { value: '0', label: 'Не указан' },
+  { value: '1', label: 'Мужской' },
+  { value: '2', label: 'Женский' },
+]
+
+export const gender = (name: string, options: SelectOptions): Part =>
+  select(name, 'Пол', genders, { value: 0, ...options })
+
 export interface LookupOptions
   extends SelectOptions,
     Omit<ServerSelectOptions, 'd' | 'refusal' | 'picked' | 'placeholder' | 'clearable'> {

@@ -19,7 +19,7 @@ export type Sorts = Record<string, 'asc' | 'desc'>
 const isShownIn = (column: Column, row: Row | undefined): row is Row =>
   row !== undefined && !isBlankIn(row, column.field)
 
-/** The columns as the grid component takes them. */
+/** The columns as ag-grid takes them. */
 export function compiled(columns: Columns, sorts: Sorts = {}): (ColDef<Row> | ColGroupDef<Row>)[] {
   return columns.map((entry) =>
     isGroup(entry)

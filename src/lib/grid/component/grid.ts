@@ -42,7 +42,7 @@ export type { EditedCell } from './cells/edits.ts'
 /** Rows drawn above and below the visible ones, for scrolling. */
 const rowsOutOfSight = 6
 
-/** A grid on the page: the component, and the parts around it. Each part knows the others through this. */
+/** A grid on the page: ag-grid, and the parts around it. Each part knows the others through this. */
 export class Grid implements GridCalls {
   readonly lateChanges = new LateChanges()
   readonly tab: JTab
@@ -73,7 +73,7 @@ export class Grid implements GridCalls {
     this.toolbar = new Toolbar(this)
     this.remembered = new Remembered(this)
     this.rows = tab.datasource ? new ServerRows(this, tab.datasource) : new HeldRows(this)
-    // The component restyles all it has drawn when its width changes, so the side bar takes its room first.
+    // ag-grid restyles all it has drawn when its width changes, so the side bar takes its room first.
     this.sideBar = new SideBar(this, frame.side)
     this.api = createGrid(frame.table, optionsOf(this))
     noteGrid(this)
@@ -150,7 +150,7 @@ export class Grid implements GridCalls {
     }
   }
 
-  /** The record in a row that is drawn. The component draws rows that have moved in a later task. */
+  /** The record in a row that is drawn. ag-grid draws rows that have moved in a later task. */
   shownAt = (index: number): Row | undefined => this.api.getDisplayedRowAtIndex(index)?.data
 
   /** What a click on the row does, by the keyboard. */
@@ -222,7 +222,7 @@ export class Grid implements GridCalls {
   getFilterModel = (): FilterModel => this.api.getFilterModel()
   onFilterChanged = (): void => this.api.onFilterChanged()
 
-  /** The component's own state of the columns, with our row groups in it. */
+  /** ag-grid's own state of the columns, with our row groups in it. */
   getColumnState(): ColumnState[] {
     const groups = this.groups.columns
     return this.api.getColumnState().map((state) => {

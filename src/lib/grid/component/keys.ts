@@ -19,7 +19,7 @@ export function keepEnterFromForm(event: KeyboardEvent): void {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault()
 }
 
-/** What the keyboard does in a table besides moving and editing, which the component knows. */
+/** What the keyboard does in a table besides moving and editing, which ag-grid knows. */
 export function followKeys(grid: Grid): void {
   const { host, visit, ranges, edits, selection, api } = grid
   const { onRowDoubleClicked } = grid.tab.tab
@@ -45,7 +45,7 @@ export function followKeys(grid: Grid): void {
     return true
   }
 
-  /** These keys are taken before the component sees them. */
+  /** These keys are taken before ag-grid sees them. */
   function take(event: KeyboardEvent): void {
     const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
     if (!isInCell || !act(event)) return

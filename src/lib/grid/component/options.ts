@@ -23,13 +23,13 @@ import { Heading } from './tools/column-menu.ts'
 
 const rowHeight = 28
 const headerHeight = 27
-/** The component would show its own hint beside ours after a while; a timer takes no longer one. */
+/** The longest delay that a timer takes. With a shorter one ag-grid's own hint would show up beside ours. */
 const never = 2 ** 31 - 1
 
 const compared = (one: string, other: string) =>
   Number.isNaN(Number(one) - Number(other)) ? one.localeCompare(other) : Number(one) - Number(other)
 
-/** The text filter of the component lacks these; the server compares, and here only lists that the page holds. */
+/** The text filter of ag-grid lacks these; the server compares, and here only lists that the page holds. */
 const comparison = (displayKey: string, fits: (difference: number) => boolean): IFilterOptionDef => ({
   displayKey,
   displayName: texts[displayKey]!,
@@ -66,7 +66,7 @@ const isInnerKey = ({ data, colDef }: ICellRendererParams<Row>) =>
   colDef?.field === 'id' && data !== undefined && groupRows.has(data)
 
 /**
- * The classes of a row follow its record. The component takes off again only those that have a rule, so each class
+ * The classes of a row follow its record. ag-grid takes off again only those that have a rule, so each class
  * that a screen gives gets one when it is first seen.
  */
 function rowClasses({
@@ -90,7 +90,7 @@ function rowClasses({
 
 type ColumnDefinition = ColDef<Row> | ColGroupDef<Row>
 
-/** Definitions may name the component's own set filter and row boxes; ours stand in their place. */
+/** Definitions may name ag-grid's own set filter and row boxes; ours stand in their place. */
 function ourOwn(definition: ColumnDefinition): ColumnDefinition {
   if ('children' in definition) return { ...definition, children: definition.children.map(ourOwn) }
   const { checkboxSelection, filter, ...rest } = definition

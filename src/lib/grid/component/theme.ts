@@ -5,7 +5,7 @@ import '../../../assets/styles/lists/grid.css'
 const usual = 'ag-theme-balham'
 const key = 'icrm_tableTheme'
 
-/** The component's other looks; their styles load for those who chose one. */
+/** The other looks of ag-grid; their styles load only for users who have chosen one. */
 const others: Record<string, () => Promise<unknown>> = {
   quartz: () => import('ag-grid-community/styles/ag-theme-quartz.min.css'),
   alpine: () => import('ag-grid-community/styles/ag-theme-alpine.min.css'),

@@ -50,7 +50,9 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
   const look = `btn-sm btn-${button.look ?? 'white'} ${button.className ?? ''}`
   const { subMenu } = bound(button, list)
   if (subMenu) return menuButton({ id: button.id, label, title: tooltip, icon, look }, subMenu)
-  const content = html`${icon ? html`<i class=${icon} aria-hidden="true"></i>` : nothing}${label ? html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>` : nothing}`
+  const sign = icon && html`<i class=${icon} aria-hidden="true"></i>`
+  const text = label && html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>`
+  const content = html`${sign || nothing}${text || nothing}`
   const isDisabled = disabled || !covers(access)
   // A button that destroys something takes a double click for one.
   const act = ({ detail }: MouseEvent) => (detail > 1 && button.look === 'danger') || button.action?.(list)

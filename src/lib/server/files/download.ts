@@ -140,7 +140,7 @@ export async function downloadByButton(button: HTMLElement): Promise<void> {
 /** A path with its parameters, encoded. */
 export const withQuery = (path: string, fields: Fields) => `${path}?${urlEncoded(fields)}`
 
-export interface Document extends Omit<DownloadOptions, 'data'> {
+export interface ServerDocument extends Omit<DownloadOptions, 'data'> {
   /** The request that has the server make the document. */
   path: string
   data?: Fields
@@ -158,7 +158,14 @@ export function requireToken(token: unknown): string {
 }
 
 /** Has the server make a document and gives it to the user. */
-export async function downloadDocument({ path, data, token = 'file', from, as = 'file', ...rest }: Document) {
+export async function downloadDocument({
+  path,
+  data,
+  token = 'file',
+  from,
+  as = 'file',
+  ...rest
+}: ServerDocument) {
   const reply = await post<Reply>(path, data, longWork)
   return download(withQuery(from, { [as]: requireToken(reply[token]) }), rest)
 }

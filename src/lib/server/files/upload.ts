@@ -1,3 +1,4 @@
+import { extensionOf } from '../../text/file-names.ts'
 import { type Fields, multipart } from '../fields.ts'
 import { isRefusal, parsed, type Reply, RequestFailure } from '../request.ts'
 import { type Transfer, transfer } from './transfer.ts'
@@ -39,12 +40,10 @@ export function sideBySide(most: number) {
   }
 }
 
-const extension = (name: string) => /\.[^.]+$/.exec(name)?.[0].toLowerCase() ?? ''
-
 /** Whether a file is of a kind that a list such as `image/*,application/pdf,.zip` accepts. */
 export const isAccepted = ({ name, type }: Pick<File, 'name' | 'type'>, accepted: string): boolean =>
   accepted.split(',').some((kind) => {
     const wanted = kind.trim().toLowerCase()
-    if (wanted.startsWith('.')) return extension(name) === wanted
+    if (wanted.startsWith('.')) return extensionOf(name) === wanted
     return wanted.endsWith('/*') ? type.startsWith(wanted.slice(0, -1)) : type === wanted
   })

@@ -39,7 +39,7 @@ export function chartTheme(): object {
     title: { textStyle: { ...text, fontWeight: 600, fontSize: 15 }, subtextStyle: quiet },
     legend: {
       textStyle: quiet,
-      // The component's own grey for hidden entries is brighter than the others on a dark page.
+      // On a dark page the chart's own grey would make hidden entries brighter than the others.
       inactiveColor: colour('--kv-line-strong'),
       pageTextStyle: quiet,
       pageIconColor: quiet.color,

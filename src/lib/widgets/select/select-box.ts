@@ -152,8 +152,25 @@ export class SelectBox {
       if (this.#search.refusal) this.open()
       else button?.act()
     }
-    return html`${clearable && canClear ? html`<button type="button" tabindex="-1" class="btn-close" title="Очистить" aria-label="Очистить" @click=${() => this.#clear()}></button>` : nothing}
-    ${button && isOpen ? html`<button type="button" tabindex="-1" class="btn btn-success btn-sm" title=${button.title} aria-label=${button.title} @click=${act}>${button.content}</button>` : nothing}`
+    const clearing = () =>
+      html`<button
+        type="button"
+        tabindex="-1"
+        class="btn-close"
+        title="Очистить"
+        aria-label="Очистить"
+        @click=${() => this.#clear()}
+      ></button>`
+    const own = ({ title, content }: NonNullable<typeof button>) =>
+      html`<button
+        type="button"
+        tabindex="-1"
+        class="btn btn-success btn-sm"
+        title=${title}
+        aria-label=${title}
+        @click=${act}
+      >${content}</button>`
+    return html`${clearable && canClear ? clearing() : nothing} ${button && isOpen ? own(button) : nothing}`
   }
 
   open(): void {

@@ -7,6 +7,7 @@ import { Form } from '../../../../lib/form/form.ts'
 import { pageInit } from '../../../../lib/marked.ts'
 import type { Embeddable } from '../../../../lib/page/embed.ts'
 import { covers } from '../../../../lib/session/session.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import { unreadable } from '../common.ts'
 import { type Instrument, measuring, saveInstrument } from '../record.ts'
 import { readList } from '../stored-texts.ts'
@@ -54,13 +55,14 @@ function start(form: Form, instrument: Instrument): void {
     tell('success', 'Записано!')
   }
 
+  const clicked = (event: Event & { currentTarget: HTMLButtonElement }) => save(event.currentTarget)
   const context = { id, isNew: false }
   render(
     html`<fieldset ?disabled=${!covers(`${measuring}/edit`)}>${drawParts(parts, context)}</fieldset>
       <div class="form-page-buttons">
         <span class="me-auto text-body-secondary" title="Знаки для копирования">± °C М² М³ %</span>
-        <button type="button" class="btn btn-primary" gac="${measuring}/edit" @click=${(event: Event & { currentTarget: HTMLButtonElement }) => save(event.currentTarget)}>
-          <i class="fas fa-save" aria-hidden="true"></i> Сохранить
+        <button type="button" class="btn btn-primary" gac="${measuring}/edit" @click=${clicked}>
+          ${icon('fas fa-save')} Сохранить
         </button>
       </div>`,
     element,

@@ -5,6 +5,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import { recordFields } from '../../../../lib/record/fields.ts'
 import type { Card } from '../../../../lib/record/record-page.ts'
 import { covers } from '../../../../lib/session/session.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import { registryPage } from '../../links.ts'
 import { hint, inventoryField } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
@@ -27,9 +28,17 @@ const cardFields = (id: string, parts: Parts) => (card: Card<Instrument>) =>
 export const typedOnCard = (name: 'invn' | 'znum' | 'grsi'): string =>
   document.querySelector<HTMLInputElement>(`#FundsEditForm [name="${name}"]`)?.value ?? ''
 
-const linkBeside = (href: string | undefined, title: string, icon: string, id?: string) =>
+const linkBeside = (href: string | undefined, title: string, look: string, id?: string) =>
   href
-    ? html`<a class="btn btn-secondary" id=${id ?? nothing} href=${href} target="_blank" rel="noopener" title=${title} aria-label=${title}><i class=${icon} aria-hidden="true"></i></a>`
+    ? html`<a
+        class="btn btn-secondary"
+        id=${id ?? nothing}
+        href=${href}
+        target="_blank"
+        rel="noopener"
+        title=${title}
+        aria-label=${title}
+      >${icon(look)}</a>`
     : html``
 
 const registryIdInput = field.text('fgisid', 'Номер ФГИС:', { width: 4, after: html`` })

@@ -7,6 +7,7 @@ import type { Part } from '../../../../lib/form/fields/part.ts'
 import { extension, toExten } from '../../../../lib/server/push/sync-extension.ts'
 import { signal } from '../../../../lib/signal.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import { registryPage } from '../../links.ts'
 import { typedOnCard } from '../card/fields.ts'
 import type { Instrument } from '../record.ts'
@@ -100,7 +101,18 @@ function searchLine(year: string, latest: string, find: (year: string) => void):
   }
   return html`<div class="d-flex flex-wrap align-items-center gap-2 my-2">
     <label class="fw-semibold" for="FYearInp">Поверки во ФГИС АРШИН за год</label>
-    <input class="form-control w-auto" id="FYearInp" name="fayear" type="number" min="2000" max=${latest} .value=${year} @input=${changed} @change=${changed} @keydown=${pressed} />
+    <input
+      class="form-control w-auto"
+      id="FYearInp"
+      name="fayear"
+      type="number"
+      min="2000"
+      max=${latest}
+      .value=${year}
+      @input=${changed}
+      @change=${changed}
+      @keydown=${pressed}
+    />
     <button type="button" class="btn btn-secondary" @click=${() => find(year)}>Найти</button>
   </div>`
 }
@@ -121,6 +133,11 @@ const wholeRow = (icon: string, text: string) =>
 const suitable = { label: 'Пригоден', icon: 'fas fa-check', color: 'text-success' }
 const unsuitable = { label: 'НЕ ПРИГОДЕН!', icon: 'fas fa-triangle-exclamation', color: 'text-danger' }
 
+const arshinLink = (page: string) =>
+  html`<a href=${page} target="_blank" rel="noopener" title="Открыть во ФГИС АРШИН" aria-label="Открыть во ФГИС АРШИН">
+    ${icon('fas fa-arrow-up-right-from-square')}
+  </a>`
+
 const resultRow = (row: Found, number: number, take: () => void) => {
   const page = resultPage(row.vri_id)
   return html`<tr title="Заполнить поля этими сведениями" @click=${take}>
@@ -129,7 +146,7 @@ const resultRow = (row: Found, number: number, take: () => void) => {
     <td>${row.org_title}</td>
     <td>${row.result_docnum}</td>
     <td>${codeIcon(row.applicability === true ? suitable : unsuitable)}</td>
-    <td>${page && html`<a href=${page} target="_blank" rel="noopener" title="Открыть во ФГИС АРШИН" aria-label="Открыть во ФГИС АРШИН"><i class="fas fa-arrow-up-right-from-square" aria-hidden="true"></i></a>`}</td>
+    <td>${page && arshinLink(page)}</td>
   </tr>`
 }
 

@@ -9,6 +9,7 @@ import type { Card } from '../../../../lib/record/record-page.ts'
 import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import type { Row } from '../../../../lib/server/request.ts'
 import { covers } from '../../../../lib/session/session.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import { area, withId } from '../../settings/common.ts'
 import { readOnlyWithout } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
@@ -49,15 +50,22 @@ const verificationForm = dialogForm({
   },
 })
 
+const arshinPage = (address: unknown) =>
+  html`<a class="btn btn-sm btn-secondary" href=${address} target="_blank" rel="noopener">
+    ${icon('fas fa-arrow-up-right-from-square')} Открыть во ФГИС АРШИН
+  </a>`
+
 function showLinks({ id, record, element }: Dialog): void {
   if (!record) return
   const { vfile, arshin } = record
   const page = arshin && resultPage(arshin)
   const fetchScan = () =>
     download(withQuery(`${path}/download`, { id }), { name: `Поверка.${String(vfile).split('.').at(-1)}` })
+  const scan = html`<button type="button" class="btn btn-sm btn-secondary" @click=${fetchScan}>
+    ${icon('fas fa-paperclip')} Скачать документ
+  </button>`
   render(
-    html`${vfile ? html`<button type="button" class="btn btn-sm btn-secondary" @click=${fetchScan}><i class="fas fa-paperclip" aria-hidden="true"></i> Скачать документ</button>` : ''}
-      ${page ? html`<a class="btn btn-sm btn-secondary" href=${page} target="_blank" rel="noopener"><i class="fas fa-arrow-up-right-from-square" aria-hidden="true"></i> Открыть во ФГИС АРШИН</a>` : ''}`,
+    html`${vfile ? scan : ''} ${page ? arshinPage(page) : ''}`,
     element.querySelector<HTMLElement>('.verification-links')!,
   )
 }

@@ -5,6 +5,7 @@ import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { anyOf } from '../../../../lib/grid/screen.ts'
+import { iconButton } from '../../../../lib/page/panel.ts'
 import { preference } from '../../../../lib/preference.ts'
 import { phrase } from '../../../../lib/text/phrase.ts'
 import { Status } from '../../codes.ts'
@@ -68,10 +69,9 @@ async function selectProt({ record, visit }: OpenProtocol, picked: (source: Chos
   visit.onEnd(dialog.close)
 }
 
-const iconButton = (hint: string, icon: string, action: () => unknown) =>
-  html`<button type="button" class="btn btn-secondary" title=${hint} aria-label=${hint} @click=${action}>
-    <i class="fas ${icon}" aria-hidden="true"></i>
-  </button>`
+const look = 'btn btn-secondary'
+const finding = { hint: 'Найти протокол', icon: 'fas fa-magnifying-glass', look }
+const pasting = { hint: 'Вставить последний выбранный', icon: 'fas fa-paste', look }
 
 /** The dialog that fills a draft from another protocol. */
 export async function clone(protocol: OpenProtocol, kind: CopyingKind, olderKeys: OlderKeys): Promise<void> {
@@ -91,8 +91,8 @@ export async function clone(protocol: OpenProtocol, kind: CopyingKind, olderKeys
     render(
       html`<div class="d-flex align-items-center gap-2">
         <div class="me-auto">Протокол: <b class=${source ? '' : 'text-danger'}>${source?.title ?? 'не выбран'}</b></div>
-        ${iconButton('Найти протокол', 'fa-magnifying-glass', search)}
-        ${last.get() ? iconButton('Вставить последний выбранный', 'fa-paste', past) : nothing}
+        ${iconButton({ ...finding, action: search })}
+        ${last.get() ? iconButton({ ...pasting, action: past }) : nothing}
       </div>`,
       sourceLine,
     )

@@ -1,12 +1,15 @@
 import type { Row } from '../../../../lib/server/request.ts'
 
 /** A protocol as the journal gets it. All values come as text; `columns.ts` names the others. */
-export interface JournalRow extends Row {
+export type JournalRow = {
+  id: number | string
   status: string
   /** The kind that lays out its tables; a protocol without one can't be printed. */
   mname?: string
   prnum?: string
   pdate?: string
+  /** Month of readiness. */
+  mtn?: string
   address_txt?: string
   /** Registration or serial number. */
   idnum?: string

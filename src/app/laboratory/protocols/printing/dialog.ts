@@ -6,6 +6,7 @@ import { tell } from '../../../../lib/dialog/question.ts'
 import { askFields } from '../../../../lib/form/ask.ts'
 import type { AnyDialog } from '../../../../lib/form/dialog/dialog.ts'
 import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
+import { drawnTick } from '../../../../lib/form/drawn-controls.ts'
 import * as field from '../../../../lib/form/fields/inputs.ts'
 import { preference } from '../../../../lib/preference.ts'
 import { suggest } from '../../../../lib/widgets/suggest/suggest.ts'
@@ -92,13 +93,14 @@ function choices(options: PrintOptions, change: (changed: Partial<PrintOptions>)
         .checked=${live(options[name] === value)} @change=${() => change({ [name]: value })} />${label}
     </label>`
 
-  function box(name: Box) {
-    const { label, tip, id } = boxTexts[name]
-    return html`<label class="form-check" id=${id ?? nothing} title=${tip ?? nothing}>
-      <input class="form-check-input" type="checkbox" name=${name} ?disabled=${lockedBoxes(options).includes(name)}
-        .checked=${live(options[name])} @change=${() => change({ [name]: !options[name] })} />${label}
-    </label>`
-  }
+  const box = (name: Box) =>
+    drawnTick({
+      ...boxTexts[name],
+      name,
+      isDisabled: lockedBoxes(options).includes(name),
+      isTicked: options[name],
+      tick: (isTicked) => change({ [name]: isTicked }),
+    })
 
   const group = (legend: string, controls: unknown) =>
     html`<fieldset class="print-choices"><legend class="form-label">${legend}</legend>${controls}</fieldset>`

@@ -6,7 +6,7 @@ import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
 import { ChangedSinceViewed, contentOf } from './content.ts'
 
-interface Document {
+interface Signable {
   id: string
   /** The protocol's content when the user previewed it. */
   viewed?: string
@@ -14,7 +14,7 @@ interface Document {
 
 /** Fetches a protocol's document, signs it and hands the signature in. Throws unless the server has taken it. */
 export async function signOne(
-  { id, viewed }: Document,
+  { id, viewed }: Signable,
   certificate: Certificate,
   visit: Visit,
 ): Promise<void> {

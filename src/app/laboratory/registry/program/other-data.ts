@@ -1,14 +1,14 @@
 import { codeTable } from '../../../../lib/data/codes.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type ListEntry } from '../../../../lib/grid/screen.ts'
-import type { Row } from '../../../../lib/server/request.ts'
 import { registryPage } from '../../links.ts'
 import { registryButtons, sendButton } from '../shared/connection.ts'
 import { process } from './batches.ts'
 import { registry } from './state.ts'
 
 /** A verification or an absence that the registry has not been told of. */
-interface Entry extends Row {
+type Entry = {
+  id: number | string
   tp: string
   /** The instrument or the staff member: our id, and the registry's when it is bound. */
   pid: number | string

@@ -1,11 +1,11 @@
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen } from '../../../../lib/grid/screen.ts'
-import type { Row } from '../../../../lib/server/request.ts'
 import { registryLink } from './links.ts'
 import { onlyTicking } from './protocols.ts'
 
 /** A protocol that lies in the registry unpublished, under its id there. */
-export interface Draft extends Row {
+export type Draft = {
+  id: number | string
   prnum: string
   pdate: string
   addr: string

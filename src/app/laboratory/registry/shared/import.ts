@@ -74,7 +74,12 @@ export function importInstruments(source: ImportSource): Promise<void> {
         html`${selectAll(dialog, 'btn-sm mb-2')}<div id="impsiprogbar" class="text-center" role="status"></div>`,
       headings: ['№', html`<span class="visually-hidden">Выбор</span>`, 'Инв.№', 'Зав.№', 'Название'],
       buttons: (dialog) => html`${selectAll(dialog, 'me-auto')}
-        <button type="button" class="btn btn-primary order-last registry-choosing" hidden @click=${(event: MouseEvent) => isSecondClick(event) || startImport()}>Импорт</button>`,
+        <button
+          type="button"
+          class="btn btn-primary order-last registry-choosing"
+          hidden
+          @click=${(event: MouseEvent) => isSecondClick(event) || startImport()}
+        >Импорт</button>`,
     },
     async (dialog, showRows) => {
       const { visit } = dialog

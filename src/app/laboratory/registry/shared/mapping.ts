@@ -4,7 +4,7 @@ import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import { type FieldSaving, saveEachField } from '../../../../lib/form/save-field.ts'
 import type { Fields } from '../../../../lib/server/fields.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
-import { post, type Row } from '../../../../lib/server/request.ts'
+import { post } from '../../../../lib/server/request.ts'
 import { comparable } from '../../../../lib/text/comparable.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import type { Source } from '../../../../lib/widgets/select/search.ts'
@@ -145,7 +145,8 @@ export function mapStaff({
   )
 }
 
-interface Instrument extends Row {
+type Instrument = {
+  id: number | string
   name: string
   invn: string
   znum: string
@@ -154,7 +155,12 @@ interface Instrument extends Row {
 }
 
 const unboundSign = (isBound: boolean) =>
-  html`<span class="registry-unbound" ?hidden=${isBound}><i class="fas fa-triangle-exclamation text-danger" role="img" title="Не указан" aria-label="Не указан"></i> </span>`
+  html`<span class="registry-unbound" ?hidden=${isBound}><i
+    class="fas fa-triangle-exclamation text-danger"
+    role="img"
+    title="Не указан"
+    aria-label="Не указан"
+  ></i> </span>`
 
 const instrumentRow = ({ id, name, invn, znum, dbuy }: Instrument, place: number, bound?: Option) => html`<tr>
   <td>${place + 1}</td>

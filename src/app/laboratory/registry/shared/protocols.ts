@@ -1,7 +1,6 @@
 import { codeTable } from '../../../../lib/data/codes.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { gridScreen, type ListEntry, type ListFace, type ListItem } from '../../../../lib/grid/screen.ts'
-import type { Row } from '../../../../lib/server/request.ts'
 import { lg } from '../../../../lib/text/dates.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { contractPage, counterpartyPage } from '../../../system/customers/public.ts'
@@ -15,7 +14,8 @@ import { registryLink } from './links.ts'
 type Code = string | number
 
 /** A protocol that waits for the registry or is published there; the columns name its other fields. */
-export interface ProtocolRow extends Row {
+export type ProtocolRow = {
+  id: number | string
   status: Code
   prnum: string
   address: Code

@@ -3,6 +3,7 @@ import { keyed } from 'lit-html/directives/keyed.js'
 import { live } from 'lit-html/directives/live.js'
 import type { Choice } from '../../../../lib/data/settings.ts'
 import { tell } from '../../../../lib/dialog/question.ts'
+import { drawnSelect, drawnTick } from '../../../../lib/form/drawn-controls.ts'
 import { pageInit } from '../../../../lib/marked.ts'
 import { boxOf } from '../../../../lib/widgets/select/select-box.ts'
 import { serverSelect } from '../../../../lib/widgets/select/server-select.ts'
@@ -52,10 +53,10 @@ export class ColumnsStep {
     for (const select of this.#form.querySelectorAll('select')) boxOf(select)?.show()
   }
 
-  /** A listener that changes the mapping by a control's state, and draws it again. */
-  #changes(change: (control: HTMLInputElement) => void) {
-    return ({ target }: { target: HTMLInputElement }) => {
-      change(target)
+  /** Changes the mapping, and draws it again. */
+  #changes<Value>(change: (value: Value) => unknown) {
+    return (value: Value) => {
+      change(value)
       this.draw()
     }
   }
@@ -66,6 +67,9 @@ export class ColumnsStep {
       value,
       label: name,
     }))
+    const setHeaderRow = this.#changes(({ target }: { target: HTMLInputElement }) =>
+      mapping.setHeaderRow(Number(target.value)),
+    )
     const titles = mapping.columns.slice(0, titlesShown).map(({ title }) => title)
     return html`<div class="import-source">
       <div>
@@ -82,7 +86,7 @@ export class ColumnsStep {
           min="1"
           max=${lastHeaderRow}
           .value=${live(String(mapping.headerRow))}
-          @change=${this.#changes(({ value }) => mapping.setHeaderRow(Number(value)))}
+          @change=${setHeaderRow}
         />
       </div>
       <ul class="import-titles" aria-label="Заголовки столбцов">
@@ -226,31 +230,14 @@ export class ColumnsStep {
     choices: Choice[],
     chosen: string,
     choose: (value: string) => void,
-    { label, isDisabled }: { label?: string; isDisabled?: boolean } = {},
-  ): TemplateResult {
-    return html`<div><select
-      class="form-select"
-      id="import-${name}"
-      name=${name}
-      aria-label=${label ?? nothing}
-      ?disabled=${isDisabled}
-      @change=${this.#changes(({ value }) => choose(value))}
-    >
-      ${choices.map(({ value, label }) => html`<option value=${value} .selected=${live(value === chosen)}>${label}</option>`)}
-    </select></div>`
+    options: { label?: string; isDisabled?: boolean } = {},
+  ) {
+    const changing = { id: `import-${name}`, choose: this.#changes(choose) }
+    return html`<div>${drawnSelect({ name, choices, chosen, ...changing, ...options })}</div>`
   }
 
-  #box(name: string, label: string, isOn: boolean, flip: (isOn: boolean) => void): TemplateResult {
-    return html`<label class="form-check">
-      <input
-        class="form-check-input"
-        type="checkbox"
-        name=${name}
-        .checked=${live(isOn)}
-        @change=${this.#changes(({ checked }) => flip(checked))}
-      />
-      ${label}
-    </label>`
+  #box(name: string, label: string, isTicked: boolean, tick: (isTicked: boolean) => void) {
+    return drawnTick({ name, label, isTicked, tick: this.#changes(tick) })
   }
 }
 

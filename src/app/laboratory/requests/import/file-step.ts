@@ -1,10 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import type { Upload } from '../../../../lib/form/attachments/drop-zone.ts'
-
-function sizeOf({ size }: File): string {
-  const kilobytes = Math.floor(size / 1024)
-  return kilobytes < 1024 ? `${kilobytes} KB` : `${Math.floor(kilobytes / 1024)} MB`
-}
+import { fileSize } from '../../../../lib/text/file-names.ts'
 
 function stateOf({ file, state, percent }: Upload): TemplateResult {
   if (state === 'done')
@@ -14,7 +10,7 @@ function stateOf({ file, state, percent }: Upload): TemplateResult {
   return html`<span class="progress my-1">
       <span class="progress-bar progress-bar-striped" style="width: ${percent}%"></span>
     </span>
-    ${percent < 100 ? `Загрузка ${sizeOf(file)}` : 'Идет обработка файла'}`
+    ${percent < 100 ? `Загрузка ${fileSize(file)}` : 'Идет обработка файла'}`
 }
 
 export const fileStep = (upload: Upload | undefined, choose: () => void) =>

@@ -10,7 +10,7 @@ import { longWork, post } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { counterpartyPage } from '../../../system/customers/public.ts'
 import { lifts } from '../lifts.ts'
-import { type Request, requestPage, requestsPath } from '../request.ts'
+import { type LiftRequest, requestPage, requestsPath } from '../request.ts'
 import { ColumnsStep } from './columns-step.ts'
 import { fileStep } from './file-step.ts'
 import './import.css'
@@ -37,7 +37,11 @@ export default {
 } satisfies Page
 
 async function showRequest(visit: Visit): Promise<void> {
-  const { res } = await post<{ res?: Request }>(`${requestsPath}/info`, { id: visit.params.id }, { visit })
+  const { res } = await post<{ res?: LiftRequest }>(
+    `${requestsPath}/info`,
+    { id: visit.params.id },
+    { visit },
+  )
   if (!res) return
   const { id, cid, cname, dsing_f = '' } = res
   ChangeTitle(

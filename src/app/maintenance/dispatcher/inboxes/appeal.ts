@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html'
+import { type Flag, isOn } from '../../../../lib/data/settings.ts'
 import '../../../../assets/styles/pages/facts.css'
 import { askAndSend } from '../../../../lib/form/ask.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
@@ -7,8 +8,8 @@ import * as field from '../../../../lib/form/fields.ts'
 import { post } from '../../../../lib/server/request.ts'
 import { chatLink } from '../../../../lib/text/contacts.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
-import { isSet } from '../../../desks/codes.ts'
-import { drawIn, icon, textButton } from '../../../desks/look.ts'
+import { icon } from '../../../../lib/text/icon.ts'
+import { drawIn, textButton } from '../../../desks/look.ts'
 import { dispatcher } from '../desk.ts'
 import { type InboxPlace, placeFacts } from './inbox.ts'
 
@@ -89,8 +90,15 @@ function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal[
         ${placeFacts(appeal)}
         <dt>Со слов заявителя</dt>
         <dd data-request="work">${liftState(request.work)}</dd>
-        ${editor.hidden ? html`<dt>Обращение</dt><dd><span data-request="complaint">${request.complaint}</span> ${isWaiting ? textButton(html`${icon('fas fa-pen')} Изменить`, edit) : nothing}</dd>` : nothing}`,
+        ${editor.hidden ? complaint() : nothing}`,
     )
+
+  const complaint = () =>
+    html`<dt>Обращение</dt>
+      <dd>
+        <span data-request="complaint">${request.complaint}</span>
+        ${isWaiting ? textButton(html`${icon('fas fa-pen')} Изменить`, edit) : nothing}
+      </dd>`
 
   function edit(): void {
     editor.hidden = false
@@ -113,8 +121,8 @@ const outcome = ({ num, rid = 0 }: NonNullable<Appeal['request']>) =>
     ? html`<b class="text-danger">Обращение отклонено</b>`
     : textButton(html`<b>Заявка №${num}</b>`, () => dispatcher.edit(rid))
 
-const liftState = (work: unknown) =>
-  isSet(work)
+const liftState = (work?: Flag) =>
+  isOn(work)
     ? html`<span class="text-success">${icon('fas fa-play')} Лифт работает</span>`
     : html`<span class="text-danger">${icon('fas fa-pause')} Лифт не работает</span>`
 

@@ -37,8 +37,16 @@ export interface InboxPlace {
   elevator?: { id: number; front?: number | string; type?: string; capacity?: number }
 }
 
+const addressName = (address: InboxPlace['address']) =>
+  address?.id ? html`<a href=${addressLink('maintenance', address.id)}>${address.name}</a>` : address?.name
+
+function liftName(lift: InboxPlace['elevator']) {
+  if (!lift?.id) return '–'
+  return html`<a href=${liftLink(lift.id)}>${lift.front}) ${lift.type} (${lift.capacity}кг.)</a>`
+}
+
 export const placeFacts = ({ address, elevator }: InboxPlace) =>
   html`<dt>Адрес</dt>
-    <dd><b data-address="name">${address?.id ? html`<a href=${addressLink('maintenance', address.id)}>${address.name}</a>` : address?.name}</b></dd>
+    <dd><b data-address="name">${addressName(address)}</b></dd>
     <dt>Лифт</dt>
-    <dd data-elevator="name">${elevator?.id ? html`<a href=${liftLink(elevator.id)}>${elevator.front}) ${elevator.type} (${elevator.capacity}кг.)</a>` : '–'}</dd>`
+    <dd data-elevator="name">${liftName(elevator)}</dd>`

@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html'
+import { isOn } from '../../../../lib/data/settings.ts'
 import '../../../../assets/styles/pages/facts.css'
 import { askAndSend } from '../../../../lib/form/ask.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
@@ -7,12 +8,13 @@ import * as field from '../../../../lib/form/fields.ts'
 import { post } from '../../../../lib/server/request.ts'
 import { telegramLink } from '../../../../lib/text/contacts.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import { changeForm, closingFields, group, typeField } from '../../../desks/card/fields.ts'
 import { outdatedNotice, warnWhenOutdated } from '../../../desks/card/outdated.ts'
 import { contactLinks } from '../../../desks/card/people.ts'
 import type { Contacts } from '../../../desks/card/reply.ts'
-import { isSet, typeName } from '../../../desks/codes.ts'
-import { dayAndTime, drawIn, icon, lines } from '../../../desks/look.ts'
+import { typeName } from '../../../desks/codes.ts'
+import { dayAndTime, drawIn, lines } from '../../../desks/look.ts'
 import { liftPlace, requestTypes } from '../../place.ts'
 import { isWork, outtime, stopCode } from '../fields.ts'
 import { type InboxPlace, placeFacts } from './inbox.ts'
@@ -57,7 +59,7 @@ const formValues = ({ request, answer }: StaffReply) => ({
   outtime: answer.outTime || request.outtime,
   stopcode: request.stopCode || 0,
   stopcode_txt: request.stopCode ? request.stopCode_txt : '- Не указан -',
-  ...(isSet(answer.fin)
+  ...(isOn(answer.fin)
     ? { isClose: 1, answer: answer.answer, enddat: answer.date, comments: request.answer }
     : { answer: request.answer, comments: answer.answer }),
 })

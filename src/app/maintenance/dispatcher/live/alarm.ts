@@ -2,8 +2,8 @@ import { html, nothing, render } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { layerClosed } from '../../../../lib/dialog/layer.ts'
 import { showNotice } from '../../../../lib/dialog/notice.ts'
+import { icon } from '../../../../lib/text/icon.ts'
 import { Visit } from '../../../../lib/visit.ts'
-import { icon } from '../../../desks/look.ts'
 import { dispatcher } from '../desk.ts'
 import { counters, countersChanged, minutesSinceMessage } from './counters.ts'
 import { type Stuck, stuckTime } from './rules.ts'
@@ -25,7 +25,15 @@ export function alarmMenu() {
   const { length } = counters.danger
   if (!length) return nothing
   return html`<div class="dropdown danger-request" id="danger-request">
-    <button type="button" class="alarm-toggle" data-toggle="dropdown" aria-haspopup="menu" aria-expanded="false" title="Застревания" aria-label="Застревания: ${length}">
+    <button
+      type="button"
+      class="alarm-toggle"
+      data-toggle="dropdown"
+      aria-haspopup="menu"
+      aria-expanded="false"
+      title="Застревания"
+      aria-label="Застревания: ${length}"
+    >
       ${icon('fas fa-radiation alarm-icon desk-flash')}<span class="badge">${length}</span>
     </button>
     <div class="dropdown-menu">

@@ -5,7 +5,8 @@ import { addToFrame, redrawFrame } from '../../../../lib/page/frame.ts'
 import { showTab } from '../../../../lib/page/tabs.ts'
 import { openLinkFunc } from '../../../../lib/routes.ts'
 import { renewWhenSilent } from '../../../../lib/server/push/push.ts'
-import { countBadge, icon } from '../../../desks/look.ts'
+import { icon } from '../../../../lib/text/icon.ts'
+import { countBadge } from '../../../desks/look.ts'
 import { alarmMenu, showCoveredAlarm, swellAlarmIcon } from './alarm.ts'
 import { counters, countersArrived, countersChanged } from './counters.ts'
 import { newlyStuck, noCounters, type Sound, type Stuck, soundsOf } from './rules.ts'
@@ -27,7 +28,14 @@ const openAppeals = () =>
 
 const appealsButton = () =>
   counters.fromApi > 0
-    ? html`<button type="button" class="btn btn-icon desk-appeals" id="RequestsFromApi" title="Новые обращения" aria-label="Новые обращения: ${counters.fromApi}" @click=${openAppeals}>
+    ? html`<button
+        type="button"
+        class="btn btn-icon desk-appeals"
+        id="RequestsFromApi"
+        title="Новые обращения"
+        aria-label="Новые обращения: ${counters.fromApi}"
+        @click=${openAppeals}
+      >
         ${icon('fas fa-comment-dots text-danger desk-flash')}${countBadge('RequestsFromApi', counters.fromApi)}
       </button>`
     : nothing

@@ -5,10 +5,13 @@ import type { PopupItem } from '../../../../lib/widgets/popup-menu.ts'
 import type { Exchanged } from '../exchange/menus.ts'
 
 /** A row of the acts or of the invoices. */
-export interface BillingRow extends Row, Exchanged {
+export type BillingRow = Exchanged & {
+  id: number | string
   /** The counterparty and the contract. */
   cid?: number
   aid?: number
+  /** The day of an invoice's payment; empty or "--" before it. */
+  paid?: string | null
   /** How many lines it has, and their total as the server works it out. */
   c_list?: number | string
   i_price?: number | string

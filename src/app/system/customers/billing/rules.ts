@@ -1,5 +1,4 @@
 import type { FieldValue } from '../../../../lib/server/fields.ts'
-import type { Row } from '../../../../lib/server/request.ts'
 import { format, toInput } from '../../../../lib/text/dates.ts'
 import { inKopecks } from '../kopecks.ts'
 
@@ -15,7 +14,8 @@ export function proposedPeriod(today: Date) {
 type Amount = number | string | null
 
 /** A line of an act or an invoice: an item, or in the laboratory's act a protocol with its price. */
-export interface Line extends Row {
+export type Line = {
+  id: number | string
   item?: string
   count?: Amount
   /** The unit. */

@@ -1,7 +1,6 @@
 import { codeTable } from '../../../../lib/data/codes.ts'
 import { contractKinds } from '../../../../lib/data/contracts.ts'
 import type { StoredFile } from '../../../../lib/form/attachments/files.ts'
-import type { Row } from '../../../../lib/server/request.ts'
 import type { Exchanged } from '../exchange/menus.ts'
 import { inKopecks } from '../kopecks.ts'
 
@@ -15,7 +14,7 @@ export type Prices = Partial<Record<(typeof priceFields)[number], Amount>>
 /** In the order of the kinds of assessment, 1 to 4. */
 export const priceFields = ['price_per', 'price_cht', 'price_full', 'price_sur'] as const
 
-export interface Payment {
+export type Payment = {
   /** A `Pay`. */
   pay?: Amount
   /** The amount of a partial prepayment, and its `Unit`. */
@@ -23,7 +22,7 @@ export interface Payment {
   pay_tp?: Amount
 }
 
-export interface Term {
+export type Term = {
   /** Set for a one-off contract. */
   ctp?: Amount
   /** A `Counted`. */
@@ -34,7 +33,9 @@ export interface Term {
   cndat?: string | null
 }
 
-export interface Contract extends Row, Prices, Payment, Term {
+type Terms = Prices & Payment & Term
+
+export type Contract = Terms & {
   id: number
   cnum: string
   /** The counterparty, its names and its phone. */

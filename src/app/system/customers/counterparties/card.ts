@@ -6,7 +6,7 @@ import { panel } from '../../../../lib/page/panel.ts'
 import { type Fact, facts } from '../../../../lib/record/fact-list.ts'
 import * as fact from '../../../../lib/record/facts.ts'
 import { recordFields } from '../../../../lib/record/fields.ts'
-import { type Card, listTab, type RecordPage, recordPage } from '../../../../lib/record/record-page.ts'
+import { type Card, listTab, recordPage } from '../../../../lib/record/record-page.ts'
 import { covers } from '../../../../lib/session/session.ts'
 import { addRequest, requestsOfCounterparty } from '../../../laboratory/requests/public.ts'
 import { bankDetails } from '../bank/details.ts'
@@ -23,10 +23,10 @@ import { ticked } from '../flags.ts'
 import { cardCrumbs, registerPage } from '../links.ts'
 import { fullNameOf } from '../suggestions/fields.ts'
 import { checkButton } from '../suggestions/party-summary.ts'
-import { changesedit, history } from './changes.ts'
+import { changeSaved, changesedit, history } from './changes.ts'
 import { type Counterparty, codeLabels, roles, roleTicks } from './counterparty.ts'
 
-const card: RecordPage<Counterparty> = recordPage<Counterparty>({
+export default recordPage<Counterparty>({
   path: 'customers/info',
   read: ({ res }) => (isCounterparty(res) ? { ...res, ...ticked(res, roles) } : undefined),
   missing: { text: 'Контрагент не найден', goTo: registerPage },
@@ -77,13 +77,13 @@ const card: RecordPage<Counterparty> = recordPage<Counterparty>({
     }),
     listTab('История изменений', history, opened, { param: 'changes', access: 'customers/changes/list' }),
   ],
-  opened({ id }, { visit: { params } }) {
+  opened({ id }, { visit, reload }) {
+    const { params } = visit
+    changeSaved.on(reload, visit)
     if (params.action === 'addAgree') addContract(id, params)
     if (params.action === 'addRequest') addRequest({ cid: id })
   },
 })
-
-export default card
 
 const isCounterparty = (res: unknown): res is Counterparty => isRecord(res) && Number(res.id) > 0
 
@@ -102,7 +102,12 @@ function changeMark(changed: string[]) {
 function head(firm: Counterparty) {
   const { ceo, funct } = firm
   const name = fullNameOf(firm)
-  const declension = html`<button type="button" class="pardon btn btn-link p-0 border-0 text-start" title="Склонение по падежам" @click=${() => EditDeclination(Number(ceo))}>${name}</button>`
+  const declension = html`<button
+    type="button"
+    class="pardon btn btn-link p-0 border-0 text-start"
+    title="Склонение по падежам"
+    @click=${() => EditDeclination(Number(ceo))}
+  >${name}</button>`
   return (
     (name || funct) &&
     html`${name && Number(ceo) > 0 ? declension : name}${funct ? html`<div class="text-secondary">${funct}</div>` : nothing}`

@@ -4,6 +4,7 @@ import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import type { List } from '../../../../lib/grid/screen.ts'
 import { post } from '../../../../lib/server/request.ts'
+import { signal } from '../../../../lib/signal.ts'
 import { datedEntries, givenDate } from '../dated-entries.ts'
 import {
   addressInput,
@@ -15,7 +16,6 @@ import {
   offerSuggestions,
 } from '../suggestions/fields.ts'
 import { changeFields } from '../suggestions/mappings.ts'
-import card from './card.ts'
 import { codeLabels } from './counterparty.ts'
 
 const path = 'customers/changes'
@@ -115,7 +115,13 @@ export const history: List = datedEntries({
   open: changesedit,
 })
 
-/** The server applies a saved entry to the counterparty, so its card is loaded again. */
+/** An entry was saved: the server has applied it to the counterparty. */
+export const changeSaved = signal()
+
 export function changesedit(cid: number, id = 0) {
-  return editor.open(id, { loads: () => loadEntry(cid, id), locked: { cid }, onSaved: () => card.reload() })
+  return editor.open(id, {
+    loads: () => loadEntry(cid, id),
+    locked: { cid },
+    onSaved: () => changeSaved.tell(),
+  })
 }

@@ -1,7 +1,6 @@
 import * as field from '../../../../lib/form/fields.ts'
-import type { Row } from '../../../../lib/server/request.ts'
 
-export interface Counterparty extends Row {
+export type Counterparty = {
   id: number
   /** Short name, and the one with the legal form written out. */
   cname: string

@@ -7,7 +7,7 @@ import { exchangeStatuses } from '../exchange-statuses.ts'
 import { checkStatus, type DocumentType, downloadCopies, isWaiting, type Names, send } from './operations.ts'
 
 /** An act, an invoice or a contract, as far as the exchange knows it. */
-export interface Exchanged {
+export type Exchanged = {
   id: Row['id']
   /** Its number: on the card of its contract, in the acts and in the invoices. */
   num?: string

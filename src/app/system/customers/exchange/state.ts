@@ -22,7 +22,7 @@ export function stateIcons(type: DocumentType, { id, edo_status }: Exchanged) {
 }
 
 export const statusColumn = (type: DocumentType) =>
-  column.coded<Row & Exchanged>('edo_status', 'ЭДО Статус', exchangeStatuses, {
+  column.coded<Exchanged>('edo_status', 'ЭДО Статус', exchangeStatuses, {
     show: 'icon',
     width: 100,
     hidden: !isExchangeOn(),

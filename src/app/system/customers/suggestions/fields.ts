@@ -77,12 +77,6 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
   { draw: () => html`<div class="col-12 party-block"></div>` },
 ]
 
-const genders = [
-  { value: '0', label: 'Не указан' },
-  { value: '1', label: 'Мужской' },
-  { value: '2', label: 'Женский' },
-]
-
 export const fullNameOf = ({ fname, rname, oname }: Record<string, unknown>) =>
   [fname, rname, oname].filter(Boolean).join(' ')
 
@@ -129,5 +123,5 @@ export const namePartInputs: Part[] = [
   namePart('fname', 'Фамилия'),
   namePart('rname', 'Имя'),
   namePart('oname', 'Отчество'),
-  field.select('gender', 'Пол', genders, { width: 3, value: '0' }),
+  field.gender('gender', { width: 3 }),
 ]

@@ -21,12 +21,6 @@ interface SuggestedName {
 
 const count = 5
 
-const genders = [
-  { value: '0', label: 'Не указан' },
-  { value: '1', label: 'Мужской' },
-  { value: '2', label: 'Женский' },
-]
-
 const genderCodes: Record<string, number> = { MALE: 1, FEMALE: 2 }
 
 function takeName(form: Form, { surname, name, patronymic, gender }: SuggestedName): void {
@@ -86,7 +80,7 @@ const person = [
   field.text('fname', 'Фамилия', { width: 4, required: true }),
   field.text('name', 'Имя', { width: 4 }),
   field.text('oname', 'Отчество', { width: 4 }),
-  field.select('gender', 'Пол', genders, { width: 4, value: 0 }),
+  field.gender('gender', { width: 4 }),
   field.text('funct', 'Должность', { width: 8 }),
   field.departments('department', 'Отдел', { width: 6, clearable: true }),
   field.staff('chief', 'Руководитель', { width: 6, clearable: true }),

@@ -12,6 +12,8 @@ const whenChanged =
     applySettings()
   }
 
+const usualDevice = html`<option value="default">По умолчанию</option>`
+
 /** A browser names its devices only after it was allowed to use the microphone. */
 function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
   const options = devices.map(
@@ -21,13 +23,23 @@ function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
   const choose = (value: string) => Object.assign(settings.device, { [name]: value })
   return html`<div>
     <label class="form-label" for="ipParam-${name}">${label}</label>
-    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : html`<option value="default">По умолчанию</option>`}</select>
+    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : usualDevice}</select>
   </div>`
 }
 
 function volumeSlider(name: Player, label: string) {
   const set = (value: string) => Object.assign(settings.volume, { [name]: Number(value) })
-  return html`<input type="range" class="form-range volumeEdit" min="0" max="100" data-volume=${name} title=${label} aria-label=${label} .value=${String(settings.volume[name])} @input=${whenChanged(set)} />`
+  return html`<input
+    type="range"
+    class="form-range volumeEdit"
+    min="0"
+    max="100"
+    data-volume=${name}
+    title=${label}
+    aria-label=${label}
+    .value=${String(settings.volume[name])}
+    @input=${whenChanged(set)}
+  />`
 }
 
 const allDevices = async () => (await navigator.mediaDevices?.enumerateDevices().catch(() => [])) ?? []

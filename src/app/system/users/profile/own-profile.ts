@@ -15,7 +15,7 @@ import { measverif } from './panels/instruments.ts'
 import { contacts, editLinks, profile } from './profile.ts'
 
 /** Only the presence of a key counts, whatever its value. */
-const isSet = ({ crm_settings }: Employee, name: string) => Object.hasOwn(crm_settings ?? {}, name)
+const hasSetting = ({ crm_settings }: Employee, name: string) => Object.hasOwn(crm_settings ?? {}, name)
 
 const personalSettings = (employee: Employee, card: Card<Employee>) =>
   savedFields({
@@ -35,7 +35,7 @@ const personalSettings = (employee: Employee, card: Card<Employee>) =>
 const askedForInstruments = new WeakSet<Card<Employee>>()
 
 function instruments(employee: Employee, card: Card<Employee>) {
-  if (askedForInstruments.has(card) || isSet(employee, 'show_instruments'))
+  if (askedForInstruments.has(card) || hasSetting(employee, 'show_instruments'))
     return card.embed(measverif(employee.id, askedForInstruments.has(card)))
   const show = () => {
     askedForInstruments.add(card)
@@ -73,7 +73,7 @@ export default recordPage<Employee>({
   opened: followCertificate,
   content: (employee, card) => [
     card.embed(counters(employee.id)),
-    !isSet(employee, 'hide_pay') && card.embed(pay),
+    !hasSetting(employee, 'hide_pay') && card.embed(pay),
     columns(
       [contacts(employee), instruments(employee, card), card.embed(experience(employee.id))],
       [

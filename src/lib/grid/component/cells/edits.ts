@@ -104,7 +104,7 @@ export class Edits {
   }
 
   /**
-   * Puts an editor's value into the record in which the edit was begun. The component would tell of it in a later
+   * Puts an editor's value into the record in which the edit was begun. ag-grid would tell of it in a later
    * task only, when the page may have been left.
    */
   readonly take = ({ data, colDef, column, oldValue, newValue }: ValueSetterParams<Row>): boolean => {

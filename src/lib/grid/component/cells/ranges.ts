@@ -44,7 +44,7 @@ export class Ranges {
     api.addEventListener('cellFocused', () => this.followFocus())
     for (const type of ['filterChanged', 'sortChanged'] as const) api.addEventListener(type, this.clear)
     visit.on(host, 'mousedown', (event) => this.#press(event))
-    // The component moves the focus with the first of the two events, the browser with the second.
+    // ag-grid moves the focus with the first of the two events, the browser with the second.
     for (const event of ['pointerdown', 'mousedown'] as const)
       host.addEventListener(event, (press) => press.shiftKey && this.#pressFurther(press), {
         signal: visit.signal,

@@ -26,7 +26,7 @@ interface Settings {
 }
 
 const highestKey = 4999
-/** The component takes a click on the list for one outside the editor unless the list has this class. */
+/** ag-grid takes a click on the list for one outside the editor unless the list has this class. */
 const partOfEditor = 'ag-custom-component-popup'
 
 /** A list of choices over the cell. Choosing ends the edit; without a choice nothing changes. */

@@ -22,7 +22,7 @@ export function firstRequest({ tab }: JTab): ListRequest {
   }
 }
 
-/** Such a list asks while the component is still being built. */
+/** Such a list asks while ag-grid is still being built. */
 export const isAskedAtOnce = ({ stateName, groups, askedFilter, firstFilter }: JTab): boolean =>
   !groups.columns.length &&
   !askedFilter &&

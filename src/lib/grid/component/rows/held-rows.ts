@@ -7,7 +7,7 @@ import { textIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import type { GridRows } from './rows.ts'
 
-/** Rows that the page itself holds; the component filters and sorts them, and they are grouped here. */
+/** Rows that the page itself holds; ag-grid filters and sorts them, and they are grouped here. */
 export class HeldRows implements GridRows {
   readonly #grid: Grid
   #rows: Row[] = []

@@ -14,7 +14,7 @@ export interface GridRows {
   /** The loaded rows that pass the filters. */
   found: () => Iterable<Row>
   withId: (id: unknown) => Row[]
-  /** What the grid component knows a row by. */
+  /** What ag-grid knows a row by. */
   keyOf: (row: Row) => string
   change: (change: RowChange) => void
   /** Rows that the page holds are unsaved work of their form. */

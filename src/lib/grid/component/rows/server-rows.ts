@@ -11,9 +11,9 @@ import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
 const usualBlockSize = 500
-/** The component's own blocks are small: it gets them from ours at once, and redraws them all when rows move. */
+/** ag-grid's own blocks are small: it gets them from ours at once, and redraws them all when rows move. */
 export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
-/** Rows that the component may draw together. */
+/** Rows that ag-grid may draw together. */
 const neighbourhood = 100
 const retryInterval = 15_000
 
@@ -22,7 +22,7 @@ const matchesNothing = ({ filterModel }: ListRequest) =>
 
 /** One question to the server, and the rows that answer it. */
 interface Listing {
-  /** Filters, order and groups; the component draws its rows anew when they change. */
+  /** Filters, order and groups; ag-grid draws its rows anew when they change. */
   request: string
   /** What else was sent with it, such as the quick search. */
   scope: string
@@ -43,7 +43,7 @@ export class ServerRows implements GridRows, IDatasource {
   /** Listings that were on screen before, until their ticked rows have been looked for in the present one. */
   #before: Listing[] = []
   #records = 0
-  /** The first block, asked for before the component stands; the component hears of its failure. */
+  /** The first block, requested before ag-grid is on the page; ag-grid is told when it failed. */
   #begun: Promise<unknown> | undefined
   #isStarted = false
   #hasFailed = false
@@ -169,7 +169,7 @@ export class ServerRows implements GridRows, IDatasource {
     return { rows, count: found, removed }
   }
 
-  /** A list that moves on the server between two blocks brings a row twice; the component must not mix them up. */
+  /** A list that moves on the server between two blocks brings a row twice; ag-grid must not mix them up. */
   #tellTwinsApart(store: RowStore, from: number, to: number): void {
     const seen = new Map<string, Row>()
     for (let index = Math.max(0, from - neighbourhood); index < to + neighbourhood; index++) {
@@ -275,7 +275,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   isOpen = (group: Row): boolean => this.#shown.store.isOpen(group)
 
-  /** Rows have moved: the component takes them anew. */
+  /** Rows have moved: ag-grid takes them all again. */
   #redraw(): void {
     const { api, ranges } = this.#grid
     ranges.follow()

@@ -96,7 +96,13 @@ export class SideBar {
           @change=${({ target }: Event) => api.setColumnsVisible([id], (target as HTMLInputElement).checked)}
         />
         <span>${headingOf(column)}</span>
-        <button type="button" ?hidden=${!this.#grid.groups.allows(column)} title=${texts.groupBy!} aria-label="${texts.groupBy} ${headingOf(column)}" @click=${() => this.#groupBy(id)}>
+        <button
+          type="button"
+          ?hidden=${!this.#grid.groups.allows(column)}
+          title=${texts.groupBy!}
+          aria-label="${texts.groupBy} ${headingOf(column)}"
+          @click=${() => this.#groupBy(id)}
+        >
           <i class="fas fa-layer-group" aria-hidden="true"></i>
         </button>
       </label>`

@@ -1,5 +1,4 @@
 import { html, render } from 'lit-html'
-import { tell } from '../../../../../lib/dialog/question.ts'
 import { chain } from '../../../../../lib/form/chain.ts'
 import type { DialogForm } from '../../../../../lib/form/dialog/definition.ts'
 import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
@@ -13,6 +12,7 @@ import '../billing.css'
 import type { BillingRow, DocumentKind } from '../documents.ts'
 import type { Line } from '../rules.ts'
 import { itemsTable, type LinesTable, newItem } from './lines.ts'
+import { linesPlace, placeIn, sentLines, showLines, tellKeptLines } from './shown-lines.ts'
 
 /** An act or an invoice as its dialog gets it. */
 export interface StoredDocument {
@@ -42,100 +42,86 @@ interface DocumentDialogs {
   lines(record: StoredDocument, dialog: Opened): LinesTable
 }
 
-const tables = new WeakMap<Opened, LinesTable>()
-
-/** The dialogs whose last save asked to remove all lines. */
-const emptied = new WeakSet<Opened>()
-
 /** A counterparty's card lists only its own documents, and doesn't name their counterparty. */
 function belongsOnPage({ cid }: Row): boolean {
   const { id } = currentVisit().params
   return !id || Number(cid) === id
 }
 
-const linesPlace = html`<div class="document-lines"></div>`
+/** The dialog that makes a document, and the one that changes it. */
+export const documentDialogs = (documents: DocumentDialogs) => ({
+  add: dialogForm(addDialog(documents)),
+  edit: dialogForm(editDialog(documents)),
+})
 
-export function documentDialogs({ kind: { path }, list, add, edit, fields, lines }: DocumentDialogs) {
-  const common: Omit<DialogForm<StoredDocument>, 'id' | 'title'> = {
+const common = ({ kind: { path }, list }: DocumentDialogs) =>
+  ({
     area: 'system/customers',
     path,
     helper: 'customers/helper',
-    async adds(dialog) {
-      const sent = await tables.get(dialog)?.sent()
-      if (sent === '') emptied.add(dialog)
-      else emptied.delete(dialog)
-      return sent === undefined ? {} : { list: sent }
-    },
+    adds: sentLines,
     saved: {
       onlyWithRows: true,
       rows: () => ({ take: (rows) => list().take(rows.filter(belongsOnPage)) }),
-      after({ rows = [] }, dialog) {
-        const kept = Number(rows[0]?.c_list)
-        if (emptied.has(dialog) && kept > 0)
-          tell('warning', 'Позиции не удалены', `Сервер оставил в документе позиции: ${kept} шт.`)
-      },
+      after: tellKeptLines,
     },
-  }
+  }) satisfies Partial<DialogForm<StoredDocument>>
 
-  return {
-    add: dialogForm<StoredDocument>({
-      ...common,
-      id: add.id,
-      title: add.title,
-      icon: 'fas fa-plus',
-      size: 'xl',
-      fields: [
-        field.hidden('id'),
-        field.hidden('action', add.action),
-        field.lookup('cid', 'Заказчик', {
-          width: 6,
-          required: true,
-          focus: true,
-          input: 'list',
-          d: { tp_zk: 1 },
-        }),
-        field.lookup('aid', 'Договор', {
-          width: 6,
-          required: true,
-          input: 'contract',
-          by: ['cid'],
-          needs: { cid: 'Сначала нужно указать заказчика' },
-        }),
-        ...fields,
-        linesPlace,
-      ],
-      ready(dialog) {
-        showLines(
-          dialog,
-          itemsTable(async () => [newItem]),
-        )
-        chain(dialog, ['cid', 'aid'])
-        dialog.open('cid')
-      },
+const addDialog = (documents: DocumentDialogs): DialogForm<StoredDocument> => ({
+  ...common(documents),
+  id: documents.add.id,
+  title: documents.add.title,
+  icon: 'fas fa-plus',
+  size: 'xl',
+  fields: [
+    field.hidden('id'),
+    field.hidden('action', documents.add.action),
+    field.lookup('cid', 'Заказчик', {
+      width: 6,
+      required: true,
+      focus: true,
+      input: 'list',
+      d: { tp_zk: 1 },
     }),
-    edit: dialogForm<StoredDocument>({
-      ...common,
-      ...edit,
-      icon: 'fas fa-pen',
-      size: 'lg',
-      fields: [
-        html`<dl class="document-parties"></dl>`,
-        ...fields,
-        linesPlace,
-        field.attachments({ download: `${path}/file` }),
-      ],
-      ready(dialog) {
-        const { record = {} } = dialog
-        const editList = () => showLines(dialog, lines(record, dialog))
-        render(parties(record), placeIn(dialog, '.document-parties'))
-        if (record.id === false) editList()
-        else render(listButton(record, editList), placeIn(dialog, '.document-lines'))
-      },
+    field.lookup('aid', 'Договор', {
+      width: 6,
+      required: true,
+      input: 'contract',
+      by: ['cid'],
+      needs: { cid: 'Сначала нужно указать заказчика' },
     }),
-  }
-}
+    ...documents.fields,
+    linesPlace,
+  ],
+  ready(dialog) {
+    showLines(
+      dialog,
+      itemsTable(async () => [newItem]),
+    )
+    chain(dialog, ['cid', 'aid'])
+    dialog.open('cid')
+  },
+})
 
-const placeIn = ({ element }: Opened, selector: string) => element.querySelector<HTMLElement>(selector)!
+const editDialog = (documents: DocumentDialogs): DialogForm<StoredDocument> => ({
+  ...common(documents),
+  ...documents.edit,
+  icon: 'fas fa-pen',
+  size: 'lg',
+  fields: [
+    html`<dl class="document-parties"></dl>`,
+    ...documents.fields,
+    linesPlace,
+    field.attachments({ download: `${documents.kind.path}/file` }),
+  ],
+  ready(dialog) {
+    const { record = {} } = dialog
+    const editList = () => showLines(dialog, documents.lines(record, dialog))
+    render(parties(record), placeIn(dialog, '.document-parties'))
+    if (record.id === false) editList()
+    else render(listButton(record, editList), placeIn(dialog, '.document-lines'))
+  },
+})
 
 const parties = ({ cid, sname, aid, cnum }: StoredDocument) =>
   html`<dt>Заказчик</dt><dd><a href=${counterpartyPage(cid)}>${sname}</a></dd>
@@ -145,12 +131,3 @@ const listButton = ({ tp, c_list = 0 }: StoredDocument, editList: () => void) =>
   html`<button type="button" class="editList btn btn-secondary" @click=${editList}>
     <i class="fas fa-list" aria-hidden="true"></i> ${tp === 'laboratory' ? 'Протоколы' : 'Позиции'} (${c_list})
   </button>`
-
-function showLines(dialog: Opened, table: LinesTable): void {
-  const part = table.list.part()
-  const context = { id: dialog.form.id, isNew: dialog.isNew }
-  tables.set(dialog, table)
-  dialog.element.classList.replace('modal-lg', 'modal-xl')
-  render(part.draw(context), placeIn(dialog, '.document-lines'))
-  part.start?.(dialog, context)
-}

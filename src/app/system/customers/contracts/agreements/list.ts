@@ -77,6 +77,8 @@ function start(card: Card<Contract>, visit: Visit, element: HTMLElement): Promis
   return load()
 }
 
+const requestsButton = { label: 'Заявки', title: 'Полученные заявки', look: 'btn-sm btn-secondary' }
+
 function entry(
   agreement: Agreement,
   contract: Contract,
@@ -94,7 +96,7 @@ function entry(
       <div class="fact-text">Изменения: ${inform}</div>
     </div>
     ${bindsLifts(contract) ? bindingMenus(contract, id) : nothing}
-    ${is(contract.tp, Kind.assessment) ? html`<div>${menuButton({ label: 'Заявки', title: 'Полученные заявки', look: 'btn-sm btn-secondary' }, requestEntries(contract, id, requests || []))}</div>` : nothing}
+    ${is(contract.tp, Kind.assessment) ? html`<div>${menuButton(requestsButton, requestEntries(contract, id, requests || []))}</div>` : nothing}
     ${embed(files(agreement), visit)}
   </article>`
 }

@@ -102,7 +102,7 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
     }),
     field.number('avans', 'Аванс', { width: 3, min: 0, max: 100, after: '%' }),
     field.number('time', 'Срок', { width: 3, min: 0, after: 'дн.' }),
-    html`Подписант: <b>${contract.signed_txt || 'не указан'}</b>${client.cname && `, ${client.cname}`}${contract.signed_info && `, на основании: ${contract.signed_info}`}`,
+    signer(contract, client),
     ...(isOn(data.sets.customers?.sbis) ? [exchangeBlock(client)] : []),
   ],
   ready: (dialog) =>
@@ -111,6 +111,9 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
       if (template) setFields(dialog, proposedBy(template))
     }),
 })
+
+const signer = ({ signed_txt, signed_info }: Contract, { cname }: GenerationData['client']) =>
+  html`Подписант: <b>${signed_txt || 'не указан'}</b>${cname && `, ${cname}`}${signed_info && `, на основании: ${signed_info}`}`
 
 const exchangeBlock = ({ edo_id }: GenerationData['client']) =>
   field.section('sendByEDO', {

@@ -25,9 +25,19 @@ const channels = { tg: 'Telegram', push: 'Push' }
 
 function settings({ res = {}, titles }: Catalogue, { list, start, end }: Choices) {
   const box = (name: string, label: string) =>
-    html`<td><input type="checkbox" class="form-check-input" name=${name} value="1" aria-label=${label} ?checked=${Object.hasOwn(list ?? {}, name)} /></td>`
+    html`<td><input
+      type="checkbox"
+      class="form-check-input"
+      name=${name}
+      value="1"
+      aria-label=${label}
+      ?checked=${Object.hasOwn(list ?? {}, name)}
+    /></td>`
   const hour = (name: string, label: string, value = '') =>
-    html`<label class="form-group col"><span class="form-label d-block">${label}</span><input class="form-control" name=${name} .value=${value ?? ''} /></label>`
+    html`<label class="form-group col">
+      <span class="form-label d-block">${label}</span>
+      <input class="form-control" name=${name} .value=${value ?? ''} />
+    </label>`
   return html`<table class="table staff-notices">
       <thead><tr><th>Событие</th>${Object.values(channels).map((label) => html`<th>${label}</th>`)}</tr></thead>
       <tbody>

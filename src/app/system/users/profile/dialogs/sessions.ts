@@ -68,7 +68,12 @@ function drawSessions(reply: Record<string, Session> | Session[], place: HTMLEle
       (session) => html`<tr data-id=${session.id}>
         <td>${session.number}</td>
         ${cells(session)}
-        <td class="text-end"><button type="button" class="btn btn-sm btn-secondary" ?disabled=${session.isClosing} @click=${() => close(session)}>Завершить</button></td>
+        <td class="text-end"><button
+          type="button"
+          class="btn btn-sm btn-secondary"
+          ?disabled=${session.isClosing}
+          @click=${() => close(session)}
+        >Завершить</button></td>
       </tr>`,
     )
     const table = html`<table class="table staff-sessions">

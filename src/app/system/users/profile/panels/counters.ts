@@ -40,6 +40,9 @@ interface Pay {
 
 const grouped = (amount: number) => Number(amount).toLocaleString()
 
+const expected = (amount: number) =>
+  html`<small class="text-success" title="Ожидается">+${grouped(amount)}</small>`
+
 export const pay = tiles(
   'pay',
   () => post<Pay>('laboratory/zp', { action: 'my' }),
@@ -48,7 +51,7 @@ export const pay = tiles(
     current > 0 || next > 0
       ? tile(
           'zp_this',
-          html`${current > 0 ? `${grouped(current)} ₽ ` : nothing}${next > 0 ? html`<small class="text-success" title="Ожидается">+${grouped(next)}</small>` : nothing}`,
+          html`${current > 0 ? `${grouped(current)} ₽ ` : nothing}${next > 0 ? expected(next) : nothing}`,
           tm,
         )
       : nothing,

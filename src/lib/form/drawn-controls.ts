@@ -1,0 +1,50 @@
+import { html, nothing, type TemplateResult } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import type { Choice } from '../data/settings.ts'
+
+/** A control of a view that is drawn from its state: it always shows it, and tells what the user wants changed. */
+interface DrawnControl {
+  name: string
+  id?: string
+  isDisabled?: boolean
+}
+
+interface DrawnTick extends DrawnControl {
+  label: string
+  tip?: string
+  isTicked: boolean
+  tick(isTicked: boolean): unknown
+}
+
+export const drawnTick = ({ name, id, isDisabled, label, tip, isTicked, tick }: DrawnTick): TemplateResult =>
+  html`<label class="form-check" id=${id ?? nothing} title=${tip ?? nothing}>
+    <input
+      class="form-check-input"
+      type="checkbox"
+      name=${name}
+      ?disabled=${isDisabled}
+      .checked=${live(isTicked)}
+      @change=${({ target }: { target: HTMLInputElement }) => tick(target.checked)}
+    />
+    ${label}
+  </label>`
+
+interface DrawnSelect extends DrawnControl {
+  /** Its name for a screen reader, where no label stands beside it. */
+  label?: string
+  choices: Choice[]
+  chosen: string
+  choose(value: string): unknown
+}
+
+export const drawnSelect = ({ name, id, isDisabled, label, choices, chosen, choose }: DrawnSelect) =>
+  html`<select
+    class="form-select"
+    id=${id ?? nothing}
+    name=${name}
+    aria-label=${label ?? nothing}
+    ?disabled=${isDisabled}
+    @change=${({ target }: { target: HTMLSelectElement }) => choose(target.value)}
+  >
+    ${choices.map(({ value, label }) => html`<option value=${value} .selected=${live(value === chosen)}>${label}</option>`)}
+  </select>`
