@@ -22,4 +22,6 @@ export interface JournalRow extends Row {
   isRefused?: boolean
 }
 
+export const nameOf = ({ address_txt, idnum }: JournalRow) => `${address_txt}, лифт ${idnum}`
+
 export const protocolPage = ({ id }: Pick<Row, 'id'>) => `#/laboratory/protocols/${Number(id)}`
