@@ -11,7 +11,7 @@ import {
   tickFirst,
   told,
 } from './journal-helpers.ts'
-import { edit, prompt, protocols } from './page-helpers.ts'
+import { edit, prompt, protocols, saves, store, withRecord } from './page-helpers.ts'
 
 const list = `${protocols}/list`
 const statuses = 'filterModel[status][values][]'
@@ -90,6 +90,24 @@ test('approving is one request; what was refused is marked and counted', async (
   await expect(cell(page, 0, 'status').getByLabel('Утвержден')).toBeVisible()
   await expect(cell(page, 1, 'status').getByLabel('Не удалось утвердить')).toBeVisible()
   await expect(page.locator('.grid-tick:checked')).toHaveCount(0)
+})
+
+test('whoever approves many protocols hears what contradicts their conclusions', async ({ page, door }) => {
+  const ids = await tickFirst(page, 3, 'На утверждении')
+  await store(page, ids[1]!, {})
+  const act = { res: { 1: true }, recomend: { 1: false, 2: true } }
+  await withRecord(page, { mname: 'chast1', wparams: ['1'], pdate: null, pdata: { tab2: { 1: 1 }, act } })
+  await fromMenu(page, 'Меню', 'Утвердить протоколы')
+  await page.locator('#LabProtInpNewDate').fill('2040-01-02')
+  await button(prompt(page), 'Утвердить').click()
+  await expect(question(page)).toContainText(/расходится с протоколом: 1 из 3.*Протокол не заполнен/s)
+  await button(question(page), 'Утвердить остальные (2)').click()
+  await told(page, 'Выполнено 2 из 3')
+  expect(await saves(door)).toMatchObject([
+    {},
+    { id: Number(ids[0]), act: { ...act, deftime: '2040-01-07' } },
+  ])
+  expect(await lastFields(door, edit)).toMatchObject({ 'groupApproved[]': [ids[0], ids[2]] })
 })
 
 test('returning and sending go row by row from the last; failures are counted', async ({ page, door }) => {

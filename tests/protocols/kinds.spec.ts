@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { edit, protocols, route, sample, saves } from './page-helpers.ts'
+import { edit, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
 
 const ndlist = `${protocols}/mods/ndlist`
 const siplace = 'dashboard/data/siplace'
@@ -48,9 +48,9 @@ interface Opening {
   record?: object
 }
 
-async function openProtocol(page: Page, door: Door, id: number, { who = 'engineer', record }: Opening = {}) {
+async function openProtocol(page: Page, id: number, { who = 'engineer', record }: Opening = {}) {
   const res = { id, ptp: 1, mname: 'per1', ...header, ...record }
-  if (record) await door.reply({ path: `${protocols}/info`, body: { res } })
+  if (record) await withRecord(page, res, true)
   await signIn(page, who, route(id))
 }
 
@@ -80,7 +80,7 @@ test('a periodic inspection: marks, a defect from a hint, the visual check and t
   door,
 }) => {
   await smallLists(door)
-  await openProtocol(page, door, periodic, { record: { pdata: { tab3: { 4: true }, future: [1] } } })
+  await openProtocol(page, periodic, { record: { pdata: { tab3: { 4: true }, future: [1] } } })
   await tab(page, 'tab-2').click()
   const rows = page.locator('.requirement-table tbody tr:visible')
   await expect(rows).toHaveText([/1.*Шахта <b>освещена<\/b>/s, /2.*Двери шахты/s, /3.*Буфер/s])
@@ -141,7 +141,7 @@ test('a periodic inspection: marks, a defect from a hint, the visual check and t
 
 test('a typed finding outlives refusals and the lock screen', async ({ page, door }) => {
   await smallLists(door)
-  await openProtocol(page, door, periodic, { record: { status: 9 } })
+  await openProtocol(page, periodic, { record: { status: 9 } })
   await tab(page, 'act').click()
   await expect(page.locator('#savePData')).toBeHidden()
   await button(page, 'Добавить дефект').click()
@@ -180,7 +180,7 @@ test('an own text goes into the template once, and only into a known document', 
     await button(dialog(page), 'В шаблон').click()
   }
   await door.reply({ path: ndlist, body: { res: { req, non } } })
-  await openProtocol(page, door, periodic, { who: 'admin', record: { pdata, gost: 1 } })
+  await openProtocol(page, periodic, { who: 'admin', record: { pdata, gost: 1 } })
   await addChanged()
   await refusal(page, 'неизвестен')
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
@@ -189,10 +189,7 @@ test('an own text goes into the template once, and only into a known document', 
 
   // The other family of the same set has lists of its own.
   await smallLists(door, 1)
-  await door.reply({
-    path: `${protocols}/info`,
-    body: { res: { ...header, id: sample.onApproval, mname: 'per1', status: 9, pdata } },
-  })
+  await withRecord(page, { ...header, id: sample.onApproval, mname: 'per1', status: 9, pdata }, true)
   await door.reply({ path: `${protocols}/editactafteradd`, status: 500, body: {} })
   await expect(page.locator('#savePData')).toBeHidden()
   await open(page, route(sample.onApproval))
@@ -213,7 +210,7 @@ test('an own text goes into the template once, and only into a known document', 
 
 test('a saved drive re-marks the requirements and changes the test in the act', async ({ page, door }) => {
   await door.reply({ path: ndlist, body: { res: { req: [{ id: 1, title: 'Тормоз', n_gid: 1 }] } } })
-  await openProtocol(page, door, periodic)
+  await openProtocol(page, periodic)
   await page.locator('[nm=maindrive_txt]').click()
   await page.getByRole('listbox').getByText('Гидравлический').click()
   await button(dialog(page), 'Сохранить').click()
@@ -238,7 +235,7 @@ test('only another value changes the marks, and whoever would lose some is asked
     times: 0,
   })
   const pdata = { tab2: { 1: 1, 2: 3 }, act: { res: { 1: true, 6: true, 7: null } } }
-  await openProtocol(page, door, periodic, { record: { ystart: 2010, pdata } })
+  await openProtocol(page, periodic, { record: { ystart: 2010, pdata } })
   await saved(door).toHaveProperty('zmt')
   const sent = async (name: string) => (await door.requests(edit)).filter(({ fields }) => name in fields)
   await page.locator('[nm=ystart]').click()
@@ -274,7 +271,7 @@ test('a drive that changes while the tables are on their way reaches the documen
   })
   await page.route(/per1.*js/, (request) => arrived.then(() => request.continue()))
   const pdata = { act: { res: { 1: true, 6: true, 7: null } } }
-  await openProtocol(page, door, periodic, { record: { pdata } })
+  await openProtocol(page, periodic, { record: { pdata } })
   await page.locator('[nm=maindrive_txt]').click()
   await page.getByRole('listbox').getByText('Гидравлический').click()
   await button(dialog(page), 'Сохранить').click()
@@ -293,14 +290,13 @@ test('without its requirements a protocol goes no further; an empty list keeps w
   }
   const record = { status: 6, ptp: 2, mname: 'chast1', rksid: 2, wparams: ['1'], pdata }
   await door.reply({ path: ndlist, body: { res: { req } }, delay: 4000 })
-  await openProtocol(page, door, partial, { record })
+  await openProtocol(page, partial, { record })
   const next = () => page.locator('#NextStatus').click()
   await next()
   await refusal(page, 'Требования ещё загружаются')
 
   for (const body of [{ res: { non } }, { res: { req: [] } }]) {
     await door.reply({ path: ndlist, body })
-    await door.reply({ path: `${protocols}/info`, body: { res: { ...header, ...record, id: partial } } })
     await page.reload()
     await next()
     if ('non' in body.res) await refusal(page, 'Не удалось загрузить требования')
@@ -328,7 +324,7 @@ test('instruments and missing fields stop the step to in work', async ({ page, d
     instrument(5),
   ]
   await door.reply({ path: siplace, body: { count: 4, res } })
-  await openProtocol(page, door, periodic, { record: { temp: 0, rk_si: 3 } })
+  await openProtocol(page, periodic, { record: { temp: 0, rk_si: 3 } })
   async function step(text: string | RegExp) {
     await page.locator('#NextStatus').click()
     await button(page, 'Да').click()
@@ -355,7 +351,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
   door,
 }) => {
   await door.reply({ path: siplace, status: 500, body: {} })
-  await openProtocol(page, door, periodic, {
+  await openProtocol(page, periodic, {
     record: { sip2: 7, tdate: new Date().toISOString().slice(0, 10), pdata: { tab1: { 1: true, 20: true } } },
   })
   await button(question(page), 'ОК').click()
@@ -373,7 +369,7 @@ test('a partial inspection follows its replaced elements, and no list deletes a 
   const finding = (rid: string) => ({ text: `Дефект ${rid}`, gost: 'п.1.1', rid, val: '0' })
   const pdata = { tab2: { 12: 2, 99: 2 }, act: { crit: { 1: finding('12'), 2: finding('99') } } }
   await door.reply({ path: ndlist, body: { res: { non } } })
-  await openProtocol(page, door, partial, {
+  await openProtocol(page, partial, {
     record: { ptp: 2, mname: 'chast1', rksid: 2, wparams: ['1', '10'], pdata },
   })
   await tab(page, 'tab-2').click()
@@ -414,9 +410,9 @@ test('a partial inspection follows its replaced elements, and no list deletes a 
   await saved(door).not.toHaveProperty(['tab2', '5'])
 })
 
-test('a table whose code does not arrive is named, and the others work', async ({ page, door }) => {
+test('a table whose code does not arrive is named, and the others work', async ({ page }) => {
   await page.route(/visualelka/, (route) => route.abort())
-  await openProtocol(page, door, periodic)
+  await openProtocol(page, periodic)
   await refusal(page, 'Не удалось загрузить модуль visualelka')
   await tab(page, 'tab-2').click()
   await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()

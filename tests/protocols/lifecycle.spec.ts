@@ -1,7 +1,7 @@
 import { today } from '../../server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { told } from './journal-helpers.ts'
+import { answerLater, told } from './journal-helpers.ts'
 import {
   edit,
   input,
@@ -14,6 +14,7 @@ import {
   saves,
   settled,
   step,
+  store,
   type,
   withRecord,
 } from './page-helpers.ts'
@@ -196,7 +197,7 @@ test('the approval gives a partial act its deadline, and takes it back when it i
   }
   await door.reply({ path: edit, body: { ok: true } })
   await door.reply({ path: edit, status: 503, body: {} })
-  await door.reply({ path: `${protocols}/info`, status: 503, body: {} })
+  await answerLater(page, `${protocols}/info`, 3, { status: 503, json: {} })
   await page.locator('#NextStatus').click()
   await approve()
   await told(page, 'Сервер сейчас недоступен')
@@ -214,6 +215,16 @@ test('the approval gives a partial act its deadline, and takes it back when it i
   await step(page)
   await expect(line(page, 'pstat')).toHaveText('Утвержден')
   expect((await deadlines()).at(-1)).toMatch(/^\d{4}-/)
+})
+
+test('what another page has changed is read before it is approved', async ({ page }) => {
+  await signIn(page, 'admin', route(sample.onApproval))
+  await expect(page.locator('#UseListSI input').first()).toBeAttached()
+  await store(page, sample.onApproval, { tab2: { 1: 2 } })
+  await page.locator('#NextStatus').click()
+  await told(page, 'Протокол изменён на другой странице')
+  await page.locator('#NextStatus').click()
+  await expect(prompt(page)).toContainText('В акте нет результатов')
 })
 
 test('a protocol whose tables are not there opens, says so and goes no further', async ({ page, door }) => {

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { type Door, expect } from '../korvim.ts'
 import { button } from '../locators.ts'
 
@@ -34,6 +34,13 @@ export const saves = async (door: Door) =>
     fields.pdata ? { id: Number(fields.id), ...JSON.parse(String(fields.pdata)) } : [],
   )
 
+/** Saves a test document as another page would. */
+export const store = (page: Page, id: number | string, document: object) =>
+  page.evaluate(([path, data]) => new Promise((success) => window.ZURizi.post(path, { data, success })), [
+    edit,
+    { id, pdata: JSON.stringify(document) },
+  ] as const)
+
 /** Waits until the tables are there and what they wrote at their start is saved. */
 export async function settled(page: Page) {
   await expect(page.locator('#list-tab-2')).toBeAttached()
@@ -41,16 +48,31 @@ export async function settled(page: Page) {
   await expect(page.locator('#savePData')).toBeHidden()
 }
 
-/** The next `info` of a protocol comes with these fields over its own. */
-export const withRecord = (page: Page, fields: object) =>
-  page.route(
-    `**/${protocols}/info`,
-    async (request) => {
-      const { res } = await (await request.fetch()).json()
-      await request.fulfill({ json: { res: { ...res, ...fields } } })
-    },
-    { times: 1 },
-  )
+const fieldsOf = (request: Request) => new URLSearchParams(request.postData() ?? '')
+
+/**
+ * The protocol that is read next comes with these fields over its own, or with nothing else, until the page is closed.
+ * What is saved of its document comes back.
+ */
+export async function withRecord(page: Page, fields: object, isWhole = false) {
+  const record: Record<string, unknown> = { ...fields }
+  let own: string | null
+  page.on('response', (response) => {
+    const sent = fieldsOf(response.request())
+    const isSaved = response.ok() && response.url().endsWith(edit) && sent.get('id') === own
+    if (isSaved && sent.has('pdata')) record.pdata = JSON.parse(sent.get('pdata')!)
+  })
+  await page.route(`**/${protocols}/info`, async (route) => {
+    const id = fieldsOf(route.request()).get('id')
+    own ??= id
+    if (id !== own) return route.fallback()
+    if (isWhole) return route.fulfill({ json: { res: record } })
+    const response = await route.fetch()
+    if (!response.ok()) return route.fulfill({ response })
+    const { res } = await response.json()
+    await route.fulfill({ json: { res: { ...res, ...record } } })
+  })
+}
 
 export async function step(page: Page, yes = 'Да') {
   await page.locator('#NextStatus').click()

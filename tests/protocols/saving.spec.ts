@@ -196,10 +196,9 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   browser,
   baseURL,
 }) => {
-  const second = await secondTester(await browser.newContext({ baseURL }))
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
-  await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
+  const second = await secondTester(await browser.newContext({ baseURL }))
 
   await openTab(second, 'Таб.6')
   await input(second, 1, 'az').fill('0,77')
@@ -214,6 +213,7 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   const [saved] = (await saves(door)).slice(-1)
   expect(saved.overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
   expect(Object.values(saved.tab2)).toContain(3)
+  await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
 
   await page.locator('#NextStatus').click()
   await expect(question(page)).toContainText('Укажите силовой автомат!')
@@ -223,11 +223,11 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await expect(page.locator('#savePData')).toHaveText('Готово')
 
   await input(second, 1, 'to').fill('ВА47')
-  await expect(question(second)).toContainText('Таб.6. Чьи записи оставить?')
+  await expect(question(second)).toContainText('Таб.6. Там протокол заполняет другой испытатель или Вы сами')
   await button(question(second), 'Решить позже').click()
   await expect(second.locator('.save-failure')).toContainText('Таб.6')
   await second.locator('#savePData').click()
-  await button(question(second), 'Другого испытателя').click()
+  await button(question(second), 'С другой страницы').click()
   await expect(input(second, 1, 'to')).toHaveValue('АП50')
   await openTab(second, 'Таб.2')
   await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()

@@ -12,6 +12,7 @@ import {
   type TestDocument,
   takeOlderKey,
 } from './document/document.ts'
+import type { Place } from './document/merging.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
@@ -53,8 +54,8 @@ export class OpenProtocol {
   isOnScreen = () => true
   #isRedrawDue = false
   readonly #user = header.uid
-  /** The other tester's blocks, by key, have come in place of those that stood here. */
-  readonly replaced = signal<string[]>()
+  /** What another page has saved has come in place of what stood here. */
+  readonly replaced = signal<Place[]>()
   olderKeys: OlderKeys = {}
   /** The document without what the user has changed on this page; missing until he has. */
   before: TestDocument | undefined
@@ -71,6 +72,7 @@ export class OpenProtocol {
         text: () => JSON.stringify(this.document),
         send: (text) => this.#send(text),
         isShared: () => this.isShared,
+        isFilledByTwo: () => this.hasSecondTester,
         catchUp: (known) => this.#catchUp(known),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
@@ -91,8 +93,13 @@ export class OpenProtocol {
     return status >= Status.onApproval || status === Status.cancelled
   }
 
-  /** A second tester fills it on a page of his own. */
+  /** It may be open on other pages, also that of a second tester who was named after this one was opened. */
   get isShared(): boolean {
+    return this.record.status !== Status.new
+  }
+
+  /** Somebody else is filling it at the same time. */
+  get hasSecondTester(): boolean {
     return !this.isFinished && Number(this.record.sip2) > 0
   }
 

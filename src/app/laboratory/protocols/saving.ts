@@ -7,8 +7,10 @@ export interface SavingOptions {
   text(): string
   /** Rejects unless the server has confirmed the save. */
   send(text: string): Promise<void>
-  /** Somebody else may change the server's copy too. */
+  /** Another page may change the server's copy too. */
   isShared(): boolean
+  /** Somebody may be saving it at this very moment. */
+  isFilledByTwo(): boolean
   /**
    * Brings what others have saved into the document, and gives the text that the server holds. It gets the text that it
    * held before, and those that it may hold without anybody's doing.
@@ -128,7 +130,7 @@ export class Saving {
     this.#stopLooking = this.#visit.after(wait, async () => {
       const replaced = this.#replaced
       this.#lookAfter(later)
-      await this.#saveByItself()
+      if (this.#options.isFilledByTwo()) await this.#saveByItself()
       if (this.#replaced === replaced) this.#replaced = []
     })
   }

@@ -2,11 +2,11 @@ import { ask } from '../../../lib/dialog/question.ts'
 import { post, RequestFailure, type RequestOptions } from '../../../lib/server/request.ts'
 import { pageStatuses, Status } from '../codes.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isSame, takeBlocks } from './document/merging.ts'
+import { changesIn, isSame, type Place, takePlaces } from './document/merging.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
 
-/** The other tester's work stands against a save; it is reported like a refusal of the server. */
+/** What another page has saved stands against a save; it is reported like a refusal of the server. */
 class Stopped extends RequestFailure {
   constructor(mess: string) {
     super(200, '', { title: 'Изменения не записаны', mess })
@@ -17,9 +17,9 @@ class Stopped extends RequestFailure {
 export class Undecided extends Stopped {}
 
 /**
- * Two testers fill one document, each on a page of his own, and each page sends it whole. So before this one does, the
- * blocks that only the other has changed come into it; where both have changed one, the user chooses. Gives the text
- * that the server holds.
+ * A second tester fills the same document on a page of his own, or the first one does so on his phone, and each page
+ * sends it whole. So before this one does, what only the other has changed comes into it; where both have changed the
+ * same, the user chooses. Gives the text that the server holds.
  */
 export async function bringIn(
   protocol: OpenProtocol,
@@ -30,23 +30,32 @@ export async function bringIn(
   const { kind, olderKeys } = protocol
   let known = texts.map((text) => parsed(text, olderKeys))
   const isOnPage = own === protocol.document
+  const wasFinished = protocol.isFinished
   const before = isOnPage ? (protocol.before ?? own) : known[0]!
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     const coming = isAsked && (await keepsOwn(protocol, disputed)) ? theirs : [...theirs, ...disputed]
-    takeBlocks(own, stored, coming)
+    takePlaces(own, stored, coming)
     if (isOnPage) {
-      takeBlocks(before, stored, coming)
+      takePlaces(before, stored, coming)
       protocol.replaced.tell(coming)
     }
     // The answer may have taken its time: the other tester may have saved again.
     known = [stored]
     if (isAsked) continue
-    if (protocol.isFinished && !isSame(own, stored)) throw new Stopped(finished(protocol.record))
-    return JSON.stringify(stored)
+    if (protocol.isFinished && !wasFinished && !isSame(own, stored))
+      throw new Stopped(finished(protocol.record))
+    // The order of its keys is no change, or two pages would go on correcting each other.
+    return JSON.stringify(isSame(own, stored) ? own : stored)
   }
+}
+
+/** Whether the page shows the document that the server holds. */
+export async function isCurrent(protocol: OpenProtocol): Promise<boolean> {
+  const { document, olderKeys, visit } = protocol
+  return isSame(document, parsed(await readDocument(protocol, { visit }), olderKeys))
 }
 
 const finished = ({ status }: ProtocolRecord) =>
@@ -60,22 +69,40 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   const now = merged(record, res)
   if (now.status === Status.new || hasChanged(now, record, 'gost', 'tdate'))
     throw new Stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')
-  if (now.status !== record.status) protocol.take({ status: now.status })
+  const { status, sip2, sip2_txt } = now
+  if (hasChanged(now, record, 'status', 'sip2')) protocol.take({ status, sip2, sip2_txt })
   return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
 }
 
-async function keepsOwn({ kind, visit }: OpenProtocol, keys: string[]): Promise<boolean> {
-  const tables = kind?.namesOf(keys).join(', ') ?? ''
+/** The tables, each with those of its entries that it is about. */
+function namesOf({ kind, olderKeys }: OpenProtocol, places: Place[]): string {
+  const older = Object.values(olderKeys)
+  const blocks = new Set(places.flatMap(([key = '']) => (older.includes(key) ? [] : key)))
+  const tables = new Map<string, string[]>()
+  for (const key of blocks) {
+    const entries = places.flatMap(([block, ...entry]) =>
+      block === key && entry.length ? entry.at(-1)! : [],
+    )
+    const rows = entries.map((id) => kind?.catalogue.titleOf?.(key, Number(id)) ?? `строка ${id}`)
+    for (const name of kind?.namesOf([key]) ?? [])
+      tables.set(name, [...new Set([...(tables.get(name) ?? []), ...rows])])
+  }
+  return [...tables].map(([name, rows]) => (rows.length ? `${name} (${rows.join('; ')})` : name)).join(', ')
+}
+
+async function keepsOwn(protocol: OpenProtocol, places: Place[]): Promise<boolean> {
+  const { visit } = protocol
+  const names = namesOf(protocol, places)
   const answer = await visit.keep(
     ask({
       icon: 'warning',
-      title: 'Вы и другой испытатель изменили одно и то же',
-      text: `${tables}. Чьи записи оставить? Остальные будут потеряны.`,
+      title: 'То же самое изменено и на другой странице',
+      text: `${names}. Там протокол заполняет другой испытатель или Вы сами. Какие записи оставить? Остальные будут потеряны.`,
       // The first button takes an Enter that was meant for the table below.
       buttons: [
         { id: 'later', label: 'Решить позже', look: 'secondary' },
-        { id: 'own', label: 'Мои', look: 'danger' },
-        { id: 'theirs', label: 'Другого испытателя', look: 'danger' },
+        { id: 'own', label: 'С этой страницы', look: 'danger' },
+        { id: 'theirs', label: 'С другой страницы', look: 'danger' },
       ],
       outside: false,
       visit,
@@ -83,7 +110,7 @@ async function keepsOwn({ kind, visit }: OpenProtocol, keys: string[]): Promise<
   )
   if (answer?.button !== 'own' && answer?.button !== 'theirs')
     throw new Undecided(
-      `Другой испытатель изменил то же: ${tables}. Нажмите «Сохранить», чтобы выбрать, чьи записи оставить.`,
+      `То же самое изменено и на другой странице: ${names}. Нажмите «Сохранить», чтобы выбрать, какие записи оставить.`,
     )
   return answer.button === 'own'
 }

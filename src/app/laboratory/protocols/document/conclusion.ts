@@ -4,7 +4,7 @@ import { type AssessmentAct, isLowRisk, itemsOf } from './assessment/act.ts'
 import { saysPassed, visualPassed } from './assessment/result-texts.ts'
 import { verdictOf } from './assessment/verdict.ts'
 import { type Assessed, type Catalogue, type Contradiction, contradictions } from './contradictions.ts'
-import type { TestDocument } from './document.ts'
+import { isFilled, type TestDocument } from './document.ts'
 
 type Concluded = Assessed & Pick<ProtocolHeader, 'gost'>
 
@@ -40,7 +40,20 @@ function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refut
   ]
 }
 
-/** What contradicts the conclusion and the results that an act states. Nothing contradicts a negative one. */
+/** Why a document concludes nothing. A full inspection has no verdict: its act lists what speaks against the lift. */
+function missingIn(document: TestDocument, { mname }: Concluded): string | undefined {
+  if (!Object.values(document).some(isFilled)) return 'Протокол не заполнен'
+  const { res, recomend } = document.act ?? {}
+  const act: AssessmentAct = document.act ?? {}
+  if (mname === 'per1' || mname === 'chast1')
+    return isFilled(res) || recomend?.[1] || recomend?.[2] ? undefined : 'В акте нет результатов'
+  if (mname !== 'full1' && !verdictOf(act) && !act.res_extend) return 'Нет вывода о соответствии лифта'
+}
+
+/**
+ * What contradicts the conclusion and the results that an act states, or that it states none. Nothing contradicts a
+ * negative one.
+ */
 export function contradicted(
   document: TestDocument,
   record: Concluded,
@@ -50,6 +63,8 @@ export function contradicted(
   const found = contradictions(document, record, catalogue).filter(({ by }) =>
     statements.some((refuting) => refuting === 'anything' || refuting.includes(by)),
   )
+  const missing = missingIn(document, record)
+  if (missing) found.unshift({ by: 'missing', text: missing })
   return isExtendedAgainstVerdict(document.act ?? {})
     ? [{ by: 'finding', text: 'Указан срок продления, хотя лифт не соответствует требованиям' }, ...found]
     : found

@@ -64,6 +64,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     dark,
     unlit,
   ],
+  ['periodic: no results', { mname: 'per1' }, { res: {} }, {}, ['нет результатов']],
   ['partial: any finding', cabinet, { ...extended, crit: { 1: finding(5) } }, {}, ['Люфт']],
   ['partial: suspended', cabinet, { recomend: { 1: true, 2: false }, crit: { 1: finding(5) } }, {}, []],
   [
@@ -101,7 +102,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   ['full: fuses', { mname: 'full1' }, {}, { ...tested(), overcurrent: fuses }, ['фаза A']],
   ['full: an open check', { mname: 'full1' }, {}, open, ['Тормозная система']],
   ['examination: sound', {}, conforms, { ...tested(), overcurrent: { 1: breaker } }, []],
-  ['examination: no verdict', {}, {}, { ...tested(), ...dark }, []],
+  ['examination: no verdict', {}, {}, { ...tested(), ...dark }, ['Нет вывода']],
   ['examination: a critical item', {}, { ...conforms, items: [item({})] }, tested(), ['Износ']],
   ['examination: a failed check', {}, conforms, failed(9), unsound],
   ['examination: one of low risk', {}, conforms, failed(2), unsound],
@@ -116,7 +117,13 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     ['Указан'],
   ],
   ['examination: only extended', {}, { res_extend: '2030-01' }, { ...tested(), ...dark }, unlit],
-  ['examination: a typed result', {}, { res_ub: 'Лифт испытания выдержал' }, failed(9), unsound],
+  [
+    'examination: a typed result',
+    {},
+    { res_ub: 'Лифт испытания выдержал' },
+    failed(9),
+    ['Нет вывода', ...unsound],
+  ],
   ['examination: a metal defect', {}, conforms, { ...tested(), metal: { 8: { 2: 3 } } }, ['metal 8 (износ)']],
 ]
 
@@ -129,4 +136,6 @@ test('only what speaks against a positive conclusion contradicts it', () => {
       name,
     ).toEqual(expected.map((text) => expect.stringContaining(text)))
   }
+  for (const mname of ['per1', 'chast1', 'full1', 'obsled1'])
+    expect(contradicted({ tab2: {} }, { mname, gost: 0 })[0]?.text, mname).toBe('Протокол не заполнен')
 })

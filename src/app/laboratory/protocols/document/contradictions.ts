@@ -30,6 +30,7 @@ export interface Catalogue {
 
 /** What stands before the texts of its kind. */
 const headings = {
+  missing: '',
   finding: '',
   suspension: '',
   check: '',
@@ -41,7 +42,7 @@ const headings = {
 }
 
 export interface Contradiction {
-  /** `open` is a check that was not made. */
+  /** `missing` is a conclusion that was never drawn, `open` a check that was not made. */
   by: keyof typeof headings
   text: string
 }

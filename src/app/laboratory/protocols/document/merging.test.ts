@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import type { Finding } from './act/act.ts'
 import { parsed } from './document.ts'
-import { changesIn, takeBlocks } from './merging.ts'
+import { changesIn, type Place, takePlaces } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }
@@ -18,14 +18,40 @@ const cases: Record<
     [{ grounding: none }],
     { grounding: one },
     { grounding: none },
-    ['grounding'],
+    ['grounding 1'],
   ],
   'a reading of this page': [[{ grounding: none }], { grounding: none }, { grounding: one }, []],
   'different tables': [
     [{ grounding: none, caeit: none }],
     { grounding: one, caeit: none },
     { grounding: none, caeit: other },
-    ['grounding'],
+    ['grounding 1'],
+  ],
+  'different rows of one table': [
+    [{ grounding: { 1: 0, 2: 0, 3: 0 } }],
+    { grounding: { 1: 5, 2: 5, 3: 0 } },
+    { grounding: { 1: 0, 2: 7, 3: 7 } },
+    ['grounding 1'],
+    ['grounding 2'],
+  ],
+  'a row that was added, and one that was removed': [
+    [{ requirements: { 7: 1 } }],
+    { requirements: { 8: 1 } },
+    { requirements: { 7: 1, 9: 1 } },
+    ['requirements 7', 'requirements 8'],
+  ],
+  'different stops': [
+    [{ techrec: { zmo: { 1: 0, 2: 0 } } }],
+    { techrec: { zmo: { 1: 5, 2: 0 }, zmi: { 2: 4 } } },
+    { techrec: { zmo: { 1: 0, 2: 7 } } },
+    ['techrec zmi 2', 'techrec zmo 1'],
+  ],
+  'a breaker here, fuses there': [
+    [{ overcurrent: { 1: { nt: 16 } } }],
+    { overcurrent: { 1: { nt: 25 }, 2: { nt: 25 }, 3: { nt: 25 } } },
+    { overcurrent: { 1: { nt: 16, az: 0.4 } } },
+    [],
+    ['overcurrent', 'tab6'],
   ],
   'the same reading on both': [[{ grounding: none }], { grounding: one }, { grounding: one }, []],
   'a table changed on both': [
@@ -33,7 +59,7 @@ const cases: Record<
     { grounding: other },
     { grounding: none },
     [],
-    ['grounding'],
+    ['grounding 1'],
   ],
   'a table that nobody knows': [[{}], { later: [1] }, {}, ['later']],
   'a table that only this page has': [[{}], {}, { techrec: one }, []],
@@ -50,27 +76,41 @@ const cases: Record<
     [{ act: {}, tab2: { 7: 0 } }],
     { act: {}, tab2: { 7: 1 } },
     { act: { recomend: { txt: 'a' } }, tab2: { 7: 0 } },
-    ['tab2'],
+    ['tab2 7'],
   ],
   'a finding, and marks made here': [
-    [{ act: {}, tab2: { 7: 0 }, visualelka: { 4: true } }],
-    { act: { crit: [finding(7)] }, tab2: { 7: 2 }, visualelka: { 4: true } },
-    { act: {}, tab2: { 7: 0 }, visualelka: { 4: false } },
-    ['act', 'tab2'],
+    [{ act: {}, tab2: { 7: 0, 8: 0 }, visualelka: { 4: true } }],
+    { act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 0 }, visualelka: { 4: true } },
+    { act: {}, tab2: { 7: 0, 8: 1 }, visualelka: { 4: false } },
+    ['act', 'tab2 7'],
+  ],
+  'a finding, and its own mark changed here': [
+    [{ act: {}, tab2: { 7: 0, 8: 0 } }],
+    { act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 1 } },
+    { act: {}, tab2: { 7: 3, 8: 0 } },
+    ['tab2 8'],
+    ['act', 'tab2 7'],
   ],
   'a finding of the visual check, and its item': [
     [{ act: {}, visualelka: { 4: true, 5: true } }],
     { act: { crit: [finding(0, 4)] }, visualelka: { 4: false, 5: true } },
-    { act: {}, visualelka: { 4: true, 5: false } },
+    { act: { recomend: { txt: 'a' } }, visualelka: { 4: true, 5: false } },
     [],
-    ['act', 'visualelka'],
+    ['act', 'visualelka 4'],
   ],
-  'a removed item, and a mark of its table': [
-    [{ act: { items: [{ tab: 'fire', tv: 7 }] }, fire: { 7: 2, 8: 0 } }],
-    { act: { items: [] }, fire: { 7: 1, 8: 0 } },
-    { act: { items: [{ tab: 'fire', tv: 7 }] }, fire: { 7: 2, 8: 1 } },
+  'a removed item, and a mark of its row': [
+    [{ act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 2, 8: 0 } }],
+    { act: { items: [] }, requirements: { 7: 1, 8: 0 } },
+    { act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 3, 8: 1 } },
     [],
-    ['act', 'fire'],
+    ['act', 'requirements 7'],
+  ],
+  'a failed check, and another one of its table': [
+    [{ act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 0 } } }],
+    { act: { items: [{ tab: 'elv', tv: 1 }] }, elv: { 1: { 1: 2 }, 3: { 1: 0 } } },
+    { act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 1 } } },
+    [],
+    ['act', 'elv'],
   ],
   'an older key': [[{ tab6: none }], { tab6: one }, { tab6: none }, ['overcurrent', 'tab6']],
   'an older key, changed on both': [
@@ -84,12 +124,14 @@ const cases: Record<
 
 const linked = (document: object) => parsed(JSON.stringify(document), olderKeys)
 
-test('what one tester has changed comes by itself; what both have changed is disputed', () => {
+const named = (places: Place[]) => places.map((place) => place.join(' ')).toSorted()
+
+test('what one page has changed comes by itself; what both have changed is disputed', () => {
   for (const [name, [known, stored, own, theirs, disputed = []]] of Object.entries(cases)) {
     const before = linked(known[0]!)
     const versions = { known: known.map(linked), stored: linked(stored), own: linked(own), before }
     const changes = changesIn(versions, catalogue, olderKeys)
-    expect([changes.theirs.toSorted(), changes.disputed.toSorted()], name).toEqual([theirs, disputed])
+    expect([named(changes.theirs), named(changes.disputed)], name).toEqual([theirs, disputed])
   }
 })
 
@@ -102,10 +144,10 @@ test('what was saved here is asked about only when the stored block lacks it', (
   ].map((grounding) => linked({ grounding }))
   for (const [stored, disputed] of [
     [more, []],
-    [empty, ['grounding']],
-    [cleared, ['grounding']],
+    [empty, ['grounding 1']],
+    [cleared, ['grounding 1']],
   ] as const)
-    expect(changesIn({ known: [own!], stored: stored!, own: own!, before: empty! }).disputed).toEqual(
+    expect(named(changesIn({ known: [own!], stored: stored!, own: own!, before: empty! }).disputed)).toEqual(
       disputed,
     )
 })
@@ -113,9 +155,22 @@ test('what was saved here is asked about only when the stored block lacks it', (
 test('a block that comes replaces the content, and whoever holds the block goes on with it', () => {
   const [own, stored] = [{ tab6: { 1: { nt: 16 }, 2: {} } }, { tab6: { 1: { nt: 25 } } }].map(linked)
   const held = own!.overcurrent!
-  takeBlocks(own!, stored!, ['overcurrent', 'tab6'])
+  takePlaces(own!, stored!, [['overcurrent'], ['tab6']])
   expect(held).toEqual({ 1: { nt: 25 } })
   expect(JSON.parse(JSON.stringify(own))).toEqual({ tab6: held, overcurrent: held })
   held[1]!.nt = 40
   expect(stored!.overcurrent![1]!.nt).toBe(25)
+})
+
+test('an entry that comes leaves its neighbours alone', () => {
+  const own = linked({ grounding: { 1: { z: 0 }, 2: { z: 7 }, 3: { z: 1 } } })
+  const stored = linked({ grounding: { 1: { z: 5 }, 2: { z: 0 } }, techrec: { zmo: { 2: { z: 4 } } } })
+  const held = own.grounding
+  takePlaces(own, stored, [
+    ['grounding', '1'],
+    ['grounding', '3'],
+    ['techrec', 'zmo', '2'],
+  ])
+  expect(held).toEqual({ 1: { z: 5 }, 2: { z: 7 } })
+  expect(own).toEqual({ grounding: held, techrec: { zmo: { 2: { z: 4 } } } })
 })

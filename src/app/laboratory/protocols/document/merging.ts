@@ -3,7 +3,7 @@ import { itemsOf } from './assessment/act.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
 
-/** A document that two testers fill, each on a page of his own. */
+/** A document that is filled on several pages. */
 export interface Versions {
   /** As the server held it when this page last knew. Another one is what this page sent without getting an answer. */
   known: TestDocument[]
@@ -14,37 +14,55 @@ export interface Versions {
   before: TestDocument
 }
 
+/** The key of a block; where its entries are merged one by one, those of the entry follow. */
+export type Place = string[]
+
 /** What was changed on the server, and what of that would take something from the user. */
 export interface Changes {
-  theirs: string[]
-  disputed: string[]
+  theirs: Place[]
+  disputed: Place[]
 }
 
 /**
- * Compares the versions block by block. The act and the blocks that its findings mark are one, and so are a block's
- * present and its older key.
+ * The tables whose entries don't depend on each other, with the number of keys that lead to one. The others change as a
+ * whole: the phase-zero loop has one layout, the checks and the act's texts follow from each other, notes are numbered
+ * anew, and a lift that carries nobody special loses all marks of that table.
+ */
+const depths: Record<string, number | undefined> = {
+  ...{ tab2: 1, techdoc: 1, requirements: 1, metal: 1, visualelka: 1, devcheck: 1 },
+  ...{ caeit: 1, grounding: 1, testLift: 1, techrec: 2, pribors: 1, main: 1, tlx: 1 },
+}
+
+/**
+ * Compares the versions place by place. The act and what its findings mark are one, and so are a block's present and its
+ * older key.
  */
 export function changesIn(
   { known, stored, own, before }: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
+  const versions = [...known, stored, own]
   const older = Object.values(olderKeys)
   // Nobody removes a whole block: one that the server lacks is still to be saved.
   const keys = Object.keys(stored).filter((key) => !older.includes(key))
-  const marked = new Set([...known, stored, own].flatMap((one) => markedIn(one, catalogue)))
+  const places = keys.flatMap((key) => placesIn(versions, [key], depths[key]))
+  const marked = new Set(versions.flatMap((one) => markedIn(one, catalogue)).map(String))
+  const isMarked = (place: Place) => marked.has(String(place))
   const groups = [
-    keys.filter((key) => marked.has(key)),
-    ...keys.filter((key) => !marked.has(key)).map((key) => [key]),
+    places.filter(isMarked),
+    ...places.filter((place) => !isMarked(place)).map((place) => [place]),
   ]
-  const differ = (group: string[], one: TestDocument, other: TestDocument) =>
-    group.some((key) => !isSame(one[key], other[key]))
+  const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
+    group.some((place) => !isSame(at(one, place), at(other, place)))
   const changed = groups.filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
   // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
-  const isDisputed = (group: string[]) => group.some((key) => isTaken(own[key], before[key], stored[key]))
-  const withOlder = (key: string) => (olderKeys[key] ? [key, olderKeys[key]] : [key])
+  const isDisputed = (group: Place[]) =>
+    group.some((place) => isTaken(at(own, place), at(before, place), at(stored, place)))
+  const withOlder = ([key = '', ...entry]: Place) =>
+    olderKeys[key] && !entry.length ? [[key], [olderKeys[key]]] : [[key, ...entry]]
   return {
     theirs: changed
       .filter((group) => !isDisputed(group))
@@ -54,22 +72,32 @@ export function changesIn(
   }
 }
 
+const at = (document: TestDocument, place: Place): unknown =>
+  place.reduce<unknown>((block, key) => Object(block)[key], document)
+
+function placesIn(versions: TestDocument[], place: Place, depth = 0): Place[] {
+  if (!depth) return [place]
+  const entries = new Set(versions.flatMap((one) => Object.keys(Object(at(one, place)))))
+  return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
+}
+
 /** The act, and what its findings stand for in the tables. */
-function markedIn(document: TestDocument, catalogue: Catalogue): string[] {
+function markedIn(document: TestDocument, catalogue: Catalogue): Place[] {
   const [findings, items] = [allFindings(document), itemsOf(document)]
   return [
-    'act',
-    ...(findings.some(({ rid }) => Number(rid) > 0) ? ['tab2'] : []),
-    ...items.map(({ tab }) => tab),
-    ...([...findings, ...items].some((one) => catalogue.visualItemOf(one)) ? ['visualelka'] : []),
+    ['act'],
+    ...findings.map(({ rid }) => ['tab2', String(rid)]),
+    ...items.map(({ tab, tv }) => (depths[tab] ? [tab, String(tv)] : [tab])),
+    ...[...findings, ...items].map((one) => ['visualelka', String(catalogue.visualItemOf(one))]),
   ]
 }
 
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
-/** What is empty may come as null or as a list. */
+/** What is empty may come as null or as a list, and a number as text. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one === other) return true
+  if (!isEmptyOrRecord(one) && !isEmptyOrRecord(other)) return String(one) === String(other)
   if (!isEmptyOrRecord(one) || !isEmptyOrRecord(other)) return false
   const [first, second] = [Object(one), Object(other)]
   return Object.keys({ ...first, ...second }).every((key) => isSame(first[key], second[key]))
@@ -83,15 +111,29 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
   return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
 }
 
-/** Puts stored blocks in place of own ones. Whoever holds a block goes on with its new content. */
-export function takeBlocks(own: TestDocument, stored: TestDocument, keys: string[]): void {
-  for (const key of keys) {
-    const [block, now] = [own[key], structuredClone(stored[key])]
-    if (now === undefined) continue
-    if (!isRecord(block) || !isRecord(now)) own[key] = now
-    else {
-      for (const name of Object.keys(block)) Reflect.deleteProperty(block, name)
-      Object.assign(block, now)
-    }
+/** Puts stored content in place of the own one. Whoever holds a block goes on with its new content. */
+export function takePlaces(own: TestDocument, stored: TestDocument, places: Place[]): void {
+  for (const place of places) {
+    const now = structuredClone(at(stored, place))
+    if (place.length > 1) takeEntry(own, place, now)
+    else if (now !== undefined) takeBlock(own, place[0]!, now)
   }
+}
+
+function takeBlock(own: TestDocument, key: string, now: unknown): void {
+  const block = own[key]
+  if (!isRecord(block) || !isRecord(now)) own[key] = now
+  else {
+    for (const name of Object.keys(block)) Reflect.deleteProperty(block, name)
+    Object.assign(block, now)
+  }
+}
+
+function takeEntry(holder: Record<string, unknown>, [key = '', ...entry]: Place, now: unknown): void {
+  if (entry.length) {
+    const block = isRecord(holder[key]) ? holder[key] : {}
+    if (block !== holder[key]) holder[key] = block
+    takeEntry(block as Record<string, unknown>, entry, now)
+  } else if (now === undefined) delete holder[key]
+  else holder[key] = now
 }

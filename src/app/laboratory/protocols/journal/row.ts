@@ -25,4 +25,6 @@ export type JournalRow = {
   isRefused?: boolean
 }
 
+export const nameOf = ({ address_txt, idnum }: JournalRow) => `${address_txt}, лифт ${idnum}`
+
 export const protocolPage = ({ id }: Pick<Row, 'id'>) => `#/laboratory/protocols/${Number(id)}`

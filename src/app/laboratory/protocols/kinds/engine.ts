@@ -1,6 +1,7 @@
 import { tell } from '../../../../lib/dialog/question.ts'
 import { emptyState } from '../../../../lib/page/states.ts'
 import { copyButton } from '../copy/button.ts'
+import type { Catalogue } from '../document/contradictions.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { ProtocolRecord } from '../record.ts'
 import { type MainTab, mainTabName, type RunningKind } from '../running-kind.ts'
@@ -28,6 +29,16 @@ export async function loadmodule(protocol: OpenProtocol): Promise<RunningKind | 
   const kind = file.default(protocol)
   const actions = () => copyButton(protocol, kind)
   return { ...running(kind, await startTables(protocol, kind.tables)), actions }
+}
+
+/** The lists that a protocol's findings were made from, for whoever reads it without its tables. */
+export async function loadCatalogue(protocol: OpenProtocol): Promise<Catalogue | undefined> {
+  const name = protocol.record.mname ?? ''
+  if (!Object.hasOwn(kinds, name)) return
+  const { catalogue, tables } = (await kinds[name]!()).default(protocol)
+  protocol.takeOlderKeys(olderKeysOf(tables))
+  await catalogue.fetch()
+  return catalogue
 }
 
 const loaded = <T>({ visit }: OpenProtocol, name: string, code: Promise<T>): Promise<T | undefined> =>

@@ -18,7 +18,10 @@ export interface KindTable {
 
 export interface KindDefinition {
   /** The lists that its findings were made from. */
-  catalogue: Catalogue
+  catalogue: Catalogue & {
+    /** Loads what it lacks; rejects when that fails. */
+    fetch(): Promise<unknown>
+  }
   /** In the order of their tabs and of their checks. */
   tables: KindTable[]
   main?: Omit<MainTab, 'panels'>

@@ -1,17 +1,21 @@
 import type { FormQuestion } from '../../../../../lib/form/ask.ts'
 import { date, today } from '../../../../../lib/form/fields/inputs.ts'
 import { rowsAction } from '../../../../../lib/grid/rows-action.ts'
-import { longWork, post } from '../../../../../lib/server/request.ts'
+import { lazy } from '../../../../../lib/lazy.ts'
+import { post } from '../../../../../lib/server/request.ts'
 import { Status } from '../../../codes.ts'
 import { protocols } from '../../record.ts'
-import type { JournalRow } from '../row.ts'
+import { type JournalRow, nameOf } from '../row.ts'
+import type { Reviewed } from './approval.ts'
 
 const edit = `${protocols}/edit`
+
+const approval = lazy(() => import('./approval.ts'), 'review', 'approveGroup')
 
 const changesStatus = (...from: number[]) => ({
   access: edit,
   takes: ({ status }: JournalRow) => from.includes(Number(status)),
-  rowName: ({ address_txt, idnum }: JournalRow) => `${address_txt}, лифт ${idnum}`,
+  rowName: nameOf,
   clearsSelection: true,
 })
 
@@ -35,7 +39,7 @@ export const revision = rowsAction<JournalRow>({
   each: ({ id }) => post(edit, { id, revision: true }),
 })
 
-export const to_approve = rowsAction<JournalRow>({
+export const to_approve = rowsAction<JournalRow, Reviewed>({
   name: 'Отправить на утверждение',
   icon: 'fas fa-eye',
   ...changesStatus(Status.inWork),
@@ -45,17 +49,16 @@ export const to_approve = rowsAction<JournalRow>({
     ...approvalDate('Плановая дата утверждения: '),
     yes: 'Отправить',
   }),
+  prepare: (rows) => approval.review(rows, 'Отправить'),
   lastFirst: true,
-  each: ({ id }, { answer }) => post(edit, { id, status: Status.onApproval, pdate: answer.pdate }),
+  async each({ id }, { answer, prepared, refuse }) {
+    const doubt = prepared.leftOut.get(String(id))
+    if (doubt) return refuse(id, doubt)
+    await post(edit, { id, status: Status.onApproval, pdate: answer.pdate })
+  },
 })
 
-interface Approved {
-  rows?: JournalRow[]
-  /** The ids of the protocols that were not approved. */
-  errors?: (number | string)[]
-}
-
-export const approve = rowsAction<JournalRow>({
+export const approve = rowsAction<JournalRow, Reviewed>({
   name: 'Утвердить протоколы',
   icon: 'fas fa-check',
   ...changesStatus(Status.onApproval),
@@ -65,22 +68,7 @@ export const approve = rowsAction<JournalRow>({
     ...approvalDate('Дата утверждения протокола: ', ' (для протоколов, где дата не была указана ранее)'),
     yes: 'Утвердить',
   }),
+  prepare: (rows) => approval.review(rows, 'Утвердить'),
   reload: false,
-  async all(chosen, { list, answer, refuse }) {
-    const groupApproved = chosen.map(({ id }) => id)
-    const reply = await post<Approved>(
-      edit,
-      { groupApproved, status: Status.approved, pdate: answer.pdate },
-      longWork,
-    )
-    const approved = reply.rows ?? []
-    list.take(approved.map((row) => ({ ...row, isRefused: false })))
-    const errors = Object.values(reply.errors ?? []).map(String)
-    const confirmed = approved.map(({ id }) => String(id))
-    for (const id of groupApproved.map(String)) {
-      if (confirmed.includes(id) && !errors.includes(id)) continue
-      list.patch(id, { isRefused: true })
-      refuse(id, 'Не удалось утвердить')
-    }
-  },
+  all: (rows, run) => approval.approveGroup(rows, run),
 })

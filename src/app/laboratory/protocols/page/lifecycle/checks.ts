@@ -2,6 +2,7 @@ import { type Content, confirmed, tell } from '../../../../../lib/dialog/questio
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { isCurrent } from '../../second-tester.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -24,8 +25,8 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
   if (!isAllStored(protocol)) return false
-  // The checks are to see what the second tester has entered, too.
   if (!saving.isUnsaved && !protocol.isShared) return true
+  if (!saving.isUnsaved && protocol.isFinished) return page.whileBlocked(isRead(protocol))
   const question = {
     title: 'Есть не сохраненные изменения',
     text: 'Сохранить их и продолжить?',
@@ -33,8 +34,25 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
     no: 'Отмена',
   }
   if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
-  return page.whileBlocked(protocol.save())
+  const looking = visit.inner()
+  let isReplaced = false
+  protocol.replaced.on((places) => {
+    isReplaced ||= places.length > 0
+  }, looking)
+  // The checks are to see what was entered on other pages, too.
+  const isSaved = await page.whileBlocked(protocol.save()).finally(() => looking.end())
+  return isSaved && isReplaced && protocol.isFinished ? readAgain() : isSaved
 }
+
+/** Whoever approves or signs a protocol stands for what he has read. */
+async function isRead(protocol: OpenProtocol): Promise<boolean> {
+  if (await isCurrent(protocol)) return true
+  protocol.outdated.tell()
+  return readAgain()
+}
+
+const readAgain = () =>
+  stop('Протокол изменён на другой странице', 'Прочтите его ещё раз, а затем повторите действие')
 
 export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {
   const empty = firstEmptyField(record)

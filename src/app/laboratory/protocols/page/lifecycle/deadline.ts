@@ -3,8 +3,13 @@ import { post, quietly } from '../../../../../lib/server/request.ts'
 import { Status } from '../../../codes.ts'
 import { setDeadline } from '../../document/act/partial.ts'
 import { isRecord } from '../../document/document.ts'
+import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
+
+/** Only the act of a partial inspection names one. */
+export const lacksDeadline = ({ record, document: { act } }: OpenProtocol): boolean =>
+  record.mname === 'chast1' && isRecord(act) && !act.deftime
 
 /**
  * The act of a partial inspection names a deadline that follows from the date of approval, and that may come only with
@@ -16,25 +21,31 @@ export async function withDeadline(
   approve: () => Promise<boolean>,
 ): Promise<boolean> {
   const { protocol } = page
-  const { record, document, saving } = protocol
-  const { act } = document
-  if (record.mname !== 'chast1' || !isRecord(act) || act.deftime) return approve()
-  protocol.change(() => setDeadline(act, String(pdate || record.pdate)))
+  if (!lacksDeadline(protocol)) return approve()
   let isApproved = false
   try {
-    await page.whileBlocked(saving.savedata())
+    await page.whileBlocked(saveDeadline(protocol, pdate))
     isApproved = await approve()
     return isApproved
   } finally {
-    const status = isApproved ? Status.approved : await page.whileBlocked(storedStatus(page))
-    if (!(status >= Status.approved)) protocol.change(() => delete act.deftime)
-    // While nobody can tell, the stored deadline may belong to an approved act.
-    if (status < Status.approved) await quietly(page.whileBlocked(saving.savedata()))
+    if (!isApproved) await page.whileBlocked(takeDeadlineBack(protocol))
   }
 }
 
-/** An answer may be lost although the protocol was approved. */
-async function storedStatus({ protocol: { id, visit } }: ProtocolPage): Promise<number> {
+export function saveDeadline(protocol: OpenProtocol, pdate: Fields[string]): Promise<void> {
+  protocol.change(({ act }) => act && setDeadline(act, String(pdate || protocol.record.pdate)))
+  return protocol.saving.savedata()
+}
+
+/** Does nothing when the protocol was approved although the answer was lost. */
+export async function takeDeadlineBack(protocol: OpenProtocol): Promise<void> {
+  const status = await storedStatus(protocol)
+  if (!(status >= Status.approved)) protocol.change(({ act }) => delete act?.deftime)
+  // While nobody can tell, the stored deadline may belong to an approved act.
+  if (status < Status.approved) await quietly(protocol.saving.savedata())
+}
+
+async function storedStatus({ id, visit }: OpenProtocol): Promise<number> {
   const reply = await quietly(post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, { visit }))
   return Number(reply?.res?.status)
 }

@@ -10,7 +10,7 @@ export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
 export const contradictionsList = (found: Contradiction[]) =>
   found.length
     ? html`<div class="alert alert-danger text-start" role="alert">
-        <b>Вывод расходится с протоколом:</b>
+        <b>${found.every(({ by }) => by === 'missing') ? 'Протокол не закончен' : 'Вывод расходится с протоколом'}:</b>
         <ul class="m-0 ps-3">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>
       </div>`
     : nothing
@@ -19,9 +19,12 @@ export const contradictionsList = (found: Contradiction[]) =>
 export function contradictionsPanel(protocol: OpenProtocol) {
   const { document, record, isFinished } = protocol
   const found = contradictionsIn(protocol)
-  if (isFinished || record.mname === 'obsled1') return contradictionsList(found)
+  if (isFinished) return contradictionsList(found)
+  if (record.mname === 'obsled1') return contradictionsList(found.filter(({ by }) => by !== 'missing'))
   // These acts start with positive results, which say nothing yet about what is still to be tested.
   return contradictionsList(
-    found.filter(({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun(document))),
+    found.filter(
+      ({ by }) => by !== 'missing' && by !== 'open' && (by !== 'visual' || isVisualCheckBegun(document)),
+    ),
   )
 }

@@ -60,7 +60,7 @@ export async function closeAfter(dialog: Dialog, save: () => unknown): Promise<v
 }
 
 const replacedMeanwhile =
-  'Другой испытатель тем временем изменил акт. Скопируйте свой текст, закройте запись и откройте её снова'
+  'Акт тем временем изменён на другой странице. Скопируйте свой текст, закройте запись и откройте её снова'
 
 export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Promise<Dialog> {
   const { id, title, hints, label = hintLabel, stored } = entry
@@ -96,8 +96,8 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
     { presets: entry.presets },
   )
   protocol.visit.onEnd(dialog.close)
-  protocol.replaced.on((keys) => {
-    isReplaced ||= keys.includes('act') || keys.includes('zmt')
+  protocol.replaced.on((places) => {
+    isReplaced ||= places.some(([key]) => key === 'act' || key === 'zmt')
   }, dialog.visit)
   dialog.on('badFact', ({ value }) =>
     entry.chosen(

@@ -136,12 +136,21 @@ export class Sources implements Catalogue {
 
   /** One request for whatever the tables lack, however many of them ask. A failure is reported once, here. */
   async load(): Promise<void> {
-    const wanted = new Set(this.all.map((source) => this.ndID(source)))
-    const missing = [...wanted].filter((id) => id && !LabModNDList.has(id))
+    const missing = this.#missing()
     const unasked = missing.filter((id) => !this.#loading.has(id))
     const request = unasked.length ? this.#request(unasked) : undefined
     if (request) for (const id of unasked) this.#loading.set(id, request)
     await Promise.all(missing.map((id) => this.#loading.get(id)))
+  }
+
+  async fetch(): Promise<void> {
+    const ids = this.#missing()
+    if (ids.length) await loadND(ids)
+  }
+
+  #missing(): number[] {
+    const wanted = new Set(this.all.map((source) => this.ndID(source)))
+    return [...wanted].filter((id) => id && !LabModNDList.has(id))
   }
 
   async #request(ids: number[]): Promise<void> {

@@ -80,6 +80,10 @@ export class RequirementLists implements TableSource, Catalogue {
     }
   }
 
+  fetch(): Promise<void> {
+    return this.load()
+  }
+
   async prepare(record: ProtocolRecord): Promise<void> {
     const request = this.#options.request(record)
     if (request) await fetchLists(request)

@@ -57,6 +57,7 @@ export function requirementTable(
 ): (stored: Marks) => TemplateResult {
   const { key, tab, source, requirements, failed } = definition
   let searched = ''
+  const strays = new Set<string>()
 
   function search({ target }: { target: HTMLInputElement }): void {
     searched = target.value
@@ -89,13 +90,24 @@ export function requirementTable(
     failed: failedState('Не удалось загрузить требования', () => source.load()),
   }
 
+  /** Requirements that have left the list with a failed mark, which has to be cleared somewhere. Once shown, they stay. */
+  function straysIn(stored: Marks): Requirement[] {
+    if (source.state !== 'idle') return []
+    const listed = new Set(requirements().map(({ id }) => String(id)))
+    for (const id of Object.keys(stored)) if (markOf(stored, id) === Mark.fails) strays.add(id)
+    return [...strays]
+      .filter((id) => !listed.has(id))
+      .map((id) => ({ id, title: `Требование ${id}: в перечне его больше нет` }))
+  }
+
   return (stored) => {
     const words = comparable(searched).split(' ')
-    const rows = rowsOf(stored, requirements()).map((requirement, place) => {
+    const rows = [...rowsOf(stored, requirements()), ...straysIn(stored)].map((requirement, place) => {
       const text = searched && comparable(`${place + 1} ${requirement.title}`)
       return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
     })
-    const isEmpty = source.state === 'idle' && !rows.some(({ isFound }) => isFound)
+    const isEmpty =
+      source.state === 'idle' && (!requirements().length || !rows.some(({ isFound }) => isFound))
     // Only the rows that have changed are drawn again: a table has hundreds.
     const body = repeat(
       rows,
@@ -124,6 +136,6 @@ export function requirementTable(
         </thead>
         <tbody @keydown=${moveFocus}>${body}</tbody>
       </table>
-      ${isEmpty ? emptyState(rows.length ? 'Ничего не найдено' : noRequirements(stored)) : nothing}`
+      ${isEmpty ? emptyState(requirements().length ? 'Ничего не найдено' : noRequirements(stored)) : nothing}`
   }
 }
