@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
 import { channelRestored, whenPushed } from '../../../lib/server/push/push.ts'
 import { quietly } from '../../../lib/server/request.ts'
+import { Visit } from '../../../lib/visit.ts'
 import { drawIn } from '../look.ts'
 import type { DeskRequest } from '../requests/record.ts'
 import { isOutdatedBy } from './rules.ts'
@@ -24,6 +25,15 @@ interface Followed {
   read(): Promise<DeskRequest | undefined>
 }
 
+/** Reads a request, once more if a push tells meanwhile that the answer may be an old one. */
+export async function readCurrent<T>(id: number | string, push: string, read: () => Promise<T>): Promise<T> {
+  const reading = new Visit()
+  let isOld = false
+  whenPushed<{ data: DeskRequest }>(push, ({ data }) => (isOld ||= String(data.id) === String(id)), reading)
+  const reply = await read().finally(() => reading.end())
+  return isOld ? read() : reply
+}
+
 /** Warns before a save takes back what somebody else has changed meanwhile. */
 export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, fields, read }: Followed): void {
   const { element, visit } = dialog
@@ -32,7 +42,15 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, fields, 
     drawIn(dialog, 'request-outdated', text)
   }
   const compare = (now: DeskRequest) => isOutdatedBy(shown, now, fields) && warn(changed)
-  whenPushed<{ data: DeskRequest }>(push, ({ data }) => element.ariaBusy !== 'true' && compare(data), visit)
+  // The push of the dialog's own save may overtake its reply. What comes while a save is refused is somebody else's.
+  const missed: DeskRequest[] = []
+  const isBusy = () => element.ariaBusy === 'true'
+  whenPushed<{ data: DeskRequest }>(push, ({ data }) => (isBusy() ? missed.push(data) : compare(data)), visit)
+  const waits = new MutationObserver(() =>
+    visit.after(0, () => isBusy() || missed.splice(0).forEach(compare)),
+  )
+  waits.observe(element, { attributeFilter: ['aria-busy'] })
+  visit.onEnd(() => waits.disconnect())
   channelRestored.on(async () => {
     const now = await visit.latest('outdated', quietly(read()))
     if (now) compare(now)

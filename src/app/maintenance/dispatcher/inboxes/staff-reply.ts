@@ -107,7 +107,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
     warnWhenOutdated(dialog, {
       shown: reply.request,
       push: 'dispatcher_edit',
-      fields: ['typecomplaint', 'outtime', 'enddat'],
+      fields: ['typecomplaint', 'work', 'outtime', 'enddat', 'answer'],
       read: async () => (await read(dialog.id)).request,
     })
   },
