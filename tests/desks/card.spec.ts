@@ -229,8 +229,9 @@ test('a card and a staff reply that missed the change of a colleague warn once t
   await openDesk(page, `${liftDesk}?id=${id}`)
   const form = dialog(page)
   await expect(select(form, 'typecomplaint')).toHaveValue('Связь')
+  const reads = (await door.requests('maintenance/requests/info')).length
   await comeBack()
-  await expect.poll(() => door.requests('maintenance/requests/info')).toHaveLength(2)
+  await lastFields(door, 'maintenance/requests/info', reads + 1)
   await expect(form.getByRole('alert')).toHaveCount(0)
   await door.reply({ path: 'maintenance/requests/info', body: { request: { id, typecomplaint: 1 } } })
   await comeBack()

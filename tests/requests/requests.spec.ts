@@ -123,7 +123,10 @@ test('the lifts of a request are edited, duplicated, removed and copied', async 
   await rowMenu(page, 'front', 'Дублировать')
   await expect(row(page, /./)).toHaveCount(11)
   await rowMenu(page, 'front', 'Удалить из заявки')
-  await button(question(page), 'Отмена').click()
+  // A second Enter destroys nothing.
+  await expect(question(page)).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(question(page)).toHaveCount(0)
   await rowMenu(page, 'front', 'Удалить из заявки')
   await button(question(page), 'Да').click()
   await expect(row(page, /./)).toHaveCount(10)

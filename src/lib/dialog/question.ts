@@ -107,7 +107,7 @@ export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, t
 interface Confirmation extends Omit<Question, 'buttons'> {
   yes?: string
   no?: string
-  /** The confirming button destroys something. */
+  /** The confirming button destroys something, so it hasn't the focus: a second Enter would press it. */
   danger?: boolean
 }
 
@@ -118,7 +118,8 @@ export async function confirmed(question: Confirmation) {
     { id: 'yes', label: yes, look: danger ? 'danger' : 'primary' },
     { id: 'no', label: no, look: 'secondary' },
   ]
-  return (await ask({ icon: 'warning', ...rest, buttons }))?.button === 'yes'
+  const focus = danger ? 'no' : 'yes'
+  return (await ask({ icon: 'warning', focus, ...rest, buttons }))?.button === 'yes'
 }
 
 /** The icon, the title and the text; `id` begins the ids of the latter two. */

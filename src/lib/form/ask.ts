@@ -27,7 +27,7 @@ export interface FormQuestion extends Pick<Question, 'icon' | 'title' | 'text' |
   /** Labels of the two buttons. */
   yes?: Content
   no?: Content
-  /** The confirming button destroys something. */
+  /** The confirming button destroys something. Without fields it hasn't the focus: a second Enter would press it. */
   danger?: boolean
   /** Rules between fields; runs once they are filled. */
   ready?(form: Form): unknown
@@ -166,9 +166,11 @@ class OpenQuestion<T> extends Form {
   }
 
   #focusFirst(): void {
-    if (this.#question.focus === false) return
+    const { focus, danger, fields } = this.#question
+    if (focus === false) return
+    const button = danger && !fields ? '.modal-footer [type=button]' : '[type=submit]'
     const candidates = this.element.querySelectorAll<HTMLElement>(
-      ':is(input, textarea, [type=submit]):not(:disabled, [type=radio]:not(:checked))',
+      `:is(input, textarea, ${button}):not(:disabled, [type=radio]:not(:checked))`,
     )
     const first =
       this.element.querySelector<HTMLElement>('.focus') ??

@@ -1,13 +1,13 @@
 import { html } from 'lit-html'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
-import { channelRestored, whenPushed } from '../../../lib/server/push/push.ts'
+import { channelChanged, whenPushed } from '../../../lib/server/push/push.ts'
 import { quietly } from '../../../lib/server/request.ts'
 import { Visit } from '../../../lib/visit.ts'
 import { drawIn } from '../look.ts'
 import type { DeskRequest } from '../requests/record.ts'
 import { isOutdatedBy } from './rules.ts'
 
-/** The place of the warning in a request's dialog. */
+/** The place of the warning, above the buttons of a request's dialog: there it is seen however far that is scrolled. */
 export const outdatedNotice = html`<div class="request-outdated alert alert-warning" role="alert" hidden></div>`
 
 const changed = 'Заявку изменили, пока карточка была открыта. Сохранение заменит эти изменения.'
@@ -21,7 +21,7 @@ interface Followed {
   push: string
   /** What a save of the dialog would replace. */
   fields?: string[]
-  /** Reads the request again: what was pushed while the channel was down is missing. */
+  /** Reads the request again: what was pushed before the channel was open, or while it was down, is missing. */
   read(): Promise<DeskRequest | undefined>
 }
 
@@ -51,7 +51,8 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, fields, 
   )
   waits.observe(element, { attributeFilter: ['aria-busy'] })
   visit.onEnd(() => waits.disconnect())
-  channelRestored.on(async () => {
+  channelChanged.on(async (isOpen) => {
+    if (!isOpen) return
     const now = await visit.latest('outdated', quietly(read()))
     if (now) compare(now)
     else warn(unknown)

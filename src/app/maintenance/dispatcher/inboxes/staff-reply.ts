@@ -91,7 +91,6 @@ const form = dialogForm<{ reply?: StaffReply }>({
   helper: liftPlace.helper,
   idName: 'mcid',
   fields: [
-    outdatedNotice,
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,
     typeField(requestTypes),
@@ -112,7 +111,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
     })
   },
   buttons: (dialog) =>
-    html`<button type="button" class="btn btn-white me-auto" @click=${() => ignore(dialog)}>${icon('fas fa-eye-slash')} Игнорировать</button>`,
+    html`${outdatedNotice}<button type="button" class="btn btn-white me-auto" @click=${() => ignore(dialog)}>${icon('fas fa-eye-slash')} Игнорировать</button>`,
 })
 
 const read = (id: number | string) => post<StaffReply>('maintenance/requests/mc/info', { id })

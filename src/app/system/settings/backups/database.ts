@@ -21,10 +21,8 @@ const smallestCopy = 11_840
 
 const busy = <T>(work: Promise<T>) => whileBusy('BDConfIco', work)
 
-/** The button that replaces everything must not have the focus: a second Enter would press it. */
 const mayReplace = () =>
   confirmed({
-    focus: 'no',
     title: 'Вы действительно хотите загрузить базу из копии?',
     text: 'Рекомендуем предварительно сделать резервную копию текущей базы данных. После загрузки новой базы старая будет удалена без возможности восстановления.',
     danger: true,

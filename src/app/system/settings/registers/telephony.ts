@@ -66,7 +66,6 @@ function askAboutBindings(dialog: AnyDialog): void {
     event.preventDefault()
     event.stopPropagation()
     isAgreed = await confirmed({
-      focus: 'no',
       title: 'Сохранить без привязки?',
       text: lost.map(({ member, label }) => `${label}: ${boundNames(line[member])}`).join('. '),
       danger: true,
