@@ -1,6 +1,16 @@
 import { expect, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
-import { field, liftDesk, markup, openDesk, pushedRequest, requests, select, tab } from './desk.ts'
+import {
+  field,
+  holdReplies,
+  liftDesk,
+  markup,
+  openDesk,
+  pushedRequest,
+  requests,
+  select,
+  tab,
+} from './desk.ts'
 
 const edit = 'maintenance/requests/edit'
 
@@ -177,16 +187,31 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   page,
   door,
 }) => {
-  const { id } = requests.assigned
-  await openDesk(page, `${liftDesk}?id=${id}`)
+  const { id, num } = requests.assigned
+  const push = (data: object) => door.push({ cmd: 'dispatcher_edit', data: { id, ...data } })
+  await openDesk(page)
+  const release = await holdReplies(page, 'maintenance/requests/info')
+  await row(page, String(num)).click()
+  await lastFields(door, 'maintenance/requests/info')
+  await push({ comment: 'Пока карточка загружалась' })
+  await expect(row(page, 'Пока карточка')).toHaveCount(1)
+  await release()
   const card = dialog(page)
   await expect(select(card, 'typecomplaint')).toHaveValue('Связь')
+  expect(await door.requests('maintenance/requests/info')).toHaveLength(2)
+
   await field(card, 'answer').fill('Выехал')
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(1, { typecomplaint: 1 }) })
-  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(id, { typecomplaint: '10', enddat: null }) })
-  await expect(row(page, `Заявка ${id}`)).toHaveCount(1)
+  await push({ typecomplaint: '10', enddat: null, comment: 'Ждёт ключа' })
+  await expect(row(page, 'Ждёт ключа')).toHaveCount(1)
   await expect(card.getByRole('alert')).toHaveCount(0)
-  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(id, { typecomplaint: 1 }) })
+
+  const path = 'maintenance/requests/edit'
+  await door.reply({ path, delay: 800, body: { error: true, mess: 'Не сейчас' } })
+  await button(card, 'Сохранить').click()
+  await lastFields(door, path)
+  await push({ work: 0 })
+  await button(question(page), 'ОК').click()
   await expect(card.getByRole('alert')).toContainText('Заявку изменили')
   await expect(field(card, 'answer')).toHaveValue('Выехал')
 })
@@ -204,8 +229,9 @@ test('a card and a staff reply that missed the change of a colleague warn once t
   await openDesk(page, `${liftDesk}?id=${id}`)
   const form = dialog(page)
   await expect(select(form, 'typecomplaint')).toHaveValue('Связь')
+  const reads = (await door.requests('maintenance/requests/info')).length
   await comeBack()
-  await expect.poll(() => door.requests('maintenance/requests/info')).toHaveLength(2)
+  await lastFields(door, 'maintenance/requests/info', reads + 1)
   await expect(form.getByRole('alert')).toHaveCount(0)
   await door.reply({ path: 'maintenance/requests/info', body: { request: { id, typecomplaint: 1 } } })
   await comeBack()

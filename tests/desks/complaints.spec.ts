@@ -152,6 +152,28 @@ test('a paragraph typed after a marked one is plain text, and a saved answer out
   await expect(field(measures, 'cor_2')).toHaveValue('')
 })
 
+test("a colleague's answer is replaced only after a question", async ({ page, door }) => {
+  const [info, path] = ['info', 'answer'].map((action) => `maintenance/complaints/${action}`) as [
+    string,
+    string,
+  ]
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  await button(page, 'Подготовить ответ').click()
+  const form = page.locator('#FormComplaintAnswer')
+  await expect(form.locator('.jodit-wysiwyg')).toBeVisible()
+  await button(form, 'Освещение').click()
+  await door.reply({
+    path: info,
+    body: { id: complaints.answered, info: { answer: '<p>Ответ коллеги</p>' } },
+  })
+  await button(form, 'Записать').click()
+  await button(question(page), 'Вернуться').click()
+  await expect(form.locator('.jodit-wysiwyg')).toContainText('доосвещена')
+  expect(await door.requests(path)).toEqual([])
+  await button(form, 'Записать').click()
+  expect((await lastFields(door, path)).answer).toContain('доосвещена')
+})
+
 test('a card that answers after it was left opens nothing, and a call opens the intake', async ({
   page,
   door,

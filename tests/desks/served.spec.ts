@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { field, select, tab } from './desk.ts'
 
@@ -64,6 +64,22 @@ test("a lift's card saves its characteristics and adds lifts to its own address"
   await choose(select(card, 'controlsystem'), 'УКЛ')
   await button(card, 'Сохранить').click()
   expect(await lastFields(door, 'maintenance/elevators/edit')).toMatchObject({ id: '30', controlsystem: '2' })
+
+  // A cell that is saved at the second try says nothing about the form above it.
+  await field(card, 'comment').fill('Ключ у консьержа')
+  const path = 'maintenance/elevators/edit'
+  await door.reply({ path, body: { error: true, mess: 'Занято' } })
+  for (const count of [2, 3]) {
+    await page.locator('.row-current [col-id=regnum]').dblclick()
+    await page.keyboard.press('Control+A')
+    await page.keyboard.type(String(count))
+    await page.keyboard.press('Enter')
+    await lastFields(door, path, count)
+    if (count === 2) await button(question(page), 'ОК').click()
+  }
+  await expect(page.locator('.ag-cell [class*=spin]')).toHaveCount(0)
+  await open(page, '/maintenance/complaints')
+  await button(question(page), 'Остаться').click()
 
   const { address } = (await door.requests('maintenance/elevators/list'))[0]!.fields
   expect(address).not.toBe('30')
@@ -160,14 +176,17 @@ test('lifts are picked, thinned out and bound to a contract', async ({ page, doo
   await row(page.locator('#RI_step_2'), 1).getByRole('checkbox').check()
   await button(page, 'Убрать отмеченные').click()
 
+  await door.reply({ path: 'maintenance/contracts/edit', status: 401, body: {} })
   await door.reply({ path: 'maintenance/contracts/edit', body: {} })
+  await button(page, 'Привязать лифты').click()
+  await unlock(page)
   await button(page, 'Привязать лифты').click()
   await expect(question(page)).toContainText('Сервер не принял')
   await page.keyboard.press('Escape')
   await button(page, 'Привязать лифты').click()
   await expect(question(page)).toContainText('Готово!')
   await expect(page).toHaveURL(/customers\/contract\/1$/)
-  expect(await lastFields(door, 'maintenance/contracts/edit', 2)).toEqual({
+  expect(await lastFields(door, 'maintenance/contracts/edit', 3)).toEqual({
     cid: '1',
     action: 'add',
     aid: '0',

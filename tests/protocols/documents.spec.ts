@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { pagesOf, textOfPage } from '../../server/documents/pdf.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, dialog, lastFields } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, tickFirst, told } from './journal-helpers.ts'
 import { prompt, protocols, route, sample } from './page-helpers.ts'
@@ -170,6 +170,10 @@ test('a printed package comes back as scans; what was not attached is downloaded
   await upload()
   const boxes = dialog(page).getByRole('checkbox')
   await boxes.nth(1).uncheck()
+  await door.reply({ path, status: 401, body: {} })
+  await button(page, 'Прикрепить').click()
+  await unlock(page)
+  await expect(boxes.nth(1)).not.toBeChecked()
   await button(page, 'Прикрепить').click()
   await told(page, 'Успешно загружено 2 документов')
   expect(await lastFields(door, path)).toMatchObject({

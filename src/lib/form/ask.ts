@@ -27,7 +27,7 @@ export interface FormQuestion extends Pick<Question, 'icon' | 'title' | 'text' |
   /** Labels of the two buttons. */
   yes?: Content
   no?: Content
-  /** The confirming button destroys something. */
+  /** The confirming button destroys something. Without fields it hasn't the focus: a second Enter would press it. */
   danger?: boolean
   /** Rules between fields; runs once they are filled. */
   ready?(form: Form): unknown

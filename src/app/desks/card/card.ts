@@ -5,7 +5,7 @@ import { typeName } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
 import { cardFields } from './fields.ts'
 import { historyOf, messengerOf } from './messenger.ts'
-import { outdatedNotice } from './outdated.ts'
+import { outdatedNotice, readCurrent } from './outdated.ts'
 import { type CardReply, requestIn } from './reply.ts'
 import { type CardTools, ShownCard } from './shown-card.ts'
 
@@ -41,10 +41,10 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     edit: requestsPath(desk, 'edit'),
     helper: desk.place.helper,
     missing: 'Заявка не найдена',
-    view: () => html`${outdatedNotice}<aside class="request-facts"></aside>`,
+    view: () => html`<aside class="request-facts"></aside>`,
     fields: cardFields(desk),
     ready: (dialog) => new ShownCard(dialog, dialog.record!.reply, tools).start(),
-    buttons: () => html`<div class="request-tools"></div>`,
+    buttons: () => html`${outdatedNotice}<div class="request-tools"></div>`,
     cancel: 'Закрыть',
     cancelAsks: true,
     saved: { after: ({ id }, dialog) => refreshRow(dialog.text('tab_name'), id ?? dialog.id) },
@@ -53,7 +53,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
   const read = (id: number | string) => post<CardReply>(requestsPath(desk, 'info'), { id })
 
   async function load(id: number | string): Promise<object> {
-    const reply = await read(id)
+    const reply = await readCurrent(id, desk.lists.pushes.edit, () => read(id))
     return reply?.request?.id ? formValues(desk, reply) : {}
   }
 

@@ -41,11 +41,15 @@ export interface CardReply {
   vocation?: { id?: number; end?: string; zid?: number; name?: string }
 }
 
-/** The request with its mechanic and its lift, which a reply may name apart from it. */
-export const requestIn = ({ request, doing, elevator }: CardReply): DeskRequest => ({
+/** The request with its place and its mechanic, which a reply may name apart from it. */
+export const requestIn = ({ request, address, doing, elevator }: CardReply): DeskRequest => ({
   ...request,
-  mechanic: doing?.id ?? request.mechanic,
+  address_id: address?.id ?? request.address_id,
+  front: address?.front ?? request.front,
   lift: elevator?.id ?? request.lift,
+  work: request.work ?? request.isWork,
+  mechanic: doing?.id ?? request.mechanic,
+  txtmechanic: doing?.other ?? request.txtmechanic,
 })
 
 /** The office, where the card shows one. */

@@ -25,11 +25,14 @@ export function missingTimes(values: Values): string[] {
 }
 
 /** What a save of an older card would undo unnoticed. */
-const decisiveFields = ['typecomplaint', 'outtime', 'enddat', 'mechanic', 'lift']
+const savedFields = [
+  ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'work', 'outtime', 'enddat'],
+  ...['mechanic', 'txtmechanic', 'conveyed', 'answer', 'ids_num'],
+]
 
 const plain = (request: Row, name: string) => String(request[name] || 0)
 
-export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest, fields = decisiveFields) =>
+export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest, fields = savedFields) =>
   String(shown.id) === String(pushed.id) &&
   fields.some((name) => name in pushed && plain(pushed, name) !== plain(shown, name))
 

@@ -33,8 +33,9 @@ export type DeskRequest = {
   SendToTelegram?: number
   /** The door code of an intercom. */
   cod?: string
-  /** The lift runs. */
+  /** The lift runs; a card's reply may say so by the name of its box. */
   work?: number | string
+  isWork?: number | string
   /** 0 while the deadlines are kept. */
   status?: number | string
   /** When stuck passengers were released. */

@@ -46,6 +46,7 @@ export function addressForm({ desk, id, hasChief, locksAddress, saved }: Address
     helper: `${desk}/helper`,
     reads: (card) => (card.id ? { ...card, address: card.address_txt } : undefined),
     missing: 'Адрес не найден',
+    isShared: true,
     fields: [
       address({ only: 'new' }),
       address({ only: 'stored', after: locksAddress ? unlockButton : undefined }),

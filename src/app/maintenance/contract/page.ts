@@ -1,5 +1,6 @@
 import './contract.css'
 import { html } from 'lit-html'
+import { GConf } from '../../../lib/config.ts'
 import { blockUI } from '../../../lib/dialog/overlay.ts'
 import { tell } from '../../../lib/dialog/question.ts'
 import { fillInfo } from '../../../lib/form/fill.ts'
@@ -67,6 +68,8 @@ function start(visit: Visit, element: HTMLElement): void {
     if (!elevator.length) return void tell('error', 'Ошибка!', 'Не выбраны лифты')
     picked =
       (await post<{ list?: Lift[] }>('maintenance/contracts/getList', { elevator }, { visit })).list ?? []
+    // The list that is put together here outlives the lock screen.
+    GConf.ConfBack = true
     showStep(2)
     if (list.isShown()) list.setRows(picked)
     else list.enter(visit)
@@ -85,6 +88,7 @@ function start(visit: Visit, element: HTMLElement): void {
       { ...binding, elevs: picked.map(({ id }) => id) },
       { ...longWork, needsOk: true, refused: 'Сервер не принял список лифтов' },
     )
+    if (visit.alive) GConf.ConfBack = false
     const done = () => tell('success', 'Готово!')
     if (visit.alive) openLinkFunc(contractPage(binding.cid), {}, done)
     else done()

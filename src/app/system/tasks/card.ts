@@ -19,7 +19,7 @@ import { type Step, stepsFor } from './workflow.ts'
 
 interface TaskReply extends Reply {
   task?: Task
-  comments?: Comment[]
+  comments?: Comment[] | null
   /** How many comments the task has. */
   count?: number
 }
@@ -52,8 +52,10 @@ async function changeState(
 
 const taskPage = recordPage<DiscussedTask>({
   path: 'system/tasks/info',
-  read: ({ task, comments = [], count = 0 }: TaskReply) =>
-    task && { ...task, comments, hasMore: count > comments.length },
+  read({ task, comments, count = 0 }: TaskReply) {
+    const shown = comments || []
+    return task && { ...task, comments: shown, hasMore: count > shown.length }
+  },
   missing: { text: 'Задача не найдена', stay: 'after dialog', onFailure: true, goTo: tasksPage },
   id: 'taskInfo',
   name: 'Задача',

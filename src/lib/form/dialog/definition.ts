@@ -81,6 +81,8 @@ export interface DialogForm<R extends object = Values> {
 
   /** Asks about what is about to be sent; false leaves the dialog open with it. */
   confirms?(dialog: Dialog<R>): Promise<boolean>
+  /** Others edit such a record too, and no push tells of it: a save that would undo their change asks first. */
+  isShared?: boolean
 
   /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
   submitted?(dialog: Dialog<R>): unknown

@@ -14,6 +14,7 @@ import { type AnyDialog, Dialog } from './dialog.ts'
 import { refuseEmpty } from './empty.ts'
 import { anotherBox, drawDialog, drawOnPage } from './look.ts'
 import { type OpenableForm, registerForm } from './registry.ts'
+import { mayReplace } from './replacing.ts'
 
 /**
  * Defines a dialog and makes it known by area and id. It opens for a new record, or with an id for a stored one;
@@ -83,6 +84,7 @@ function bring(dialog: AnyDialog): void {
   if (form.outcomes) ownOutcomes.set(element, form.outcomes)
   if (form.carries) carry(element, form.carries())
   if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
+  if (form.isShared && !isNew) askBefore(element, () => mayReplace(dialog, readAgain(dialog)))
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
   element.toggleAttribute('needs-id', Boolean(form.saved?.onlyWithId))
   element.toggleAttribute('needs-rows', Boolean(form.saved?.onlyWithRows))
@@ -96,14 +98,23 @@ async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Pro
   if (isTicked && form.more) next.set(anotherBox(form.more), 1)
 }
 
-const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
+const fetchRecord = async ({ form, id, visit }: AnyDialog, limit?: number): Promise<object> =>
   recordOf(
     await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, {
       visit,
+      limit,
       method: form.loadMethod,
       refused: form.missing ?? notFoundText,
     }),
   )
+
+/** A save doesn't wait longer for the record as it is now. */
+const patience = 5000
+
+async function readAgain(dialog: AnyDialog): Promise<object | undefined> {
+  const record = await fetchRecord(dialog, patience)
+  return dialog.form.reads ? dialog.form.reads(record) : record
+}
 
 /** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */
 async function load<R extends object>(dialog: Dialog<R>): Promise<void> {

@@ -8,11 +8,11 @@ import { letterEditor } from './editor.ts'
 import { dropCopiedMarks, measuresIn, withControl, withMeasures, withParagraphs } from './markup.ts'
 import { measuresDialog } from './measures.ts'
 
-type Answer = Dialog<{ complaint: Complaint }>
+type Answer = Dialog<Complaint>
 
 const lighting = 'В ходе проверки кабина лифта была доосвещена.'
 
-const stockOf = (dialog: Answer) => dialog.record?.complaint.btn ?? {}
+const stockOf = (dialog: Answer) => dialog.record?.btn ?? {}
 
 const rewrite = (dialog: Answer, change: (answer: string) => string) =>
   dialog.pick('answer', change(dialog.text('answer')))
@@ -27,10 +27,17 @@ function keepMarksSingle({ element, visit }: Answer): void {
   visit.onEnd(() => edits.disconnect())
 }
 
+const formValues = ({ info: { answer, controldat, complaint } }: Complaint) => ({
+  answer,
+  controlDataCH: controldat ? 1 : 0,
+  controlData: controldat,
+  quote: complaint,
+})
+
 /** The card's reload may be late or fail, and the next opening must not start from the answer before this one. */
 function noteSaved(dialog: Answer): void {
   if (!dialog.record) return
-  const { info } = dialog.record.complaint
+  const { info } = dialog.record
   info.answer = dialog.text('answer')
   info.controldat = dialog.isTicked('controlDataCH') ? dialog.text('controlData') : ''
 }
@@ -57,12 +64,15 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     </div>`
   }
 
-  const form = dialogForm<{ complaint: Complaint }>({
+  const form = dialogForm<Complaint>({
     area: formsArea(desk),
     id: 'FormComplaintAnswer',
     title: 'Подготовка ответа:',
     size: 'xl',
+    load: complaintsPath(desk, 'info'),
     edit: complaintsPath(desk, 'answer'),
+    reads: (complaint) => ({ ...complaint, ...formValues(complaint) }),
+    isShared: true,
     view: (dialog) =>
       html`<blockquote class="complaint-quote" data-name="quote"></blockquote>${tools(dialog)}`,
     fields: [
@@ -74,7 +84,7 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     ],
     ready(dialog) {
       keepMarksSingle(dialog)
-      const liftCount = Number(dialog.record?.complaint.elevators?.count)
+      const liftCount = Number(dialog.record?.elevators?.count)
       dialog.on('controlDataCH', () =>
         rewrite(dialog, (answer) => withControl(answer, dialog.isTicked('controlDataCH'), liftCount)),
       )
@@ -90,15 +100,8 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     },
   })
 
-  function open(complaint: Complaint): Promise<Answer> {
-    const { answer, controldat, complaint: quote } = complaint.info
-    const values = {
-      answer,
-      controlDataCH: controldat ? 1 : 0,
-      controlData: controldat,
-    }
-    return form.open(complaint.id, { loads: async () => ({ ...values, quote, complaint }) })
-  }
+  const open = (complaint: Complaint): Promise<Answer> =>
+    form.open(complaint.id, { loads: async () => complaint })
 
   async function openCertificate(complaint: Complaint): Promise<void> {
     const dialog = await open(complaint)

@@ -184,6 +184,9 @@ class ScanImport {
 
   #show(stage = this.#stage): void {
     this.#stage = stage
+    // A package on its way and what is picked from it outlive the lock screen.
+    if (stage === 'working' || stage === 'found') this.#dialog.markChanged()
+    else this.#dialog.markUnchanged()
     const part = (selector: string) => this.#dialog.element.querySelector<HTMLElement>(selector)!
     const flip = (row: FoundRow) => {
       row.isTicked = !row.isTicked

@@ -93,7 +93,6 @@ const form = dialogForm<{ reply?: StaffReply }>({
   helper: liftPlace.helper,
   idName: 'mcid',
   fields: [
-    outdatedNotice,
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,
     typeField(requestTypes),
@@ -109,12 +108,12 @@ const form = dialogForm<{ reply?: StaffReply }>({
     warnWhenOutdated(dialog, {
       shown: reply.request,
       push: 'dispatcher_edit',
-      fields: ['typecomplaint', 'outtime', 'enddat'],
+      fields: ['typecomplaint', 'work', 'outtime', 'enddat', 'answer'],
       read: async () => (await read(dialog.id)).request,
     })
   },
   buttons: (dialog) =>
-    html`<button type="button" class="btn btn-white me-auto" @click=${() => ignore(dialog)}>${icon('fas fa-eye-slash')} Игнорировать</button>`,
+    html`${outdatedNotice}<button type="button" class="btn btn-white me-auto" @click=${() => ignore(dialog)}>${icon('fas fa-eye-slash')} Игнорировать</button>`,
 })
 
 const read = (id: number | string) => post<StaffReply>('maintenance/requests/mc/info', { id })

@@ -109,7 +109,7 @@ export const flags = Object.entries({
 })
 
 export const kindName = (kind: unknown) =>
-  (offeredKinds.get(kind) ?? contractKinds.get(kind))?.label ?? String(kind)
+  (offeredKinds.get(kind) ?? contractKinds.get(kind))?.label ?? String(kind ?? '')
 
 export const priceSum = (prices: Prices) =>
   inKopecks(priceFields.reduce((sum, name) => sum + (Number(prices[name]) || 0), 0))

@@ -21,7 +21,6 @@ const smallestCopy = 11_840
 
 const busy = <T>(work: Promise<T>) => whileBusy('BDConfIco', work)
 
-/** The button that replaces everything must not have the focus: a second Enter would press it. */
 const mayReplace = () =>
   confirmed({
     title: 'Вы действительно хотите загрузить базу из копии?',
