@@ -199,6 +199,11 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
     await page.keyboard.type(value)
     await page.keyboard.press('Enter')
   }
+  const pageHolds = (isHeld: boolean) =>
+    page.evaluate((isHeld) => {
+      window.GConf!.ConfBack = isHeld
+    }, isHeld)
+  await pageHolds(true)
   for (const [value, body] of [{ ok: false, error: 'Лифт списан' }, { ok: 0 }, false, null].entries()) {
     await door.reply({ path: edit, body })
     await type('gp', `${value + 1}`)
@@ -209,6 +214,8 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await door.reply({ path: edit, body: {} })
   await type('gp', '900')
   await expect(capacity).toHaveText('900')
+  expect(await page.evaluate(() => window.GConf!.ConfBack), 'the page has edits of its own').toBe(true)
+  await pageHolds(false)
 
   await page.route(`**/${edit}`, () => {}, { times: 1 })
   await type('gp', '1000')
@@ -342,6 +349,33 @@ test('a ticked row that could not be looked for is looked for again', async ({ p
   await door.reply({ path: list, body, times: 0 })
   await reload.click()
   await expect(toast(page, 'Выделение снято')).toContainText('больше нет в списке: 1')
+})
+
+test('rows move, come and are sorted at once while the server leaves others unanswered', async ({ page }) => {
+  await page.route(`**/${list}`, (route) =>
+    /startRow=[1-9]/.test(route.request().postData() ?? '') ? undefined : route.fallback(),
+  )
+  await openTable(page)
+  for (const place of [480, 1200, 2200, 480]) {
+    await page.locator('.ag-grid-viewport').evaluate((viewport, top) => viewport.scrollTo(0, top), 28 * place)
+    await expect(row(page, place + 5)).toBeVisible()
+    if (place === 480) await expect(cell(page, 485, 'idnum')).toHaveText(/./)
+  }
+  const id = await rowId(page, 485)
+  const [seen, copied] = await page.evaluate(() => {
+    const { api } = window.JT.SampleLifts!.tab
+    api.applyTransaction({ remove: [{ id: api.getDisplayedRowAtIndex(0)!.id }] })
+    // The rows have moved, and are not drawn anew yet.
+    const pressed = document.querySelector('.ag-row[row-index="485"] [col-id="idnum"]')!
+    pressed.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    const clipboardData = new DataTransfer()
+    pressed.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+    return [pressed.textContent, clipboardData.getData('text/plain')]
+  })
+  expect(copied).toBe(seen)
+  await expect(row(page, 484)).toHaveAttribute('row-id', id!)
+  await page.getByRole('columnheader', { name: 'Улица' }).click()
+  await expect(cell(page, 0, 'street')).toHaveText(/./)
 })
 
 test('a selection with Shift takes the rows between that were not loaded yet', async ({ page }) => {

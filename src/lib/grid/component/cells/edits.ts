@@ -1,7 +1,7 @@
 import type { ValueSetterParams } from 'ag-grid-community'
-import { GConf } from '../../../config.ts'
 import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
+import { failedFields } from '../../../dialog/unsaved.ts'
 import { accepted, header, type Reply, type Row, send } from '../../../server/request.ts'
 import { sessionClosed } from '../../../session/session.ts'
 import { oneLine } from '../../../text/one-line.ts'
@@ -44,7 +44,6 @@ export class Edits {
   readonly #unsaved = new Map<string, Map<string, { value: unknown }>>()
   /** Edited rows as the server has them. */
   readonly #stored = new WeakMap<Row, Row>()
-  #holdsPage = false
   /** The rows that a group edit was begun for are all loaded. */
   #isRangeLoaded = true
   /** The open editor has been typed into, and its value has been taken. */
@@ -75,6 +74,7 @@ export class Edits {
       this.#isTaken = false
       if (!api.isDestroyed() && !this.#isOpen()) for (const change of this.#waiting.splice(0)) change()
     })
+    visit.onEnd(() => this.#holdPage(false))
     // The page waits behind the lock screen with what was being typed.
     sessionClosed.on(() => {
       api.stopEditing()
@@ -133,9 +133,8 @@ export class Edits {
 
   /** A value that the server did not take keeps the user from leaving the page unasked. */
   #holdPage(isHeld: boolean): void {
-    if (!this.#grid.visit.alive || this.#holdsPage === isHeld) return
-    this.#holdsPage = isHeld
-    GConf.ConfBack = isHeld
+    if (isHeld) failedFields.add(this.#grid.host)
+    else failedFields.delete(this.#grid.host)
   }
 
   /** Rows keep their places while a cell is being edited; a change that moves them waits for its end. */
