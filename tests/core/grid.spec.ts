@@ -419,6 +419,17 @@ test('quick edits of one row follow one another, and none brings back an earlier
   await expect.poll(() => edits(door)).toHaveLength(2)
   await expect(cell(page, 1, 'plandat')).toHaveText('02.01.2030')
   expect((await edits(door))[1]).toMatchObject({ field: 'plandat', val: '2030-01-02' })
+
+  // A colleague changes the cell while the user types what stood there.
+  const number = (await cell(page, 1, 'idnum').textContent()) ?? ''
+  await cell(page, 1, 'idnum').dblclick()
+  await page.keyboard.type(number)
+  await page.evaluate(() => {
+    const { api } = window.JT.SampleLifts!.tab
+    api.applyTransaction({ update: [{ ...api.getDisplayedRowAtIndex(1)!.data, idnum: 'Чужой' }] })
+  })
+  await page.keyboard.press('Enter')
+  await expect.poll(async () => (await edits(door))[2]).toMatchObject({ field: 'idnum', val: number })
 })
 
 test('group edit gives one value to the selected rows of a column, and to one column only', async ({
