@@ -199,6 +199,11 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
     await page.keyboard.type(value)
     await page.keyboard.press('Enter')
   }
+  const pageHolds = (isHeld: boolean) =>
+    page.evaluate((isHeld) => {
+      window.GConf!.ConfBack = isHeld
+    }, isHeld)
+  await pageHolds(true)
   for (const [value, body] of [{ ok: false, error: 'Лифт списан' }, { ok: 0 }, false, null].entries()) {
     await door.reply({ path: edit, body })
     await type('gp', `${value + 1}`)
@@ -209,6 +214,8 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await door.reply({ path: edit, body: {} })
   await type('gp', '900')
   await expect(capacity).toHaveText('900')
+  expect(await page.evaluate(() => window.GConf!.ConfBack), 'the page has edits of its own').toBe(true)
+  await pageHolds(false)
 
   await page.route(`**/${edit}`, () => {}, { times: 1 })
   await type('gp', '1000')
@@ -344,6 +351,33 @@ test('a ticked row that could not be looked for is looked for again', async ({ p
   await expect(toast(page, 'Выделение снято')).toContainText('больше нет в списке: 1')
 })
 
+test('rows move, come and are sorted at once while the server leaves others unanswered', async ({ page }) => {
+  await page.route(`**/${list}`, (route) =>
+    /startRow=[1-9]/.test(route.request().postData() ?? '') ? undefined : route.fallback(),
+  )
+  await openTable(page)
+  for (const place of [480, 1200, 2200, 480]) {
+    await page.locator('.ag-grid-viewport').evaluate((viewport, top) => viewport.scrollTo(0, top), 28 * place)
+    await expect(row(page, place + 5)).toBeVisible()
+    if (place === 480) await expect(cell(page, 485, 'idnum')).toHaveText(/./)
+  }
+  const id = await rowId(page, 485)
+  const [seen, copied] = await page.evaluate(() => {
+    const { api } = window.JT.SampleLifts!.tab
+    api.applyTransaction({ remove: [{ id: api.getDisplayedRowAtIndex(0)!.id }] })
+    // The rows have moved, and are not drawn anew yet.
+    const pressed = document.querySelector('.ag-row[row-index="485"] [col-id="idnum"]')!
+    pressed.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    const clipboardData = new DataTransfer()
+    pressed.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+    return [pressed.textContent, clipboardData.getData('text/plain')]
+  })
+  expect(copied).toBe(seen)
+  await expect(row(page, 484)).toHaveAttribute('row-id', id!)
+  await page.getByRole('columnheader', { name: 'Улица' }).click()
+  await expect(cell(page, 0, 'street')).toHaveText(/./)
+})
+
 test('a selection with Shift takes the rows between that were not loaded yet', async ({ page }) => {
   await openTable(page)
   await cell(page, 2, 'street').click()
@@ -385,6 +419,17 @@ test('quick edits of one row follow one another, and none brings back an earlier
   await expect.poll(() => edits(door)).toHaveLength(2)
   await expect(cell(page, 1, 'plandat')).toHaveText('02.01.2030')
   expect((await edits(door))[1]).toMatchObject({ field: 'plandat', val: '2030-01-02' })
+
+  // A colleague changes the cell while the user types what stood there.
+  const number = (await cell(page, 1, 'idnum').textContent()) ?? ''
+  await cell(page, 1, 'idnum').dblclick()
+  await page.keyboard.type(number)
+  await page.evaluate(() => {
+    const { api } = window.JT.SampleLifts!.tab
+    api.applyTransaction({ update: [{ ...api.getDisplayedRowAtIndex(1)!.data, idnum: 'Чужой' }] })
+  })
+  await page.keyboard.press('Enter')
+  await expect.poll(async () => (await edits(door))[2]).toMatchObject({ field: 'idnum', val: number })
 })
 
 test('group edit gives one value to the selected rows of a column, and to one column only', async ({

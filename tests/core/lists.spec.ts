@@ -219,6 +219,19 @@ test('an edited row is unsaved work of the dialog around its list, and a search 
   await page.keyboard.type('3')
   await close()
   await expect(question(page)).toContainText('Есть не сохраненные изменения')
+  await button(page, 'Закрыть без сохранения').click()
+
+  await button(page, 'Найти лифт').click()
+  await dialog(page).getByRole('button', { name: 'Режим таблицы' }).click()
+  await door.reply({ path: edit, body: { ok: false, error: 'Лифт списан' } })
+  await cell(page, 0, 'idnum', 'FoundLifts').dblclick()
+  await page.keyboard.type('Новый')
+  await page.keyboard.press('Enter')
+  await expect(question(page)).toContainText('Лифт списан')
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toHaveCount(0)
+  await close()
+  await expect(question(page)).toContainText('Есть не сохраненные изменения')
 })
 
 test('the editor of a coded cell shows the icons of its codes', async ({ page, door }) => {

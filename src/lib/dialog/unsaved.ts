@@ -9,7 +9,8 @@ export const failedFields = new Set<Element>()
 /** Such fields, or pages of them, with a value that waits until the answer to an earlier one has come. */
 export const waitingFields = new Set<Element>()
 
-export const hasUnsentField = () => [...failedFields, ...waitingFields].some((field) => field.isConnected)
+export const hasUnsentField = (within: Node = document) =>
+  [...failedFields, ...waitingFields].some((field) => within.contains(field))
 
 /** Whether the page, or a dialog over it, holds edits that are not saved. */
 export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasChangedDialog()

@@ -1,6 +1,6 @@
 import { GConf } from '../../config.ts'
 import { openDialog } from '../../dialog/container.ts'
-import { mayDiscard } from '../../dialog/unsaved.ts'
+import { hasUnsentField, mayDiscard } from '../../dialog/unsaved.ts'
 import { routeChange } from '../../routes.ts'
 import { Visit } from '../../visit.ts'
 import { Form } from '../form.ts'
@@ -106,7 +106,8 @@ export class Dialog<R extends object = Values> extends Form {
 
   /** Closes, and asks first when something typed would be lost. */
   leave = async (): Promise<void> => {
-    if (!this.#isTouched || (await mayDiscard())) this.close()
+    const holdsWork = this.#isTouched || hasUnsentField(this.element)
+    if (!holdsWork || (await mayDiscard())) this.close()
   }
 }
 

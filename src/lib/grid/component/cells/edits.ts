@@ -1,4 +1,4 @@
-import type { ValueSetterParams } from 'ag-grid-community'
+import type { Column, ValueSetterParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
 import { failedFields } from '../../../dialog/unsaved.ts'
@@ -17,6 +17,8 @@ export interface EditedCell {
   /** Changed by the grid's own tools; these save each cell by itself. */
   by?: 'undo' | 'copy'
 }
+
+type TakenEdit = Pick<ValueSetterParams<Row>, 'data' | 'colDef' | 'column' | 'oldValue' | 'newValue'>
 
 interface Change {
   id: Row['id']
@@ -69,11 +71,12 @@ export class Edits {
     for (const type of ['input', 'change']) visit.on(host, type, () => this.#isOpen() && this.#noteTyping())
     api.addEventListener('cellEditingStopped', ({ data, column, newValue }) => {
       const isSame = data && newValue !== undefined && !this.#isTaken
-      if (isSame) this.#confirm(data, column.getColId())
+      if (isSame) this.#confirm(data, column, newValue)
       this.#isTyped = false
       this.#isTaken = false
       if (!api.isDestroyed() && !this.#isOpen()) for (const change of this.#waiting.splice(0)) change()
     })
+    visit.onEnd(() => this.#holdPage(false))
     // The page waits behind the lock screen with what was being typed.
     sessionClosed.on(() => {
       api.stopEditing()
@@ -94,8 +97,12 @@ export class Edits {
   }
 
   /** An edit that leaves the value as it is sends it when it could not be saved before, or when it was typed for several rows. */
-  #confirm(row: Row, field: string): void {
+  #confirm(row: Row, column: Column, typed: unknown): void {
     const { marks, tab } = this.#grid
+    const [field, colDef] = [column.getColId(), column.getColDef()]
+    // ag-grid compares with what stood there at first, and the record has changed since.
+    const edit = { data: row, column, colDef, oldValue: row[field], newValue: typed }
+    if (this.#isTyped && colDef.valueSetter === this.take && this.take(edit)) return
     const { groupEdit, sellRanges } = tab.tab.api
     const isForAll = groupEdit && this.#isTyped && (sellRanges[field]?.length ?? 0) > 1
     if (isForAll) this.#saveForAll(row, field, row[field], row[field])
@@ -106,7 +113,7 @@ export class Edits {
    * Puts an editor's value into the record in which the edit was begun. ag-grid would tell of it in a later
    * task only, when the page may have been left.
    */
-  readonly take = ({ data, colDef, column, oldValue, newValue }: ValueSetterParams<Row>): boolean => {
+  readonly take = ({ data, colDef, column, oldValue, newValue }: TakenEdit): boolean => {
     // The server may send a number as a text, and an editor has no line breaks.
     if (!colDef.field || oneLine(newValue) === oneLine(oldValue)) return false
     this.#keepStored(data)
@@ -133,8 +140,7 @@ export class Edits {
   /** A value that the server did not take keeps the user from leaving the page unasked. */
   #holdPage(isHeld: boolean): void {
     const { visit, host } = this.#grid
-    if (!visit.alive) return
-    if (isHeld) failedFields.add(host)
+    if (isHeld && visit.alive) failedFields.add(host)
     else failedFields.delete(host)
   }
 

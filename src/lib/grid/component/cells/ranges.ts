@@ -54,11 +54,24 @@ export class Ranges {
 
   /** The last range starts at the focused cell: when the focus moves, a new one begins. */
   followFocus(): void {
+    const place = this.#focused
+    if (!place || this.#indexOf(place.column) < 0) return
+    const [start, now] = [this.#ranges.at(-1)?.from, this.#now(place)]
+    if (!now || start?.row !== now.row || start.column !== now.column) this.only(place)
+  }
+
+  get #focused(): CellPosition | undefined {
     const focused = this.#grid.api.getFocusedCell()
-    if (!focused || this.#indexOf(focused.column.getColId()) < 0) return
-    const place = { row: focused.rowIndex, column: focused.column.getColId() }
-    const start = this.#ranges.at(-1)?.from
-    if (start?.row !== place.row || start.column !== place.column) this.only(place)
+    return focused ? { row: focused.rowIndex, column: focused.column.getColId() } : undefined
+  }
+
+  /** Where a cell that is seen at a place stands by now: rows that have moved are drawn a moment later. Undefined when its record has gone. */
+  #now({ row, column }: CellPosition): CellPosition | undefined {
+    const { rows } = this.#grid
+    const seen = this.#grid.shownAt(row)
+    const isThere = !seen || String(rows.at(row)?.id) === String(seen.id)
+    const place = isThere ? row : rows.placeOf(seen)
+    return place === undefined ? undefined : { row: place, column }
   }
 
   #readColumns(): void {
@@ -109,8 +122,7 @@ export class Ranges {
     const place = this.placeOf(event.target)
     if (!place || event.button !== 0 || this.#grid.api.getEditingCells().length) return
     this.wasDrawn = false
-    if (event.ctrlKey || event.metaKey) this.#set([...this.#ranges, this.#range(place)])
-    else this.only(place)
+    this.#begin(place, event.ctrlKey || event.metaKey ? this.#ranges : [])
     const drawing = new AbortController()
     const { signal } = drawing
     document.addEventListener('mousemove', (move) => this.#draw(move, place), { signal })
@@ -128,7 +140,7 @@ export class Ranges {
     event.preventDefault()
     this.wasDrawn = false
     this.followFocus()
-    this.extendTo(place)
+    this.#extendTo(this.#now(place))
     // A button of the toolbar may have been pressed since.
     if (!host.contains(document.activeElement)) api.setFocusedCell(focused.rowIndex, focused.column)
   }
@@ -138,7 +150,7 @@ export class Ranges {
     const place = this.#grid.host.contains(under) ? this.placeOf(under) : undefined
     if (!place || (!this.wasDrawn && place.row === start.row && place.column === start.column)) return
     this.wasDrawn = true
-    this.extendTo(place)
+    this.#extendTo(this.#now(place))
     // The row beyond comes into sight, so that the range can go on past the table's edge.
     this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
@@ -146,16 +158,23 @@ export class Ranges {
   /** Whether the selection begins in the row of a record. */
   startsAt = ({ id }: Row): boolean => String(this.#ranges.at(-1)?.ends[0]?.id) === String(id)
 
-  only = (place: CellPosition): void => this.#set([this.#range(place)])
+  only = (place: CellPosition): void => this.#begin(place)
 
-  /** Other rows take the place of the selected ones; of the selection only the focus is left. */
+  #begin(place: CellPosition, others: Range[] = []): void {
+    const start = this.#now(place)
+    this.#set(start ? [...others, this.#range(start)] : others)
+  }
+
+  /** Other rows take the place of the selected ones; of the selection only the focus is left, where it stays. */
   clear = (): void => {
     this.#set([])
-    this.followFocus()
+    const place = this.#focused
+    if (place && this.#now(place)?.row === place.row) this.followFocus()
   }
 
   /** Draws the last range to another cell. */
-  extendTo(place: CellPosition): void {
+  #extendTo(place: CellPosition | undefined): void {
+    if (!place) return
     const last = this.#ranges.at(-1)
     this.#set([...this.#ranges.slice(0, -1), this.#range(last?.from ?? place, place)])
   }
@@ -168,7 +187,7 @@ export class Ranges {
     const { api } = this.#grid
     const column = this.#columns[this.#indexOf(last.to.column) + columns]?.getColId() ?? last.to.column
     const row = Math.min(Math.max(0, last.to.row + rows), api.getDisplayedRowCount() - 1)
-    this.extendTo({ row, column })
+    this.#extendTo({ row, column })
     api.ensureIndexVisible(row)
     api.ensureColumnVisible(column)
   }

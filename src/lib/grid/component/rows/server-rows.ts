@@ -47,6 +47,8 @@ export class ServerRows implements GridRows, IDatasource {
   #begun: Promise<unknown> | undefined
   #isStarted = false
   #hasFailed = false
+  /** What lets the component go on without the rows that it has asked for: it waits for two blocks at most. */
+  readonly #waiting = new Map<() => void, Listing>()
   /** They come on top once no cell is being edited. */
   #arriving: Row[] = []
 
@@ -63,21 +65,33 @@ export class ServerRows implements GridRows, IDatasource {
     const { api, tab, visit } = this.#grid
     this.#isStarted = true
     api.setGridOption('datasource', this)
+    for (const type of ['filterChanged', 'sortChanged'] as const)
+      api.addEventListener(type, () => this.#goOn((listing) => !this.#isAnswering(listing)))
     if (tab.isLive) visit.every(retryInterval, this.#retry)
   }
 
-  /** Answers the component always: it waits for two blocks at most, and for ever. */
+  /** Answers the component always, or it would wait for ever. */
   getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
-    const { api, focus, loading, groups, remembered, tab } = this.#grid
+    const { api, edits, focus, loading, groups, remembered, tab } = this.#grid
     // The component asks in a later task, when the page may have been left.
     if (api.isDestroyed()) return
     const listing = this.#asked()
     const { store } = listing
+    this.#waiting.set(failCallback, listing)
     try {
       await this.#begun
+      if (!store.has(startRow, endRow) && this.#isDrawn(startRow, endRow)) {
+        // Rows that have moved would stand in their old places until the others have come.
+        this.#waiting.delete(failCallback)
+        successCallback(store.present(startRow, endRow), store.height)
+        focus.follow()
+        await store.rows(startRow, endRow)
+        if (listing === this.#shown && !api.isDestroyed()) edits.whenStill(this.#refresh)
+        return
+      }
       const rows = await store.rows(startRow, endRow)
       this.#tellTwinsApart(store, startRow, endRow)
-      successCallback(rows, store.height)
+      if (this.#waiting.delete(failCallback)) successCallback(rows, store.height)
       if (listing !== this.#shown || api.isDestroyed()) return
       focus.follow()
       if (!this.#next) loading.show(this.#hasFailed ? 'failed' : 'shown')
@@ -90,10 +104,16 @@ export class ServerRows implements GridRows, IDatasource {
       if (startRow === 0 && !this.#next && this.#isAnswering(listing)) tab.loaded?.()
     } catch (failure) {
       this.#begun = undefined
-      failCallback()
+      if (this.#waiting.delete(failCallback)) failCallback()
       if (listing === this.#shown) this.#fail()
       throw failure
     }
+  }
+
+  /** The component has drawn rows of an earlier state there. */
+  #isDrawn(from: number, to: number): boolean {
+    for (let index = from; index < to; index++) if (this.#grid.shownAt(index)) return true
+    return false
   }
 
   #isAnswering = ({ request }: Listing) => JSON.stringify(this.#grid.request()) === request
@@ -251,7 +271,7 @@ export class ServerRows implements GridRows, IDatasource {
       api.ensureIndexVisible(0, 'top')
       api.setRowCount(Math.min(componentBlocks.cacheBlockSize, api.getDisplayedRowCount()), true)
     }
-    api.refreshInfiniteCache()
+    this.#refresh()
   }
 
   /** A list that could not be loaded tries again, without a word when it fails again. */
@@ -280,6 +300,20 @@ export class ServerRows implements GridRows, IDatasource {
     const { api, ranges } = this.#grid
     ranges.follow()
     api.setRowCount(this.#shown.store.height ?? 0, true)
-    api.refreshInfiniteCache()
+    this.#refresh()
+  }
+
+  #refresh = (): void => {
+    this.#grid.api.refreshInfiniteCache()
+    this.#goOn(() => true)
+  }
+
+  /** The component doesn't wait any longer for what it has asked for before its rows have changed. */
+  #goOn(isOver: (listing: Listing) => boolean): void {
+    for (const [goOn, listing] of this.#waiting)
+      if (isOver(listing)) {
+        this.#waiting.delete(goOn)
+        goOn()
+      }
   }
 }

@@ -46,6 +46,12 @@ export class RowStore {
     }
   }
 
+  /** What is loaded of the rows from one place to another. */
+  present = (from: number, to: number): (Row | undefined)[] =>
+    Array.from({ length: Math.min(to, this.height ?? to) - from }, (_, index) => this.at(from + index))
+
+  has = (from: number, to: number): boolean => !this.present(from, to).includes(undefined)
+
   #firstMissing(from: number, end: number): number | undefined {
     for (let index = from; index < end; index++) if (!this.at(index)) return index
     return undefined
