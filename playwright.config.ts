@@ -26,8 +26,8 @@ const unusedFeatures = [
   'WebUIReloadButton',
 ]
 
-// Browser, stand-in and tests agree on what day it is.
-const timezoneId = 'Europe/Moscow'
+// Browser, stand-in and tests agree on what day it is, and no run crosses midnight: here it is between 3 and 15 o'clock.
+const timezoneId = new Date().getUTCHours() < 12 ? 'Europe/Moscow' : 'Pacific/Gambier'
 process.env.TZ = timezoneId
 
 export default defineConfig({

@@ -4,7 +4,13 @@ window.GConf = {
   // server: 'https://lift.example.ru/',
   /* Completes a short account name, typed at the sign-in, to a host name. */
   // baseDomain: 'example.ru',
+  /* A packaged app puts its own platform in its place. */
   platform: 'browser',
+  /* The name beside the logo, where the server gives none; the mark of a demonstration. */
+  // title: 'Лифты', demo: true,
+  /* A settings tree to start with, until the server's own arrives. */
+  // sets: {},
+  /* Tells the browser's console more, and adds the developers' fill tools. */
   debug: false,
   /* Outside addresses that scripts may be loaded from. */
   scripts: [],

@@ -1,4 +1,4 @@
-import { test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import type { FixedReply, PushOrder, RecordedRequest } from '../server/door.ts'
 import { isRecord } from '../server/engine/definition/field-kinds.ts'
 import type { Grant } from '../server/engine/rights.ts'
@@ -31,6 +31,8 @@ export interface Door {
 
 interface TestFixtures {
   door: Door
+  /** The page of a second user, in a browser of his own; watched for errors like `page`. */
+  secondPage: Page
 }
 
 interface WorkerFixtures {
@@ -61,30 +63,47 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   ],
 
   context: async ({ context, door, standin }, use) => {
-    const errors: Error[] = []
-    const columns: string[] = []
-    context.on('weberror', (failure) => errors.push(failure.error()))
-    const forms: string[] = []
-    const words: string[] = []
-    const typed: string[] = []
-    context.on('console', (line) => {
-      const text = line.text()
-      if (text.startsWith(missingColumn)) columns.push(text)
-      if (text.startsWith(strayWord)) words.push(text.slice(strayWord.length))
-      if (text.startsWith(typedWord)) typed.push(text.slice(typedWord.length))
-      if (text.startsWith(submittedForm)) forms.push(text.slice(submittedForm.length))
-    })
-    await context.addInitScript(watchColumns, missingColumn)
-    await context.addInitScript(watchForms, submittedForm)
-    await context.addInitScript(watchWords, [strayWord, typedWord] as const)
+    const check = await watch(context, door, standin)
     await use(context)
+    await check()
+  },
+
+  secondPage: async ({ browser, baseURL, door, standin }, use) => {
+    const context = await browser.newContext({ baseURL })
+    const check = await watch(context, door, standin)
+    await use(await context.newPage())
+    await check()
+    await context.close()
+  },
+})
+
+/** Notes what goes wrong in the pages of a browser; the given function fails the test on it. */
+async function watch(context: BrowserContext, door: Door, standin: Standin) {
+  const errors: Error[] = []
+  const columns: string[] = []
+  const forms: string[] = []
+  const words: string[] = []
+  const typed: string[] = []
+  context.on('weberror', (failure) => errors.push(failure.error()))
+  context.on('console', (line) => {
+    const text = line.text()
+    if (text.startsWith(missingColumn)) columns.push(text)
+    if (text.startsWith(strayWord)) words.push(text.slice(strayWord.length))
+    if (text.startsWith(typedWord)) typed.push(text.slice(typedWord.length))
+    if (text.startsWith(submittedForm)) forms.push(text.slice(submittedForm.length))
+  })
+  await context.addInitScript(watchColumns, missingColumn)
+  await context.addInitScript(watchForms, submittedForm)
+  await context.addInitScript(watchWords, [strayWord, typedWord] as const)
+
+  return async () => {
     for (const body of forms) await fetch(`${standin.url}standin/form`, { method: 'POST', body })
     expect(errors, 'errors that nobody caught in the page').toEqual([])
     const stray = words.filter((text) => !typed.some((one) => text.includes(one)))
     expect(stray, 'missing values that the page shows as words').toEqual([])
     if (!door.hasFixedRows) expect(columns, 'columns that stay empty').toEqual([])
-  },
-})
+  }
+}
 
 export type SampleUser = 'admin' | 'engineer'
 

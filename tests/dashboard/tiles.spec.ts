@@ -1,4 +1,5 @@
 import { expect, signIn, test } from '../korvim.ts'
+import { lastFields } from '../locators.ts'
 
 test('the start page greets, counts and shows the message of the account, with a full storage too', async ({
   page,
@@ -31,13 +32,11 @@ test('the start page greets, counts and shows the message of the account, with a
 })
 
 test('who may not see the counters has a page without them, and no dialog', async ({ page, door }) => {
-  await door.reply({
-    path: 'dashboard/data/indicators',
-    status: 403,
-    body: { title: 'Нет доступа' },
-    times: 0,
-  })
+  const path = 'dashboard/data/indicators'
+  await door.reply({ path, status: 403, body: { title: 'Нет доступа' }, times: 0 })
   await signIn(page, 'engineer')
+  // The start page asks first, the frame half a second later: by then a dialog would stand there.
+  await lastFields(door, path, 2)
   await expect(page.locator('.greeting')).toBeVisible()
   await expect(page.locator('.counter-tile')).toHaveCount(0)
   await expect(page.getByRole('alertdialog')).toHaveCount(0)

@@ -3,7 +3,7 @@ import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, lastFields, question, row } from '../locators.ts'
 import { field, tab } from './desk.ts'
 
-test.use({ timezoneId: 'Europe/Moscow', viewport: { width: 1280, height: 1200 } })
+test.use({ viewport: { width: 1280, height: 1200 } })
 
 const day = (page: Page, date: string) => page.locator(`[data-date="2024-03-${date}"]:visible`)
 
@@ -15,7 +15,7 @@ async function drag(page: Page, what: Locator, to: Locator) {
   await page.mouse.up()
 }
 
-test.beforeEach(({ page }) => page.clock.setFixedTime('2024-03-12T10:00:00+03:00'))
+test.beforeEach(({ page }) => page.clock.setFixedTime(new Date(2024, 2, 12, 10)))
 
 test('a duty is added, moved and removed; what the server refuses is not shown', async ({ page, door }) => {
   const path = 'maintenance/emergency/record'
@@ -27,7 +27,10 @@ test('a duty is added, moved and removed; what the server refuses is not shown',
   await drag(page, mechanic, day(page, '04'))
   expect(await lastFields(door, path)).toMatchObject({ action: 'add', eid: '2', dat: '2024-03-04' })
   await drag(page, duties, day(page, '05'))
-  expect(await lastFields(door, path, 2)).toMatchObject({ action: 'edit', dat: '2024-03-04T21:00:00.000Z' })
+  expect(await lastFields(door, path, 2)).toMatchObject({
+    action: 'edit',
+    dat: new Date(2024, 2, 5).toISOString(),
+  })
 
   for (const dragged of [duties, mechanic]) {
     await door.reply({ path, body: { error: 1, mess: 'Занято' } })

@@ -114,7 +114,7 @@ test('an instrument shows what arrived, as text, and links only to the web', asy
 test("the laboratory's setting decides who reads an instrument and its files; the scanner knows its code", async ({
   page,
   door,
-  browser,
+  secondPage: stranger,
   baseURL,
 }) => {
   await signIn(page, 'admin', '/404')
@@ -125,7 +125,6 @@ test("the laboratory's setting decides who reads an instrument and its files; th
   expect(await ask('system/qr_decode', { data: baseURL + instrument.slice(1) })).toEqual({ type: 'm', id: 1 })
 
   await ask('laboratory/settings', { save: true, name: 'openSI[files]', val: true })
-  const stranger = await browser.newPage({ baseURL })
   await stranger.goto(instrument)
   const file = await stranger.getByRole('link', { name: 'Паспорт' }).getAttribute('href')
   expect((await stranger.request.get(file!)).ok()).toBe(true)
@@ -133,5 +132,4 @@ test("the laboratory's setting decides who reads an instrument and its files; th
   await ask('laboratory/settings', { save: true, name: 'openSI[for]', val: 1 })
   await stranger.reload()
   await expect(stranger.locator(information)).toContainText('Доступ ограничен!')
-  await stranger.close()
 })

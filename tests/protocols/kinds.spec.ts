@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { today } from '../../server/authoring.ts'
 import { type Door, expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { edit, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
@@ -352,7 +353,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
 }) => {
   await door.reply({ path: siplace, status: 500, body: {} })
   await openProtocol(page, periodic, {
-    record: { sip2: 7, tdate: new Date().toISOString().slice(0, 10), pdata: { tab1: { 1: true, 20: true } } },
+    record: { sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
   })
   await button(question(page), 'ОК').click()
   await button(page.locator('#UseListSI'), 'Повторить').click()

@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, open, question } from '../locators.ts'
 import {
@@ -179,26 +179,23 @@ test('nothing can be typed between the save and the step that follows it', async
   expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
 })
 
-/** Gives the page of the second tester, who fills the same protocol. */
-async function secondTester(context: BrowserContext): Promise<Page> {
-  const second = await context.newPage()
+/** Makes the administrator the second tester of the engineer's protocol, and opens it for him. */
+async function openForSecond(second: Page) {
   await signIn(second)
   const data = { id: sample.inWork, sip2: 1 }
   await second.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, data] as const)
   await open(second, route(sample.inWork))
   await settled(second)
-  return second
 }
 
 test('two testers fill one protocol, and nothing that either has typed gets lost unasked', async ({
   page,
   door,
-  browser,
-  baseURL,
+  secondPage: second,
 }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
-  const second = await secondTester(await browser.newContext({ baseURL }))
+  await openForSecond(second)
 
   await openTab(second, 'Таб.6')
   await input(second, 1, 'az').fill('0,77')
@@ -237,10 +234,9 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
 test('a reading stays although the other tester sends what he had read before it', async ({
   page,
   door,
-  browser,
-  baseURL,
+  secondPage: second,
 }) => {
-  const second = await secondTester(await browser.newContext({ baseURL }))
+  await openForSecond(second)
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.2')

@@ -43,7 +43,10 @@ const statementFor = (invoice: string) => `1CClientBankExchange
 КонецДокумента
 `
 
-test('an inspection goes from a new counterparty to a paid invoice', async ({ page, browser }) => {
+test('an inspection goes from a new counterparty to a paid invoice', async ({
+  page,
+  secondPage: stranger,
+}) => {
   test.setTimeout(roadTime)
   const status = line(page, 'pstat')
   const mark = (place: number, value: number) =>
@@ -226,11 +229,9 @@ test('an inspection goes from a new counterparty to a paid invoice', async ({ pa
   })
 
   await test.step('the public page, without a session', async () => {
-    const stranger = await browser.newPage()
     await stranger.goto(publicPage)
     for (const text of [`Протокол № ${number}`, house, 'Статус: Опубликован'])
       await expect(stranger.locator('.public-page')).toContainText(text)
-    await stranger.close()
   })
 
   await test.step('an act by quick formation', async () => {

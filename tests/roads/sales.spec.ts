@@ -4,8 +4,10 @@ import { parties } from '../../server/outside/suggestions/parties.ts'
 import { input, pick, submit } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, lastFields, open, question, row } from '../locators.ts'
+import { roadTime } from './steps.ts'
 
 test('a proposal becomes a document, a counterparty and a contract', async ({ page, door }) => {
+  test.setTimeout(roadTime)
   const { value: name, data: party } = parties()[0]!
   const head = party.management!.name
 

@@ -10,9 +10,8 @@ const task = 'Проверить люксметр'
 
 const status = (page: Page) => page.locator('.status-badge').first()
 
-test('a new employee gets rights, an instrument and a task', async ({ page, browser, baseURL }) => {
+test('a new employee gets rights, an instrument and a task', async ({ page, secondPage: his }) => {
   test.setTimeout(roadTime)
-  const his = await browser.newPage({ baseURL })
   const input = (name: string) => page.locator(`[name="${name}"]`)
   const right = (path: string) => page.locator(`#AccessList [name="${path}"]`)
 
@@ -114,5 +113,4 @@ test('a new employee gets rights, an instrument and a task', async ({ page, brow
     await his.reload()
     await expect(status(his)).toHaveText('Выполнено')
   })
-  await his.close()
 })

@@ -22,8 +22,7 @@ test('the overlay is gone half a second after everything has loaded', async ({ p
 test('a scheme is current at once, saved alone, and comes back on another machine without a post', async ({
   page,
   door,
-  browser,
-  baseURL,
+  secondPage: elsewhere,
 }) => {
   await signIn(page)
   await openBuilder(page)
@@ -36,11 +35,9 @@ test('a scheme is current at once, saved alone, and comes back on another machin
   await page.getByLabel('Страница по центру').check()
   await expect.poll(async () => (await savedLooks(door)).length).toBe(2)
 
-  const elsewhere = await browser.newPage({ baseURL })
   await signIn(elsewhere)
   await expect(body(elsewhere)).toHaveClass(/color-red/)
   await expect(body(elsewhere)).toHaveClass(/boxed/)
-  await elsewhere.close()
   expect(await savedLooks(door)).toHaveLength(2)
 })
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
+import { open } from '../locators.ts'
 
 const sections = ['alpha', 'beta', 'gamma'].map((parent) => ({
   parent,
@@ -156,13 +157,16 @@ test.describe('on a phone', () => {
 
   test('nothing scrolls sideways', async ({ page }) => {
     await visitGallery(page, 'shell-look')
-    for (const hash of ['#/gallery/shell-look', '#/dashboard', '#/404', '#/registers']) {
-      await page.evaluate((address) => {
-        location.hash = address
-      }, hash)
-      await page.waitForTimeout(300)
+    for (const [route, text] of [
+      ['/gallery/shell-look', 'Заявка ЛБ-1107/24'],
+      ['/dashboard', 'Погода в Москве'],
+      ['/404', 'Ошибка 404'],
+      ['/registers', 'Корреспонденция'],
+    ] as const) {
+      await open(page, route)
+      await expect(page.locator('.page-content')).toContainText(text)
       const widths = await page.evaluate(() => [document.documentElement.scrollWidth, window.innerWidth])
-      expect(widths, hash).toEqual([390, 390])
+      expect(widths, route).toEqual([390, 390])
     }
   })
 })

@@ -16,10 +16,8 @@ const saves = async (door: Door) =>
 test('every change is saved in its turn, and holds at once for the employee', async ({
   page,
   door,
-  browser,
-  baseURL,
+  secondPage: engineer,
 }) => {
-  const engineer = await browser.newPage({ baseURL })
   await signIn(engineer, 'engineer', '/system/my')
   const editLink = engineer.getByRole('link', { name: 'Редактировать' })
   await expect(editLink).toHaveClass(/nonUAccess/)
@@ -54,7 +52,6 @@ test('every change is saved in its turn, and holds at once for the employee', as
   ])
   await expect(box(page, blackList)).toBeChecked()
   await expect(editLink).not.toHaveClass(/nonUAccess/)
-  await engineer.close()
 })
 
 test('a page that is opened again waits for the saves of the last visit', async ({ page }) => {
