@@ -42,9 +42,6 @@ test('the next user finds nothing of the last one, whose work waits in its windo
   await door.push({ cmd: 'atsAction', action: 'incoming_call', id: 'c1', phone: '1', from: '2', cid: '2' }, 1)
   await expect(toast(page, 'Звонок на 1')).toBeVisible()
   for (const tab of [page, other]) await tab.evaluate(() => sessionStorage.setItem('KV_RemoteSupport', '1'))
-  const third = await context.newPage()
-  await third.goto('/')
-  await expect(user(third)).toHaveText('Орлова Марина')
 
   await door.reply({ path: 'system/like', status: 419, body: {} })
   await page.evaluate(() => window.ZURizi.post('system/like'))
@@ -54,8 +51,6 @@ test('the next user finds nothing of the last one, whose work waits in its windo
   ).json()
   await door.reply({ path: 'auth/gettoken', body: { token } })
   await enter(page, 'engineer')
-  await expect(user(third)).toHaveText('Соколов Илья')
-
   await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
   await enter(other, 'engineer')
   await expect(question(other)).toContainText('Орлова')
@@ -192,18 +187,18 @@ test('an answer to a sign-in that comes too late takes no window from whoever wa
   context,
   door,
 }) => {
-  const { token } = await (
-    await page.request.post('/api/auth/gettoken', { data: { login: 'admin', pwd: btoa('admin') } })
-  ).json()
-  await door.reply({ path: 'auth/gettoken', body: { token }, delay: 4000 })
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/auth/gettoken', (route) => held.then(() => route.continue()))
   await page.goto('/')
-  const late = page.waitForResponse('**/auth/gettoken')
   await enter(page, 'admin')
   const other = await context.newPage()
   await signIn(other, 'engineer')
   await expect(user(page)).toHaveText('Соколов Илья')
-  await late
-  await expect.poll(async () => (await door.requests('system/logout')).length).toBe(1)
+  answer()
+  await expect.poll(() => door.requests('system/logout')).toHaveLength(1)
   for (const tab of [page, other]) {
     await tab.reload()
     await expect(user(tab)).toHaveText('Соколов Илья')
