@@ -83,6 +83,7 @@ export class ServerRows implements GridRows, IDatasource {
       if (!store.has(startRow, endRow) && this.#isDrawn(startRow, endRow)) {
         // Rows that have moved would stand in their old places until the others have come.
         this.#waiting.delete(failCallback)
+        this.#tellTwinsApart(store, startRow, endRow)
         successCallback(store.present(startRow, endRow), store.height)
         focus.follow()
         await store.rows(startRow, endRow)
@@ -303,6 +304,7 @@ export class ServerRows implements GridRows, IDatasource {
     this.#refresh()
   }
 
+  /** The component takes all that it draws anew. */
   #refresh = (): void => {
     this.#grid.api.refreshInfiniteCache()
     this.#goOn(() => true)
