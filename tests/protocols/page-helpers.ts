@@ -57,15 +57,19 @@ const fieldsOf = (request: Request) => new URLSearchParams(request.postData() ??
 export async function withRecord(page: Page, fields: object, isWhole = false) {
   const record: Record<string, unknown> = { ...fields }
   let own: string | null
+  let answered: Promise<unknown> = Promise.resolve()
   page.on('response', (response) => {
     const sent = fieldsOf(response.request())
-    const isSaved = response.ok() && response.url().endsWith(edit) && sent.get('id') === own
-    if (isSaved && sent.has('pdata')) record.pdata = JSON.parse(sent.get('pdata')!)
+    if (!response.url().endsWith(edit) || !sent.has('pdata') || sent.get('id') !== own) return
+    const keep = ({ ok }: { ok?: boolean }) =>
+      ok && Object.assign(record, { pdata: JSON.parse(sent.get('pdata')!) })
+    answered = response.json().then(keep, () => {})
   })
   await page.route(`**/${protocols}/info`, async (route) => {
     const id = fieldsOf(route.request()).get('id')
     own ??= id
     if (id !== own) return route.fallback()
+    await answered
     if (isWhole) return route.fulfill({ json: { res: record } })
     const response = await route.fetch()
     if (!response.ok()) return route.fulfill({ response })

@@ -224,7 +224,7 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await button(question(second), 'Решить позже').click()
   await expect(second.locator('.save-failure')).toContainText('Таб.6')
   await second.locator('#savePData').click()
-  await button(question(second), 'С другой страницы').click()
+  await button(question(second), 'Оттуда').click()
   await expect(input(second, 1, 'to')).toHaveValue('АП50')
   await openTab(second, 'Таб.2')
   await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()

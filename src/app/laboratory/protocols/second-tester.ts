@@ -1,10 +1,14 @@
 import { ask } from '../../../lib/dialog/question.ts'
 import { post, RequestFailure, type RequestOptions } from '../../../lib/server/request.ts'
 import { pageStatuses, Status } from '../codes.ts'
+import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
 import { changesIn, isSame, type Place, takePlaces } from './document/merging.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
+import { circuits } from './tables/measurements/circuits.ts'
+import { earthingPoints } from './tables/measurements/earthing-points.ts'
+import { testedQuantities } from './tables/measurements/tested-quantities.ts'
 
 /** What another page has saved stands against a save; it is reported like a refusal of the server. */
 class Stopped extends RequestFailure {
@@ -74,6 +78,14 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
 }
 
+const entryNames: Record<string, ((id: number) => string | undefined) | undefined> = {
+  caeit: (id) => circuits[id - 1],
+  grounding: (id) => earthingPoints[id],
+  devcheck: (id) => deviceNames[id - 1],
+  testLift: (id) => testedQuantities[id - 1],
+  techrec: (id) => `остановка ${id}`,
+}
+
 /** The tables, each with those of its entries that it is about. */
 function namesOf({ kind, olderKeys }: OpenProtocol, places: Place[]): string {
   const older = Object.values(olderKeys)
@@ -83,7 +95,8 @@ function namesOf({ kind, olderKeys }: OpenProtocol, places: Place[]): string {
     const entries = places.flatMap(([block, ...entry]) =>
       block === key && entry.length ? entry.at(-1)! : [],
     )
-    const rows = entries.map((id) => kind?.catalogue.titleOf?.(key, Number(id)) ?? `строка ${id}`)
+    const nameOf = entryNames[key] ?? ((id) => kind?.catalogue.titleOf?.(key, id))
+    const rows = entries.flatMap((id) => nameOf(Number(id)) ?? [])
     for (const name of kind?.namesOf([key]) ?? [])
       tables.set(name, [...new Set([...(tables.get(name) ?? []), ...rows])])
   }
@@ -101,8 +114,8 @@ async function keepsOwn(protocol: OpenProtocol, places: Place[]): Promise<boolea
       // The first button takes an Enter that was meant for the table below.
       buttons: [
         { id: 'later', label: 'Решить позже', look: 'secondary' },
-        { id: 'own', label: 'С этой страницы', look: 'danger' },
-        { id: 'theirs', label: 'С другой страницы', look: 'danger' },
+        { id: 'own', label: 'Отсюда', look: 'danger' },
+        { id: 'theirs', label: 'Оттуда', look: 'danger' },
       ],
       outside: false,
       visit,

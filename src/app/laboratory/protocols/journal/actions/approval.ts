@@ -6,7 +6,7 @@ import type { Run } from '../../../../../lib/grid/rows-action.ts'
 import { failureText } from '../../../../../lib/server/failure.ts'
 import { isSessionEnd, longWork, post, RequestFailure } from '../../../../../lib/server/request.ts'
 import { plainText } from '../../../../../lib/text/sanitised.ts'
-import type { Visit } from '../../../../../lib/visit.ts'
+import { Visit } from '../../../../../lib/visit.ts'
 import { Status } from '../../../codes.ts'
 import { contradicted } from '../../document/conclusion.ts'
 import { linesOf } from '../../document/contradictions.ts'
@@ -20,7 +20,7 @@ import { type JournalRow, nameOf, protocolPage } from '../row.ts'
 export interface Reviewed {
   /** Those that the user has left out, with the reason. */
   leftOut: Map<string, string>
-  /** Those whose act still lacks its deadline. */
+  /** Those whose act may still lack its deadline. */
   undated: Set<string>
 }
 
@@ -65,14 +65,14 @@ export async function review(rows: JournalRow[], verb: string): Promise<Reviewed
   return answer && { leftOut, undated }
 }
 
-async function read({ id }: JournalRow, visit: Visit): Promise<{ lines: string[]; isUndated?: boolean }> {
+async function read({ id }: JournalRow, visit: Visit): Promise<{ lines: string[]; isUndated: boolean }> {
   try {
     const protocol = await opened(id, visit)
     const catalogue = await loadCatalogue(protocol)
     const found = contradicted(protocol.document, protocol.record, catalogue)
     return { lines: linesOf(found), isUndated: lacksDeadline(protocol) }
   } catch (failure) {
-    return { lines: [`не удалось проверить. ${reasonOf(failure)}`] }
+    return { lines: [`не удалось проверить. ${reasonOf(failure)}`], isUndated: true }
   }
 }
 
@@ -105,7 +105,7 @@ async function askAbout(
     </ul>`,
     buttons: [
       { id: 'cancel', label: 'Отмена', look: 'secondary' },
-      ...(rest ? [{ id: 'rest', label: `${verb} остальные (${rest})` } as const] : []),
+      ...(rest ? [{ id: 'rest', label: `${verb} остальные (${rest})`, look: 'primary' } as const] : []),
       { id: 'all', label: `${verb} все`, look: 'danger' },
     ],
     outside: false,
@@ -126,12 +126,13 @@ export async function approveGroup(chosen: JournalRow[], run: Run<JournalRow, Re
   const going = new Set(chosen.map(({ id }) => String(id)).filter((id) => !prepared.leftOut.has(id)))
   const approved = new Set<string>()
   const dated: OpenProtocol[] = []
-  const visit = ownWork().visit.inner()
+  const visit = new Visit()
   try {
     for (const id of prepared.undated) {
       if (!going.has(id)) continue
       try {
         const protocol = await opened(id, visit)
+        if (!lacksDeadline(protocol)) continue
         dated.push(protocol)
         await saveDeadline(protocol, protocol.record.pdate || answer.pdate)
       } catch (failure) {

@@ -6,6 +6,7 @@ import { demo } from '../../auto-fill.ts'
 import { addElements, defectKinds, Metal, type MetalStates } from '../../document/assessment/metal.ts'
 import type { Requirement } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { strays } from '../requirements/strays.ts'
 import { table } from '../table.ts'
 import { openItem } from './act/item-dialog.ts'
 import { steppingCell } from './controls.ts'
@@ -28,6 +29,11 @@ const legend = html`<p class="mark-legend metal-legend">
   )}
 </p>`
 
+const defectiveIn = (stored: MetalStates) =>
+  Object.keys(stored).filter((id) =>
+    Object.values(stored[id] ?? {}).some((state) => Number(state) === Metal.defective),
+  )
+
 /** Names the defect and the element, which the server puts into the genitive. */
 async function defectText(kind: number, title: string): Promise<string> {
   if (!kind) return title
@@ -42,6 +48,7 @@ async function defectText(kind: number, title: string): Promise<string> {
 export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) => {
   const elements = () => sources.documentOf(source)?.req ?? []
   const list = sources.listOf(source)
+  const straysAmong = strays(list, elements, 'Элемент')
 
   async function load(): Promise<void> {
     await sources.load()
@@ -93,7 +100,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
             <th>Наименование проверенного оборудования</th>
           </tr>
         </thead>
-        <tbody>${elements().map((element, place) => row(stored, element, place + 1))}</tbody>
+        <tbody>${[...elements(), ...straysAmong(defectiveIn(stored))].map((element, place) => row(stored, element, place + 1))}</tbody>
       </table>
       ${states[list.state]} ${legend}`,
   })

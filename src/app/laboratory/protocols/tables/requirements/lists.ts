@@ -109,7 +109,8 @@ export class RequirementLists implements TableSource, Catalogue {
     return rowsOf(this.#protocol.document.tab2, this.requirements)
   }
 
-  titleOf(_: string, id: number): string | undefined {
+  titleOf(table: string, id: number): string | undefined {
+    if (table !== 'tab2') return
     return this.requirements.find((requirement) => Number(requirement.id) === id)?.title
   }
 

@@ -9,6 +9,7 @@ import { Mark, type Marks, markOf } from '../../document/marks.ts'
 import { type Requirement, rowsOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { TableSource } from '../table.ts'
+import { strays } from './strays.ts'
 import '../checks.css'
 
 export interface RequirementTable {
@@ -45,6 +46,8 @@ function moveFocus(event: KeyboardEvent & { currentTarget: HTMLElement }): void 
   radios[radios.indexOf(event.target) + step]?.focus()
 }
 
+const failedIn = (stored: Marks) => Object.keys(stored).filter((id) => markOf(stored, id) === Mark.fails)
+
 const noRequirements = (stored: Marks) =>
   isFilled(stored)
     ? 'Список требований пуст. Записанные отметки и нарушения остались без изменений'
@@ -57,7 +60,7 @@ export function requirementTable(
 ): (stored: Marks) => TemplateResult {
   const { key, tab, source, requirements, failed } = definition
   let searched = ''
-  const strays = new Set<string>()
+  const straysAmong = strays(source, requirements, 'Требование')
 
   function search({ target }: { target: HTMLInputElement }): void {
     searched = target.value
@@ -90,22 +93,14 @@ export function requirementTable(
     failed: failedState('Не удалось загрузить требования', () => source.load()),
   }
 
-  /** Requirements that have left the list with a failed mark, which has to be cleared somewhere. Once shown, they stay. */
-  function straysIn(stored: Marks): Requirement[] {
-    if (source.state !== 'idle') return []
-    const listed = new Set(requirements().map(({ id }) => String(id)))
-    for (const id of Object.keys(stored)) if (markOf(stored, id) === Mark.fails) strays.add(id)
-    return [...strays]
-      .filter((id) => !listed.has(id))
-      .map((id) => ({ id, title: `Требование ${id}: в перечне его больше нет` }))
-  }
-
   return (stored) => {
     const words = comparable(searched).split(' ')
-    const rows = [...rowsOf(stored, requirements()), ...straysIn(stored)].map((requirement, place) => {
-      const text = searched && comparable(`${place + 1} ${requirement.title}`)
-      return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
-    })
+    const rows = [...rowsOf(stored, requirements()), ...straysAmong(failedIn(stored))].map(
+      (requirement, place) => {
+        const text = searched && comparable(`${place + 1} ${requirement.title}`)
+        return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
+      },
+    )
     const isEmpty =
       source.state === 'idle' && (!requirements().length || !rows.some(({ isFound }) => isFound))
     // Only the rows that have changed are drawn again: a table has hundreds.
