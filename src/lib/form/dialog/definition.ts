@@ -8,10 +8,10 @@ import type { SendingRules } from '../sending/submission.ts'
 import type { Values } from '../values.ts'
 import type { Dialog } from './dialog.ts'
 
-export type Text = string | TemplateResult
+export type Words = string | TemplateResult
 
 /** One text for all, or one for a new record and one for a stored one. */
-export type ByRecord<T = Text> = T | { add: T; edit: T }
+export type ByRecord<T = Words> = T | { add: T; edit: T }
 
 /** The form of a record, in a dialog or on a page. All but area, id and title has a usual answer. */
 // Rules are written as methods, so that a dialog with its own record type still counts as a dialog.
@@ -131,9 +131,9 @@ export interface Opening {
   locked?: Values
   /** The presets are work that was done elsewhere, such as a call that was taken: they are unsaved from the start. */
   isWork?: boolean
-  title?: Text
+  title?: Words
   /** Label of the button that saves. */
-  submit?: Text
+  submit?: Words
   onSaved?: (reply: Reply) => unknown
   /** Loads the record in place of the form's own path. */
   loads?: () => Promise<object>
