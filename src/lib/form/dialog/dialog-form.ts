@@ -68,20 +68,28 @@ function bring(dialog: AnyDialog): void {
   startParts(fields, dialog, context)
   pageInit(element)
   if (!(element instanceof HTMLFormElement)) return
-  if (form.submitted) {
+  if (form.submitted)
     dialog.visit.on(element, 'submit', (event) => {
       event.preventDefault()
       form.submitted?.(dialog)
     })
-    return
-  }
+  else prepareSending(dialog, element)
+}
+
+/** It is sent as the forms in markup are, by its `action`; the definition says what is special about that. */
+function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
+  const { form, isNew } = dialog
+  const { path = '' } = form
   const action = isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`)
   element.setAttribute('action', action)
-  if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
+  const { mayBeEmpty = !path && !action.endsWith('/add') } = form
+  if (isNew && !mayBeEmpty) refuseEmpty(dialog, element)
   sendBy(element, form)
   if (form.carries) carry(element, form.carries())
-  if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
-  if (form.isShared && !isNew) askBefore(element, () => mayReplace(dialog, readAgain(dialog)))
+  askBefore(element, async () => {
+    if (form.confirms && !(await form.confirms(dialog))) return false
+    return !form.isShared || isNew || mayReplace(dialog, readAgain(dialog))
+  })
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),
