@@ -136,46 +136,54 @@ export class Saving {
     })
   }
 
+  /** The page has something that the server may lack. */
+  #isDue(): boolean {
+    return this.#options.text() !== this.#lastdata || this.failure !== undefined
+  }
+
   async #send(send: SavingOptions['send']): Promise<void> {
-    const { text, changed, isShared, catchUp } = this.#options
-    const isKnown = () => text() === this.#lastdata
-    const isShownAsSaved = isKnown() && this.failure === undefined
-    if (isShownAsSaved && !isShared()) return
-    const setSending = (isSending: boolean) => {
-      this.#isSending = isSending
-      changed()
-    }
-    // A mere look at what the server holds is no save.
-    setSending(!isShownAsSaved)
+    const { text, isShared } = this.#options
+    const isMereLook = !this.#isDue()
+    if (isMereLook && !isShared()) return
+    this.#setSending(!isMereLook)
     try {
-      if (isShared()) {
-        const held = await catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
-        if (held !== undefined) {
-          this.#lastdata = held
-          this.failure = undefined
-        }
-      }
-      if (!isKnown() || this.failure !== undefined) {
-        const sent = text()
-        this.#unanswered = [...new Set([...this.#unanswered, sent])]
-        setSending(true)
-        await send(sent)
-        if (isShared()) {
-          this.#replaced = [this.#lastdata, ...this.#unanswered]
-          this.#lookAfter(looksAfter)
-        }
-        this.#lastdata = sent
-        this.#unanswered = []
-        this.failure = undefined
-      }
-      if (!isShownAsSaved) this.#showDone()
+      if (isShared()) await this.#catchUp()
+      if (this.#isDue()) await this.#post(send)
+      if (!isMereLook) this.#showDone()
     } catch (failure) {
       this.failure = failure
       throw failure
     } finally {
       this.#differs = text() !== this.#lastdata
-      setSending(false)
+      this.#setSending(false)
     }
+  }
+
+  #setSending(isSending: boolean): void {
+    this.#isSending = isSending
+    this.#options.changed()
+  }
+
+  async #catchUp(): Promise<void> {
+    const held = await this.#options.catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
+    if (held === undefined) return
+    this.#lastdata = held
+    this.failure = undefined
+  }
+
+  async #post(send: SavingOptions['send']): Promise<void> {
+    const { text, isShared } = this.#options
+    const sent = text()
+    this.#unanswered = [...new Set([...this.#unanswered, sent])]
+    this.#setSending(true)
+    await send(sent)
+    if (isShared()) {
+      this.#replaced = [this.#lastdata, ...this.#unanswered]
+      this.#lookAfter(looksAfter)
+    }
+    this.#lastdata = sent
+    this.#unanswered = []
+    this.failure = undefined
   }
 
   #showDone(): void {

@@ -27,60 +27,63 @@ export interface Changes {
 }
 
 /**
- * The tables whose entries don't depend on each other, with the number of keys that lead to one. The others change as a
- * whole: the phase-zero loop has one layout, the checks and the act's texts follow from each other, notes are numbered
- * anew, and a lift that carries nobody special loses all marks of that table.
+ * The tables whose entries don't depend on each other, and so are merged one by one. The others change as a whole: the
+ * phase-zero loop has one layout, the checks and the act's texts follow from each other, notes are numbered anew, and a
+ * lift that carries nobody special loses all marks of that table.
  */
-const depths: Record<string, number | undefined> = {
-  ...{ tab2: 1, techdoc: 1, requirements: 1, metal: 1, visualelka: 1, devcheck: 1 },
-  ...{ caeit: 1, grounding: 1, testLift: 1, techrec: 2, pribors: 1, main: 1, tlx: 1 },
-}
+const mergedByEntry =
+  'tab2 techdoc requirements metal visualelka devcheck caeit grounding testLift pribors main tlx'.split(' ')
 
-/**
- * Compares the versions place by place. The act and what its findings mark are one, and so are a block's present and its
- * older key.
- */
+/** How many keys lead to what is merged: in the technical record these are what was measured, and at which stop. */
+const keysBelow = (table: string) => (table === 'techrec' ? 2 : Number(mergedByEntry.includes(table)))
+
+/** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
   { known, stored, own, before }: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
-  const versions = [...known, stored, own]
   const older = Object.values(olderKeys)
   // Nobody removes a whole block: one that the server lacks is still to be saved.
-  const keys = Object.keys(stored).filter((key) => !older.includes(key))
-  const places = keys.flatMap((key) => placesIn(versions, [key], depths[key]))
-  const marked = new Set(versions.flatMap((one) => markedIn(one, catalogue)).map(String))
-  const nameOf = (place: Place) => {
-    const name = String(switchedBy(place) ?? place)
-    return marked.has(name) ? 'act' : name
-  }
-  const groups = [...new Set(places.map(nameOf))].map((name) =>
-    places.filter((place) => nameOf(place) === name),
-  )
+  const blocks = Object.keys(stored).filter((key) => !older.includes(key))
   const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
     group.some((place) => !isSame(at(one, place), at(other, place)))
-  const changed = groups.filter(
+  const changed = groupsIn([...known, stored, own], blocks, catalogue).filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
   // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
   const isDisputed = (group: Place[]) =>
     group.some((place) => isTaken(at(own, place), at(before, place), at(stored, place)))
-  const withOlder = ([key = '', ...entry]: Place) =>
-    olderKeys[key] && !entry.length ? [[key], [olderKeys[key]]] : [[key, ...entry]]
-  return {
-    theirs: changed
-      .filter((group) => !isDisputed(group))
-      .flat()
-      .flatMap(withOlder),
-    disputed: changed.filter(isDisputed).flat().flatMap(withOlder),
+  const withOlder = (place: Place): Place[] => {
+    const olderKey = place.length === 1 && olderKeys[place[0]!]
+    return olderKey ? [place, [olderKey]] : [place]
   }
+  const placesOf = (groups: Place[][]) => groups.flat().flatMap(withOlder)
+  return {
+    theirs: placesOf(changed.filter((group) => !isDisputed(group))),
+    disputed: placesOf(changed.filter(isDisputed)),
+  }
+}
+
+/**
+ * All places of some blocks, in groups that change together: the act with what its findings mark, and a main parameter
+ * with the table whose marks follow it.
+ */
+function groupsIn(versions: TestDocument[], blocks: string[], catalogue: Catalogue): Place[][] {
+  const marked = new Set(versions.flatMap((one) => markedIn(one, catalogue)).map(String))
+  const groups = new Map<string, Place[]>()
+  for (const place of blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))) {
+    const name = String(switchedBy(place) ?? place)
+    const group = marked.has(name) ? 'act' : name
+    groups.set(group, [...(groups.get(group) ?? []), place])
+  }
+  return [...groups.values()]
 }
 
 const at = (document: TestDocument, place: Place): unknown =>
   place.reduce<unknown>((block, key) => Object(block)[key], document)
 
-function placesIn(versions: TestDocument[], place: Place, depth = 0): Place[] {
+function placesIn(versions: TestDocument[], place: Place, depth: number): Place[] {
   if (!depth) return [place]
   const entries = new Set(versions.flatMap((one) => Object.keys(Object(at(one, place)))))
   return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
@@ -96,7 +99,7 @@ function markedIn(document: TestDocument, catalogue: Catalogue): Place[] {
   return [
     ['act'],
     ...findings.map(({ rid }) => ['tab2', String(rid)]),
-    ...items.map(({ tab, tv }) => (depths[tab] ? [tab, String(tv)] : [tab])),
+    ...items.map(({ tab, tv }) => (keysBelow(tab) ? [tab, String(tv)] : [tab])),
     ...[...findings, ...items].map((one) => ['visualelka', String(catalogue.visualItemOf(one))]),
   ]
 }
