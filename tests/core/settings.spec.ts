@@ -70,6 +70,17 @@ test('a value that waits for a lost answer holds the page, and is sent in the en
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
 })
 
+test('a refused choice of several holds the page', async ({ page, door }) => {
+  const path = 'gallery/settings'
+  await door.reply({ path, body: { res: { weekdays: '10,30' } } })
+  await visitGallery(page, 'settings')
+  await door.reply({ path, body: { ok: false, mess: 'Нужны оба дня' } })
+  await button(page, 'Убрать 10 дней').click()
+  await expect(page.getByTitle('Нужны оба дня')).toBeVisible()
+  await open(page, '/dashboard')
+  await expect(button(page, 'Остаться')).toBeVisible()
+})
+
 test('settings that did not arrive can’t be changed, and a number out of bounds is not sent', async ({
   page,
   door,

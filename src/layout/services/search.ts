@@ -150,7 +150,7 @@ function open(event: MouseEvent, staysInHistory: boolean): void {
   searching.after(pauseBeforeOpening, () => location.replace(hash))
 }
 
-/** The next user must not see this user's search. */
+/** Nothing of a search stays on a window that waits for its user. */
 sessionClosed.on(() => {
   show(false)
   searching.end()

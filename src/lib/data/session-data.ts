@@ -2,7 +2,7 @@ import { GConf } from '../config.ts'
 import { pageInit } from '../marked.ts'
 import { ajaxError } from '../server/failure.ts'
 import { openPushChannel } from '../server/push/push.ts'
-import { connection, header, isSessionEnd, post, RequestFailure } from '../server/request.ts'
+import { header, isSessionEnd, post, RequestFailure } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
 import {
   type Access,
@@ -31,27 +31,19 @@ sessionClosed.on(() => signedIn.end())
 /** A session has started, or a stored one was restored. */
 export const sessionStarted = signal<Visit>()
 
-const userOfNow = () => `${session.token.uid} ${connection.url}`
+/** For work that outlives its page: the visit that ends with the sign-in, and `tell` for what the user is to hear. */
+export const ownWork = () => ({ visit: signedIn, tell: whenSignedIn })
 
-/**
- * For work that a user begins: the visit that ends with his sign-in, and `tell`, whose message only he gets: at once,
- * or when he has signed in again.
- */
-export function ownWork() {
-  const owner = userOfNow()
-  return {
-    visit: signedIn,
-    tell(act: () => unknown): void {
-      const waiting = new Visit()
-      const tryNow = () => {
-        if (!isSignedIn() || userOfNow() !== owner) return
-        waiting.end()
-        act()
-      }
-      sessionStarted.on(tryNow, waiting)
-      tryNow()
-    },
+/** Runs at once, or when the window's user has signed in again. */
+function whenSignedIn(act: () => unknown): void {
+  const waiting = new Visit()
+  const tryNow = () => {
+    if (!isSignedIn()) return
+    waiting.end()
+    act()
   }
+  sessionStarted.on(tryNow, waiting)
+  tryNow()
 }
 
 export function takeSettings(settings: Settings): void {

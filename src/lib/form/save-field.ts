@@ -29,11 +29,26 @@ export const asNameAndVal = (name: string, val: FieldValue): Fields => ({
   val: Array.isArray(val) && val.join('') === '' ? null : val,
 })
 
-const newest = new WeakMap<Control, object>()
-const underWay = new WeakMap<Control, Promise<unknown>>()
-/** The latest change of a field, up to the outcome of its save. */
-const changes = new WeakMap<Control, Promise<void>>()
-const savedAt = new WeakMap<Control, number>()
+/** Where the saving of a field stands. */
+interface Progress {
+  /** Stands for the latest change: the outcome of an earlier one is no longer shown. */
+  turn?: object
+  /** The latest change, up to the outcome of its save. */
+  change?: Promise<void>
+  /** The last request, which never rejects. */
+  request?: Promise<unknown>
+  savedAt?: number
+  removeMark?: () => void
+}
+
+const progresses = new WeakMap<Control, Progress>()
+
+function progressOf(field: Control): Progress {
+  const progress = progresses.get(field) ?? {}
+  progresses.set(field, progress)
+  return progress
+}
+
 const unsaved = new Set<Control>()
 const beingTyped = new WeakSet<EventTarget>()
 
@@ -63,22 +78,24 @@ export async function changeVal(event: Event, saving: FieldSaving): Promise<void
   const control = event.target as Control
   if (!control.name) return
   const change = saveChange(control, saving)
-  changes.set(fieldOf(control), change)
+  progressOf(fieldOf(control)).change = change
   await change
 }
 
 /** Waits until the fields of an element are saved; false when one of them could not be. */
 export async function fieldsSaved(element: HTMLElement): Promise<boolean> {
   const own = () => [...unsaved].filter((field) => element.contains(field))
-  await Promise.allSettled(own().map((field) => changes.get(field)))
+  await Promise.allSettled(own().map((field) => progressOf(field).change))
   return own().length === 0
 }
 
 async function saveChange(control: Control, saving: FieldSaving): Promise<void> {
   beingTyped.delete(control)
   const field = fieldOf(control)
+  const progress = progressOf(field)
   const turn = {}
-  newest.set(field, turn)
+  progress.turn = turn
+  const isNewest = () => progress.turn === turn
   for (const other of unsaved) if (!other.isConnected) unsaved.delete(other)
   unsaved.add(field)
   failedFields.delete(field)
@@ -86,38 +103,36 @@ async function saveChange(control: Control, saving: FieldSaving): Promise<void> 
   mark('pending')
   const { uid } = header
   waitingFields.add(field)
-  await underWay.get(field)
-  const isNewest = () => newest.get(field) === turn
+  await progress.request
   if (!isNewest()) return
   waitingFields.delete(field)
   if (control instanceof HTMLInputElement) await typedOut(control)
   if (!isNewest()) return
 
-  const request = save(control, saving, uid)
-  underWay.set(field, Promise.allSettled([request]))
-  let reply: SavedField
-  try {
-    reply = await request
-  } catch (failure) {
-    if (!isNewest()) return
-    if (field.isConnected) failedFields.add(field)
-    mark('failed', failureText(failure, 'Ошибка записи!'))
-    if (!(failure instanceof RequestFailure)) return
-    const refused = heldBy(control)
-    saving.failed?.(control, failure.reply)
-    // Put back to what is stored, the field has nothing left to save.
-    if (heldBy(control) !== refused) settle(field)
-    // Once the page is left, nobody would see the mark.
-    if (saving.reportsFailure || !control.isConnected) throw failure
-    return
-  }
+  const request = Promise.allSettled([save(control, saving, uid)])
+  progress.request = request
+  const [outcome] = await request
   if (!isNewest()) return
+  if (outcome.status === 'rejected') return refused(control, saving, mark, outcome.reason)
   settle(field)
-  savedAt.set(field, performance.now())
+  progress.savedAt = performance.now()
   mark('saved')
   if (!control.isConnected) return
-  showHints(reply.hint)
-  saving.saved?.(control, reply)
+  showHints(outcome.value.hint)
+  saving.saved?.(control, outcome.value)
+}
+
+function refused(control: Control, saving: FieldSaving, mark: Mark, failure: unknown): void {
+  const field = fieldOf(control)
+  if (field.isConnected) failedFields.add(field)
+  mark('failed', failureText(failure, 'Ошибка записи!'))
+  if (!(failure instanceof RequestFailure)) return
+  const before = String(heldBy(control))
+  saving.failed?.(control, failure.reply)
+  // Put back to what is stored, the field has nothing left to save.
+  if (String(heldBy(control)) !== before) settle(field)
+  // Once the page is left, nobody would see the mark.
+  if (saving.reportsFailure || !control.isConnected) throw failure
 }
 
 function settle(field: Control): void {
@@ -178,7 +193,7 @@ export function refill(form: Form, record: object, requestedAt = 0): void {
   const controls = controlsOf(form.element)
   for (const control of controls) {
     const field = fieldOf(control)
-    if (beingTyped.has(control) || unsaved.has(field) || (savedAt.get(field) ?? 0) > requestedAt)
+    if (beingTyped.has(control) || unsaved.has(field) || (progressOf(field).savedAt ?? 0) > requestedAt)
       delete values[control.name]
   }
   for (const control of controls) {
@@ -211,23 +226,23 @@ const looks = {
   failed: { icon: 'fa-xmark text-danger', colour: 'has-error' },
 }
 
-const removers = new WeakMap<Control, () => void>()
+type Mark = (state: keyof typeof looks, message?: string) => void
 
 /** The little mark before a field, its colour and the line below it, that tell how its save is going. */
-function markOf(control: Control): (state: keyof typeof looks, message?: string) => void {
-  const field = fieldOf(control)
+function markOf(control: Control): Mark {
+  const progress = progressOf(fieldOf(control))
   const drawn = boxOf(control)?.element ?? control
   const colours = Object.values(looks).map(({ colour }) => colour)
   const mark = Object.assign(document.createElement('i'), { role: 'status' })
   const errorLine = Object.assign(document.createElement('div'), { className: 'save-error', role: 'alert' })
   const remove = () => {
-    if (removers.get(field) !== remove) return
+    if (progress.removeMark !== remove) return
     mark.remove()
     errorLine.remove()
     drawn.classList.remove(...colours)
   }
-  removers.get(field)?.()
-  removers.set(field, remove)
+  progress.removeMark?.()
+  progress.removeMark = remove
   const anchor = control.closest('.input-group') ?? control
   anchor.before(mark)
   return (state, message = state === 'saved' ? 'Записано' : '') => {

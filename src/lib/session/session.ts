@@ -70,26 +70,28 @@ export function granted(reply: (SignInReply & { mess?: string }) | null): Grante
  */
 export async function signIn({ server, login, password, long, etp }: Credentials): Promise<boolean> {
   const fields = { login, pwd: encoded(password), long, etp }
-  const { token } = storedSignIn().token
+  const { token: tokenBefore } = storedSignIn().token
   const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
-  const asked = await whole(storedSignIn(), server, reply)
-  const isNext = isSomebodyElse({ server, token: reply.token })
-  const isFirst = async () => {
+  const grant = await whole(storedSignIn(), server, reply)
+  const isAnotherUser = isSomebodyElse({ server, token: grant.token })
+  const wasNobodyQuicker = async () => {
     await protectedStore.refresh()
     const { token: stored } = storedSignIn()
-    return !isOpen(stored) || stored.token === token
+    return !isOpen(stored) || stored.token === tokenBefore
   }
-  const mayGoOn = (await isFirst()) && (!isNext || (await mayTakeOver())) && (await isFirst())
+  // The question about the last user's work may stand for long.
+  const mayGoOn =
+    (await wasNobodyQuicker()) && (!isAnotherUser || ((await mayTakeOver()) && (await wasNobodyQuicker())))
   const before = storedSignIn()
-  const { next, ends } = signedIn(before, server, asked)
+  const { next, ends } = signedIn(before, server, grant)
   if (!mayGoOn) {
     endTokens([next])
     await followOthers()
     return false
   }
-  if (isNext || isSomebodyElse(next, ownerOf(before))) {
+  if (isAnotherUser || isSomebodyElse(next, ownerOf(before))) {
     const isStored = await resetBrowser(entriesOf(next))
-    if (isNext) return startAnew(isStored ? ends : [...ends, next])
+    if (isAnotherUser) return startAnew(isStored ? ends : [...ends, next])
   }
   put(next)
   await protectedStore.saved()

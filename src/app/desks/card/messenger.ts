@@ -24,7 +24,7 @@ interface Message {
   sent(): void
 }
 
-interface History {
+interface SentMessages {
   count?: number
   res?: { sdate: string; send_to: string }[]
 }
@@ -68,7 +68,7 @@ function sendingByForm(desk: DeskDefinition) {
 export const messengerOf = (desk: DeskDefinition): ((message: Message) => unknown) =>
   desk.card.sends === 'directly' ? directSending(desk) : sendingByForm(desk)
 
-const historyTable = ({ res = [] }: History) =>
+const historyTable = ({ res = [] }: SentMessages) =>
   html`<table class="table table-sm mb-0">
     <thead><tr><th>№</th><th>Отправлено</th><th>Получатель</th></tr></thead>
     <tbody>
@@ -78,7 +78,7 @@ const historyTable = ({ res = [] }: History) =>
 
 /** Gives the function that shows what the robot has sent about a request. */
 export function historyOf(desk: DeskDefinition): (rid: number) => unknown {
-  const dialog = dialogForm<{ history: History }>({
+  const dialog = dialogForm<{ history: SentMessages }>({
     area: deskRoute(desk.name),
     id: 'FormSendRequest',
     title: 'Сообщения, отправленные через робота',

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { blackListNumber } from '../../../layout/services/black-list.ts'
-import type { Part } from '../../../lib/form/fields/part.ts'
+import { type Part, withStart } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
 import { post, type Reply } from '../../../lib/server/request.ts'
@@ -35,16 +35,12 @@ export function callerFields(desk: DeskDefinition): Part {
       ...(screensCaller ? [html`<div class="caller-title" data-call="title" role="status"></div>`] : []),
     ],
   })
-  return {
-    ...section,
-    start(form, context) {
-      section.start?.(form, context)
-      if (context.isNew) form.on('rphone', () => lookUpCaller(desk, form))
-      form.element
-        .querySelector('.blockPhone')
-        ?.addEventListener('click', () => blackListNumber(form.text('rphone')))
-    },
-  }
+  return withStart(section, (form, context) => {
+    if (context.isNew) form.on('rphone', () => lookUpCaller(desk, form))
+    form.element
+      .querySelector('.blockPhone')
+      ?.addEventListener('click', () => blackListNumber(form.text('rphone')))
+  })
 }
 
 /** Fills in what the server knows of the form's number; a typed name and a begun address stay. */

@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html'
 import { codeTable } from '../../../lib/data/codes.ts'
 import { settingsTaken } from '../../../lib/data/settings.ts'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
-import type { Part } from '../../../lib/form/fields/part.ts'
+import { type Part, withStart } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import * as column from '../../../lib/grid/columns.ts'
 import { covers } from '../../../lib/session/session.ts'
@@ -29,16 +29,12 @@ export const namingColumns = () => [
 export function inventoryField(width: number): Part {
   const before = html`<span class="input-group-text inventory-prefix"></span>`
   const part = field.text('invn', 'Инвентарный номер', { width, before })
-  return {
-    ...part,
-    start(form, place) {
-      const showPrefix = () =>
-        form.element.querySelector('.inventory-prefix')?.replaceChildren(inventoryPrefix())
-      showPrefix()
-      settingsTaken.on(showPrefix, form.visit)
-      return part.start?.(form, place)
-    },
-  }
+  return withStart(part, (form) => {
+    const showPrefix = () =>
+      form.element.querySelector('.inventory-prefix')?.replaceChildren(inventoryPrefix())
+    showPrefix()
+    settingsTaken.on(showPrefix, form.visit)
+  })
 }
 
 /** Whoever may not save a stored record only reads it, and types nothing in vain. */

@@ -30,8 +30,8 @@ const retryAfter = 10_000
 const doneShownFor = 1500
 
 /**
- * When a shared document is looked at after a save: another page may have been sending what it had read before. Until
- * the first look nobody there can have seen the save and taken it back; the longest save ends before the second.
+ * When a shared document is looked at after a save, because a save of another page may have crossed it: soon, and again
+ * when even the slowest such save has ended.
  */
 const looksAfter = [3000, 30_000]
 
@@ -45,7 +45,7 @@ export class Saving {
   #isJustDone = false
   /** Sent, and perhaps arrived. */
   #unanswered: string[] = []
-  /** What the last save has replaced, while it can only come back by mistake. */
+  /** What the last save has replaced. Until the first look after it nobody has put that back on purpose. */
   #replaced: string[] = []
   #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()

@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import type { Part } from '../../../lib/form/fields/part.ts'
+import { type Part, withStart } from '../../../lib/form/fields/part.ts'
 import * as field from '../../../lib/form/fields.ts'
 import type { Form } from '../../../lib/form/form.ts'
 import { icon } from '../../../lib/text/icon.ts'
@@ -34,17 +34,13 @@ const client = field.lookup('client', 'Контрагент', {
 
 /** A counterparty and one of its contracts. */
 export const clientAndContract: Part[] = [
-  {
-    ...client,
-    start(form, context) {
-      form.on('client', () => form.set('contract', ''))
-      form.on('ctype', () => {
-        roleChosen.add(form)
-        form.pick('client', '')
-      })
-      return client.start?.(form, context)
-    },
-  },
+  withStart(client, (form) => {
+    form.on('client', () => form.set('contract', ''))
+    form.on('ctype', () => {
+      roleChosen.add(form)
+      form.pick('client', '')
+    })
+  }),
   field.lookup('contract', 'Договор', {
     path: 'customers/helper',
     by: { cid: 'client' },

@@ -30,7 +30,7 @@ let requested = 0
 let taken = 0
 let latestLoad: Promise<unknown> = Promise.resolve()
 
-export function loadSetts(): Promise<void> {
+export function loadDictionaries(): Promise<void> {
   const loading = load(++requested)
   latestLoad = quietly(loading)
   return loading

@@ -6,7 +6,7 @@ import type { Page } from '../../../lib/page/page.ts'
 import { failedState, loadingState } from '../../../lib/page/states.ts'
 import type { Visit } from '../../../lib/visit.ts'
 import { asSign } from '../register.ts'
-import { loadSetts } from './dictionaries.ts'
+import { loadDictionaries } from './dictionaries.ts'
 import { showDictionaries } from './dictionary-tables.ts'
 import { mailSettings } from './mail.ts'
 import { offerPage, offersPath } from './offer.ts'
@@ -47,13 +47,13 @@ const offers = gridScreen({
   ],
 })
 
-async function loadDictionaries(visit: Visit, place: HTMLElement): Promise<void> {
+async function openDictionaries(visit: Visit, place: HTMLElement): Promise<void> {
   render(loadingState, place)
   try {
-    await visit.keep(loadSetts())
+    await visit.keep(loadDictionaries())
   } catch (failure) {
     render(
-      failedState('Не удалось загрузить данные', () => loadDictionaries(visit, place)),
+      failedState('Не удалось загрузить данные', () => openDictionaries(visit, place)),
       place,
     )
     throw failure
@@ -75,5 +75,5 @@ export default {
       show: mailSettings.enter,
     },
   ],
-  enter: (visit, page) => loadDictionaries(visit, page.querySelector('#OfferDictionaries')!),
+  enter: (visit, page) => openDictionaries(visit, page.querySelector('#OfferDictionaries')!),
 } satisfies Page

@@ -12,14 +12,14 @@ import { fromDB } from '../../../lib/text/dates.ts'
 import { formatName } from '../../../lib/text/names.ts'
 import { sanitised } from '../../../lib/text/sanitised.ts'
 import { fileButtons } from '../../../lib/widgets/posts/posts.ts'
-import { type Comment, type DiscussedTask, timeline } from './comments.ts'
+import { type DiscussedTask, type TaskComment, timeline } from './comments.ts'
 import { taskForm } from './list.ts'
 import { priorities, statuses, type Task, tasksPage } from './task.ts'
 import { type Step, stepsFor } from './workflow.ts'
 
 interface TaskReply extends Reply {
   task?: Task
-  comments?: Comment[] | null
+  comments?: TaskComment[] | null
   /** How many comments the task has. */
   count?: number
 }

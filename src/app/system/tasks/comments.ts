@@ -12,7 +12,7 @@ import { fromDB } from '../../../lib/text/dates.ts'
 import { type Author, authorName, fileButtons, type Post, posts } from '../../../lib/widgets/posts/posts.ts'
 import { editorButtons, type Task } from './task.ts'
 
-export interface Comment extends Author {
+export interface TaskComment extends Author {
   id: number | string
   /** Markup. */
   description?: string
@@ -21,12 +21,12 @@ export interface Comment extends Author {
 }
 
 export interface DiscussedTask extends Task {
-  comments: Comment[]
+  comments: TaskComment[]
   /** Older comments can be asked for. */
   hasMore: boolean
 }
 
-const postOf = (comment: Comment): Post => ({
+const postOf = (comment: TaskComment): Post => ({
   id: comment.id,
   author: comment,
   heading: html`<i class="fas fa-comments text-body-secondary" aria-hidden="true"></i> ${authorName(comment)}:`,
@@ -41,7 +41,7 @@ async function showMore({ id: tid, comments }: DiscussedTask, card: Card<Discuss
   let hasMore = true
   card.change({ hasMore: false })
   try {
-    const { rows = [], recordsFiltered = 0 } = await post<{ rows?: Comment[]; recordsFiltered?: number }>(
+    const { rows = [], recordsFiltered = 0 } = await post<{ rows?: TaskComment[]; recordsFiltered?: number }>(
       'system/tasks/comment_list',
       { tid, last: comments.at(-1)?.id, startRow: 0, endRow: 5 },
       { visit: card.visit },

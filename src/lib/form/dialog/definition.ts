@@ -4,18 +4,18 @@ import type { Fields } from '../../server/fields.ts'
 import type { Reply, RequestFailure, Row } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { Parts } from '../fields/section.ts'
-import type { Outcomes } from '../sending/submission.ts'
+import type { SendingRules } from '../sending/submission.ts'
 import type { Values } from '../values.ts'
 import type { Dialog } from './dialog.ts'
 
-export type Text = string | TemplateResult
+export type Words = string | TemplateResult
 
 /** One text for all, or one for a new record and one for a stored one. */
-export type ByRecord<T = Text> = T | { add: T; edit: T }
+export type ByRecord<T = Words> = T | { add: T; edit: T }
 
 /** The form of a record, in a dialog or on a page. All but area, id and title has a usual answer. */
 // Rules are written as methods, so that a dialog with its own record type still counts as a dialog.
-export interface DialogForm<R extends object = Values> {
+export interface DialogForm<R extends object = Values> extends SendingRules {
   /** The module area, such as `registers/decree`: two areas may have forms of one id. */
   area: string
   id: string
@@ -59,13 +59,6 @@ export interface DialogForm<R extends object = Values> {
    * unless it has a `path` or is sent to `…/add`.
    */
   mayBeEmpty?: boolean
-  /** A reply without `ok` is a refusal. */
-  needsOk?: boolean
-  /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
-  isLongWork?: boolean
-  /** What it sends changes nothing, as with a report: after a lost answer it may simply be sent again. */
-  onlyAsks?: boolean
-  outcomes?: Outcomes
 
   /** Label of the button that saves; `false` for a dialog that only shows. */
   submit?: ByRecord | false
@@ -102,11 +95,7 @@ interface SavedList {
  * What follows a save. The dialog closes unless it is to stay. Lists are given as `() => list`, because a list and
  * its form name each other.
  */
-export interface AfterSave<R extends object = Values> {
-  /** A reply that names no record saved nothing: the dialog stays as it is, and no success is announced. */
-  onlyWithId?: boolean
-  /** The same for a reply without `rows`. */
-  onlyWithRows?: boolean
+export interface AfterSave<R extends object = Values> extends NonNullable<SendingRules['saved']> {
   /** The list that takes the reply's rows. */
   rows?: () => Pick<SavedList, 'take'>
   /** The list that is loaded anew. */
@@ -142,9 +131,9 @@ export interface Opening {
   locked?: Values
   /** The presets are work that was done elsewhere, such as a call that was taken: they are unsaved from the start. */
   isWork?: boolean
-  title?: Text
+  title?: Words
   /** Label of the button that saves. */
-  submit?: Text
+  submit?: Words
   onSaved?: (reply: Reply) => unknown
   /** Loads the record in place of the form's own path. */
   loads?: () => Promise<object>

@@ -6,7 +6,7 @@ import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
 import { addOnSending, carry } from '../sending/body.ts'
 import { askBefore } from '../sending/pending.ts'
-import { ownOutcomes } from '../sending/submission.ts'
+import { sendBy } from '../sending/submission.ts'
 import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
 import type { DialogForm, Opening } from './definition.ts'
@@ -68,26 +68,29 @@ function bring(dialog: AnyDialog): void {
   startParts(fields, dialog, context)
   pageInit(element)
   if (!(element instanceof HTMLFormElement)) return
-  if (form.submitted) {
+  if (form.submitted)
     dialog.visit.on(element, 'submit', (event) => {
       event.preventDefault()
       form.submitted?.(dialog)
     })
-    return
-  }
+  else prepareSending(dialog, element)
+}
+
+/** It is sent as the forms in markup are, by its `action`; the definition says what is special about that. */
+function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
+  const { form, isNew } = dialog
+  const { path = '' } = form
   const action = isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`)
   element.setAttribute('action', action)
-  if (isNew && !(form.mayBeEmpty ?? !(path || action.endsWith('/add')))) refuseEmpty(dialog, element)
-  element.toggleAttribute('needs-ok', Boolean(form.needsOk))
-  element.toggleAttribute('long-work', Boolean(form.isLongWork))
-  element.toggleAttribute('only-asks', Boolean(form.onlyAsks))
-  if (form.outcomes) ownOutcomes.set(element, form.outcomes)
+  const { mayBeEmpty = !path && !action.endsWith('/add') } = form
+  if (isNew && !mayBeEmpty) refuseEmpty(dialog, element)
+  sendBy(element, form)
   if (form.carries) carry(element, form.carries())
-  if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
-  if (form.isShared && !isNew) askBefore(element, () => mayReplace(dialog, readAgain(dialog)))
+  askBefore(element, async () => {
+    if (form.confirms && !(await form.confirms(dialog))) return false
+    return !form.isShared || isNew || mayReplace(dialog, readAgain(dialog))
+  })
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
-  element.toggleAttribute('needs-id', Boolean(form.saved?.onlyWithId))
-  element.toggleAttribute('needs-rows', Boolean(form.saved?.onlyWithRows))
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),
   )

@@ -2,23 +2,19 @@ import { sanitisedSource } from '../../text/sanitised.ts'
 import { type RichTextOptions, richText } from '../../widgets/rich-text/rich-text.ts'
 import { holdForm } from '../sending/pending.ts'
 import { area } from './inputs.ts'
-import type { FieldOptions, Part } from './part.ts'
+import { type FieldOptions, type Part, withStart } from './part.ts'
 
 /** A text with formatting; the field holds it as markup. */
 export function formatted(name: string, label: string, options: FieldOptions & RichTextOptions = {}): Part {
   const { focus, ...plain } = options
   const part = area(name, label, plain)
-  return {
-    ...part,
-    async start(form, context) {
-      part.start?.(form, context)
-      const field = form.field<HTMLTextAreaElement>(name)!
-      const onUpload = (upload: Promise<void>) => field.form && holdForm(field.form, upload)
-      form.visit.on(form.element, 'filled', () => warnOfLosses(field))
-      const show = await richText(field, form.visit, { ...options, onUpload })
-      form.visit.on(form.element, 'filled', show)
-    },
-  }
+  return withStart(part, async (form) => {
+    const field = form.field<HTMLTextAreaElement>(name)!
+    const onUpload = (upload: Promise<void>) => field.form && holdForm(field.form, upload)
+    form.visit.on(form.element, 'filled', () => warnOfLosses(field))
+    const show = await richText(field, form.visit, { ...options, onUpload })
+    form.visit.on(form.element, 'filled', show)
+  })
 }
 
 const losses = {

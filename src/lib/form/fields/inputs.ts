@@ -4,7 +4,7 @@ import { format, toInput } from '../../text/dates.ts'
 import { numberInput, numberProblem } from '../../widgets/number-input.ts'
 import type { Form } from '../form.ts'
 import { hasShortYear, textFor } from '../stored-text.ts'
-import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
+import { type FieldOptions, fieldId, labelled, type Part, startValue, withStart } from './part.ts'
 
 export interface InputOptions extends FieldOptions {
   min?: number | string
@@ -34,17 +34,14 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
 }
 
 /** Adds the verdict that keeps a form from being sent; it follows what code does to the field too. */
-const validated = (name: string, { most }: InputOptions, part: Part): Part => ({
-  ...part,
-  start(form, context) {
-    part.start?.(form, context)
+const validated = (name: string, { most }: InputOptions, part: Part): Part =>
+  withStart(part, (form) => {
     const field = form.field<TextField>(name)!
     const validate = () => field.setCustomValidity(problemOf(field, most))
     form.visit.on(field, 'input', validate)
     form.visit.on(form.element, 'filled', validate)
     form.visit.on(form.element, 'change', () => queueMicrotask(validate))
-  },
-})
+  })
 
 const beside = (part: InputOptions['after']) =>
   typeof part === 'string' ? html`<span class="input-group-text">${part}</span>` : (part ?? nothing)
@@ -88,13 +85,7 @@ export const text = input('text')
 
 export function number(name: string, label: string, options: InputOptions = {}): Part {
   const part = text(name, label, options)
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      numberInput(form.field<HTMLInputElement>(name)!)
-    },
-  }
+  return withStart(part, (form) => numberInput(form.field<HTMLInputElement>(name)!))
 }
 
 export const password = input('password')
@@ -197,13 +188,9 @@ export function radios(
       })}
     </fieldset>`
   })
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      if (clearable) clearOnSecondClick(form, name)
-    },
-  }
+  return withStart(part, (form) => {
+    if (clearable) clearOnSecondClick(form, name)
+  })
 }
 
 function clearOnSecondClick(form: Form, name: string): void {

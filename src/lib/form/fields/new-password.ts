@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import { randomText } from '../../text/random.ts'
 import type { Form } from '../form.ts'
 import { type InputOptions, password } from './inputs.ts'
-import type { Part } from './part.ts'
+import { type Part, withStart } from './part.ts'
 
 const hint = 'Сгенерировать новый пароль'
 
@@ -18,11 +18,7 @@ export function newPassword(name: string, label: string, options: InputOptions =
     <i class="fas fa-key" aria-hidden="true"></i>
   </button>`
   const part = password(name, label, { ...options, after })
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      form.visit.on(form.field(name)!.nextElementSibling!, 'click', () => generatePassword(form, name))
-    },
-  }
+  return withStart(part, (form) => {
+    form.visit.on(form.field(name)!.nextElementSibling!, 'click', () => generatePassword(form, name))
+  })
 }

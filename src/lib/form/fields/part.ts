@@ -25,6 +25,12 @@ export interface Part {
   only?: 'new' | 'stored'
 }
 
+/** The same part with something more to start: a widget, or a rule of its own. */
+export const withStart = (part: Part, more: NonNullable<Part['start']>): Part => ({
+  ...part,
+  start: (form, context) => Promise.all([part.start?.(form, context), more(form, context)]),
+})
+
 export interface Rules {
   only?: Part['only']
   /** Seen only while this holds; what isn't seen is sent all the same. */

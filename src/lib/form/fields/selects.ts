@@ -11,7 +11,15 @@ import {
 } from '../../widgets/select/server-select.ts'
 import type { Form } from '../form.ts'
 import { columnOf } from '../sending/rows.ts'
-import { type FieldOptions, type FormContext, fieldId, labelled, type Part, startValue } from './part.ts'
+import {
+  type FieldOptions,
+  type FormContext,
+  fieldId,
+  labelled,
+  type Part,
+  startValue,
+  withStart,
+} from './part.ts'
 
 export interface SelectOptions extends FieldOptions {
   multiple?: boolean
@@ -115,21 +123,17 @@ export function lookup(name: string, label: string, options: LookupOptions = {})
   const part = labelled(name, label, options, (context) =>
     drawSelect(name, options, context, undefined, nothing),
   )
-  return {
-    ...part,
-    async start(form, context) {
-      part.start?.(form, context)
-      const select = form.field<HTMLSelectElement>(name)!
-      const { path = context.helper ?? '', d: _d, entries, needs = {}, ...rest } = options
-      if (entries) select.append(...(await optionsFrom(entries, form.visit)))
-      serverSelect(select, path, {
-        ...rest,
-        picked: (entry) => options.picked?.(entry, form),
-        d: () => asked(form, name, options),
-        refusal: () => Object.entries(needs).find(([parent]) => !form.text(parent))?.[1],
-      })
-    },
-  }
+  return withStart(part, async (form, context) => {
+    const select = form.field<HTMLSelectElement>(name)!
+    const { path = context.helper ?? '', d: _d, entries, needs = {}, ...rest } = options
+    if (entries) select.append(...(await optionsFrom(entries, form.visit)))
+    serverSelect(select, path, {
+      ...rest,
+      picked: (entry) => options.picked?.(entry, form),
+      d: () => asked(form, name, options),
+      refusal: () => Object.entries(needs).find(([parent]) => !form.text(parent))?.[1],
+    })
+  })
 }
 
 type Staff = Omit<LookupOptions, 'path' | 'input'>

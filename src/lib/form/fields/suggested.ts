@@ -9,7 +9,7 @@ import { suggestTips, type Tip } from '../../widgets/suggest/tips.ts'
 import type { Form } from '../form.ts'
 import { carriedBy } from '../sending/body.ts'
 import { type InputOptions, text } from './inputs.ts'
-import type { Part } from './part.ts'
+import { type Part, withStart } from './part.ts'
 
 export interface SuggestedOptions<Data = Suggestion['data']>
   extends InputOptions,
@@ -28,23 +28,19 @@ export function suggested<Data = Suggestion['data']>(
   options: SuggestedOptions<Data>,
 ): Part {
   const part = text(name, label, options)
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      const { kind, count, bounds, preselects, takesMatch, picked, dropped, within } = options
-      suggestFromService(form.field<HTMLInputElement>(name)!, {
-        kind,
-        count,
-        bounds,
-        preselects,
-        takesMatch,
-        within: within && (() => within(form)),
-        picked: (suggestion) => picked?.(form, suggestion as Suggestion<Data>),
-        dropped: () => dropped?.(form),
-      })
-    },
-  }
+  return withStart(part, (form) => {
+    const { kind, count, bounds, preselects, takesMatch, picked, dropped, within } = options
+    suggestFromService(form.field<HTMLInputElement>(name)!, {
+      kind,
+      count,
+      bounds,
+      preselects,
+      takesMatch,
+      within: within && (() => within(form)),
+      picked: (suggestion) => picked?.(form, suggestion as Suggestion<Data>),
+      dropped: () => dropped?.(form),
+    })
+  })
 }
 
 export interface TypeAheadOptions extends InputOptions {
@@ -59,20 +55,16 @@ export interface TypeAheadOptions extends InputOptions {
 /** A free text with the server's tips. */
 export function typeAhead(name: string, label: string, options: TypeAheadOptions): Part {
   const part = text(name, label, options)
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      const { path, dt = '', look, picked } = options
-      const fields = () => ({ tp: 'tip', dt: typeof dt === 'function' ? dt(form) : dt, name, lg: '' })
-      suggestTips(form.field<HTMLInputElement>(name)!, {
-        path,
-        fields,
-        look,
-        picked: (tip) => picked?.(form, tip),
-      })
-    },
-  }
+  return withStart(part, (form) => {
+    const { path, dt = '', look, picked } = options
+    const fields = () => ({ tp: 'tip', dt: typeof dt === 'function' ? dt(form) : dt, name, lg: '' })
+    suggestTips(form.field<HTMLInputElement>(name)!, {
+      path,
+      fields,
+      look,
+      picked: (tip) => picked?.(form, tip),
+    })
+  })
 }
 
 export interface AddressOptions extends InputOptions {
@@ -116,12 +108,8 @@ export function address(name: string, label: string, options: AddressOptions = {
     picked,
     dropped,
   })
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      form.visit.on(form.element, 'filled', () => form.text(name) || dropped(form))
-      carriedBy(form.element)
-    },
-  }
+  return withStart(part, (form) => {
+    form.visit.on(form.element, 'filled', () => form.text(name) || dropped(form))
+    carriedBy(form.element)
+  })
 }

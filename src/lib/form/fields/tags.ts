@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import '../../../assets/styles/forms/select-box.css'
 import type { Form } from '../form.ts'
-import { type FieldOptions, fieldId, labelled, type Part, startValue } from './part.ts'
+import { type FieldOptions, fieldId, labelled, type Part, startValue, withStart } from './part.ts'
 
 const tagsIn = (text: string) => [
   ...new Set(
@@ -24,13 +24,7 @@ export function tags(name: string, label: string, options: FieldOptions = {}): P
       <input hidden name=${name} .value=${startValue(options, context)} />
     </div>`,
   )
-  return {
-    ...part,
-    start(form, context) {
-      part.start?.(form, context)
-      startTags(form, form.field<HTMLInputElement>(name)!)
-    },
-  }
+  return withStart(part, (form) => startTags(form, form.field<HTMLInputElement>(name)!))
 }
 
 function startTags({ visit, element }: Form, field: HTMLInputElement): void {

@@ -21,35 +21,56 @@ const handler = (form: HTMLFormElement, step: 'before' | 'success' | 'error') =>
   handlerNamed(form.getAttribute(step)) as ((outcome?: unknown) => void) | undefined
 
 /** What the user is told in place of the usual words. */
-export interface Outcomes {
+interface Outcomes {
   done: { title: string; mess: string }
   /** For a refusal in which the server names no error. */
   refused: { title: string; mess: string }
 }
 
-export const ownOutcomes = new WeakMap<HTMLFormElement, Outcomes>()
+/** How a form is sent, where that is not the usual way. */
+export interface SendingRules {
+  /** A reply without `ok` is a refusal. */
+  needsOk?: boolean
+  /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
+  isLongWork?: boolean
+  /** What it sends changes nothing, as with a report: after a lost answer it may simply be sent again. */
+  onlyAsks?: boolean
+  outcomes?: Outcomes
+  saved?: {
+    /** A reply that names no record saved nothing: the form stays as it is, and no success is announced. */
+    onlyWithId?: boolean
+    /** The same for a reply without `rows`. */
+    onlyWithRows?: boolean
+  }
+}
+
+const ownRules = new WeakMap<HTMLFormElement, SendingRules>()
+
+export const sendBy = (form: HTMLFormElement, rules: SendingRules) => ownRules.set(form, rules)
+
+const rulesOf = (form: HTMLFormElement) => ownRules.get(form) ?? {}
 
 /** Sends a form to its `action` and tells the outcome. */
 export async function submitForm(form: HTMLFormElement): Promise<void> {
+  const { needsOk, onlyAsks, outcomes, saved } = rulesOf(form)
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
     if (reply === null) throw new RequestFailure(200, '')
-    if (isRefusal(reply) || (form.hasAttribute('needs-ok') && !reply.ok))
-      refused({ ...reply, ...(!reply.error && ownOutcomes.get(form)?.refused) })
-    else if (hasSaved(form, reply)) taken(form, reply)
+    if (isRefusal(reply) || (needsOk && !reply.ok))
+      refused({ ...reply, ...(!reply.error && outcomes?.refused) })
+    else if (hasSaved(reply, saved)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
-    failure.isChange ??= !form.hasAttribute('only-asks')
+    failure.isChange ??= !onlyAsks
     const report = handler(form, 'error') ?? ajaxError
     report(failure)
   }
 }
 
-/** Some forms count as saved only when the reply names the record, or brings its rows. */
-const hasSaved = (form: HTMLFormElement, { id, rows }: Reply) =>
-  (Number(id) > 0 || !form.hasAttribute('needs-id')) && (rows || !form.hasAttribute('needs-rows'))
+const hasSaved = ({ id, rows }: Reply, { onlyWithId, onlyWithRows }: SendingRules['saved'] = {}) =>
+  (Number(id) > 0 || !onlyWithId) && (rows || !onlyWithRows)
 
 const beingSent = new WeakSet<HTMLFormElement>()
 
@@ -66,7 +87,7 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
     handler(form, 'before')?.()
     const body = bodyOf(form, await addedFields(form))
     return await send(form.getAttribute('action') ?? '', body, {
-      ...(form.hasAttribute('long-work') && longWork),
+      ...(rulesOf(form).isLongWork && longWork),
     })
   } finally {
     unblock()
@@ -77,7 +98,7 @@ async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined
 function taken(form: HTMLFormElement, reply: Reply): void {
   const { mess } = reply
   const title = reply.title || 'Выполнено'
-  const done = ownOutcomes.get(form)?.done
+  const done = rulesOf(form).outcomes?.done
   if (done) tell('success', done.title, done.mess)
   else if (form.classList.contains('messon')) tell('success', title, sanitised(mess))
   else toast('success', title, mess ? sanitised(mess) : undefined)

@@ -130,8 +130,9 @@ function connect(visit: Visit): boolean {
   const isAgain = channel.socket !== undefined
   channel.socket = socket
   channel.stopWaiting = visit.after(openingLimit, reconnect)
+  /** It has opened, and not lasted long enough yet to count. */
   let isShort = false
-  const follow = () => {
+  const announce = () => {
     tellOpen(true)
     if (isAgain) channelRestored.tell()
   }
@@ -145,9 +146,9 @@ function connect(visit: Visit): boolean {
       if (channel.socket !== socket || socket.readyState !== WebSocket.OPEN) return
       isShort = false
       channel.shortLives = 0
-      if (mustLast) follow()
+      if (mustLast) announce()
     })
-    if (!mustLast) follow()
+    if (!mustLast) announce()
   }
   socket.onmessage = ({ data }) => {
     if (!visit.alive) return

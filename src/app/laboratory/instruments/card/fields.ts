@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import type { Part } from '../../../../lib/form/fields/part.ts'
+import { type Part, withStart } from '../../../../lib/form/fields/part.ts'
 import { drawParts, type Parts, startParts } from '../../../../lib/form/fields/section.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import { recordFields } from '../../../../lib/record/fields.ts'
@@ -41,23 +41,17 @@ const linkBeside = (href: string | undefined, title: string, look: string, id?: 
       >${icon(look)}</a>`
     : html``
 
-const registryIdInput = field.text('fgisid', 'Номер ФГИС:', { width: 4, after: html`` })
-
 /** The id in the accreditation registry, with a link to its page there. */
-const registryId: Part = {
-  ...registryIdInput,
-  start(form, place) {
-    const showLink = () => {
-      const id = form.text('fgisid')
-      const href =
-        Number(id) === 0 ? undefined : registryPage('accreditationRegistry', 'equipments/details/', id)
-      const link = linkBeside(href, 'Открыть во ФГИС', 'fas fa-arrow-up-right-from-square', 'LinkFGIS')
-      render(link, form.field('fgisid')!.parentElement!)
-    }
-    for (const type of ['filled', 'input']) form.visit.on(form.element, type, showLink)
-    return registryIdInput.start?.(form, place)
-  },
-}
+const registryId = withStart(field.text('fgisid', 'Номер ФГИС:', { width: 4, after: html`` }), (form) => {
+  const showLink = () => {
+    const id = form.text('fgisid')
+    const href =
+      Number(id) === 0 ? undefined : registryPage('accreditationRegistry', 'equipments/details/', id)
+    const link = linkBeside(href, 'Открыть во ФГИС', 'fas fa-arrow-up-right-from-square', 'LinkFGIS')
+    render(link, form.field('fgisid')!.parentElement!)
+  }
+  for (const type of ['filled', 'input']) form.visit.on(form.element, type, showLink)
+})
 
 export const mainFields = cardFields('FundsEditForm', [
   inventoryField(6),

@@ -13,7 +13,7 @@ const looks = {
   failed: { color: '#f44336', title: 'ФГИС: нет подключения' },
 }
 
-/** The session that has the button; the next user may lack the right to it. */
+/** The session whose rights offer the button. */
 let session: Visit | undefined
 
 addToFrame({

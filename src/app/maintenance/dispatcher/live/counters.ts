@@ -1,5 +1,3 @@
-import { sessionStarted } from '../../../../lib/data/session-data.ts'
-import { session } from '../../../../lib/session/session.ts'
 import { signal } from '../../../../lib/signal.ts'
 import type { DeskRequest } from '../../../desks/requests/record.ts'
 import { alarmRows, type Counters, isSame, noCounters, type Stuck } from './rules.ts'
@@ -18,7 +16,6 @@ export const countersChanged = signal()
 export const countersArrived = signal<Stuck[]>()
 
 let arrivedAt = 0
-let receiver = 0
 let clock: ReturnType<typeof setInterval> | undefined
 
 /** Whole minutes since the last message: a passenger's time runs on while the server is silent. */
@@ -29,7 +26,6 @@ export function dispatcher_info(sent: Partial<Counters>): void {
   const shown = counters.danger
   counters = { ...message, danger: alarmRows(shown, message.danger) }
   arrivedAt = Date.now()
-  receiver = session.token.uid
   clearInterval(clock)
   if (counters.danger.length) clock = setInterval(countersChanged.tell, minute)
   countersChanged.tell()
@@ -41,10 +37,3 @@ export function dispatcher_edit({ data }: { data: DeskRequest }): void {
   counters = { ...counters, danger: counters.danger.filter((row) => !isSame(data)(row)) }
   countersChanged.tell()
 }
-
-// The next user of this window may get no messages, and so none that would end the alarm.
-sessionStarted.on(() => {
-  if (session.token.uid === receiver) return
-  counters = noCounters
-  countersChanged.tell()
-})

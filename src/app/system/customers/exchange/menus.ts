@@ -4,7 +4,7 @@ import type { Row } from '../../../../lib/server/request.ts'
 import type { PopupItem } from '../../../../lib/widgets/popup-menu.ts'
 import { isExchangeOn } from '../connections.ts'
 import { exchangeStatuses } from '../exchange-statuses.ts'
-import { checkStatus, type DocumentType, downloadCopies, isWaiting, type Names, send } from './operations.ts'
+import { checkStatus, downloadCopies, type ExchangedType, isWaiting, type Names, send } from './operations.ts'
 
 /** An act, an invoice or a contract, as far as the exchange knows it. */
 export type Exchanged = {
@@ -30,14 +30,14 @@ const namesOf = (documents: Exchanged[]): Names =>
     }),
   )
 
-const sendItem = (name: string, documents: Exchanged | Exchanged[], type: DocumentType): PopupItem => ({
+const sendItem = (name: string, documents: Exchanged | Exchanged[], type: ExchangedType): PopupItem => ({
   name,
   icon: 'fas fa-paper-plane',
   access: 'customers/sbis',
   action: () => send(namesOf([documents].flat()), type, Array.isArray(documents)),
 })
 
-const sentItems = (documents: Exchanged[], type: DocumentType): PopupItem[] => [
+const sentItems = (documents: Exchanged[], type: ExchangedType): PopupItem[] => [
   {
     name: 'Обновить статус',
     icon: 'fas fa-rotate',
@@ -66,7 +66,7 @@ function openItem({ edo = '' }: Exchanged): PopupItem {
   }
 }
 
-export function subMenu(type: DocumentType, row: Exchanged): PopupItem[] {
+export function exchangeOfRow(type: ExchangedType, row: Exchanged): PopupItem[] {
   if (!isExchangeOn() || !isOn(row.edo_connect)) return []
   return [
     ...(isWaiting(type, row.id) ? [] : [sendItem('Отправить', [row], type)]),
@@ -74,7 +74,7 @@ export function subMenu(type: DocumentType, row: Exchanged): PopupItem[] {
   ]
 }
 
-export function subMenuSelect(type: DocumentType, selected: Exchanged[]): PopupItem[] {
+export function exchangeOfSelected(type: ExchangedType, selected: Exchanged[]): PopupItem[] {
   const rows = isExchangeOn() ? selected.filter(({ edo_connect }) => isOn(edo_connect)) : []
   const unsent = rows.filter((row) => !hasStatus(row) && !isWaiting(type, row.id))
   const sent = rows.filter(hasStatus)
@@ -88,10 +88,10 @@ export function subMenuSelect(type: DocumentType, selected: Exchanged[]): PopupI
 const finalStatuses = [3, 5]
 
 /** The entries of a document on the card of its contract, or of the contract itself. */
-export function contractListBtn(
+export function exchangeOnContract(
   { edo_id }: { edo_id?: string },
   document: Exchanged,
-  type: DocumentType,
+  type: ExchangedType,
 ): (PopupItem | 'separator')[] {
   if (!isExchangeOn() || !edo_id) return []
   const { id, edo_status } = document

@@ -16,25 +16,25 @@ const nouns = {
   contract: { one: 'договор', many: 'договоры', pair: undefined },
 }
 
-export type DocumentType = keyof typeof nouns
+export type ExchangedType = keyof typeof nouns
 
 type Id = Row['id']
 
 /** A request about a document has left, or has ended. */
-export const waitingChanged = signal<{ type: DocumentType; id: Id }>()
+export const waitingChanged = signal<{ type: ExchangedType; id: Id }>()
 
 /** The server has told where a document stands now. */
-export const documentChanged = signal<{ type: DocumentType; rows: Row[] }>()
+export const documentChanged = signal<{ type: ExchangedType; rows: Row[] }>()
 
 /** Documents of this type have gone with their pairs, of which the replies say nothing. */
-export const sentInPairs = signal<DocumentType>()
+export const sentInPairs = signal<ExchangedType>()
 
 /** How many requests about each document are under way. Kept apart from the rows: waiting is no status. */
 const requests = new Map<string, number>()
 
-export const isWaiting = (type: DocumentType, id: Id) => requests.has(`${type}-${id}`)
+export const isWaiting = (type: ExchangedType, id: Id) => requests.has(`${type}-${id}`)
 
-function count(type: DocumentType, ids: Id[], step: 1 | -1): void {
+function count(type: ExchangedType, ids: Id[], step: 1 | -1): void {
   for (const id of ids) {
     const key = `${type}-${id}`
     const left = (requests.get(key) ?? 0) + step
@@ -44,7 +44,7 @@ function count(type: DocumentType, ids: Id[], step: 1 | -1): void {
   }
 }
 
-function waitFor<T>(type: DocumentType, ids: Id[], work: Promise<T>): Promise<T> {
+function waitFor<T>(type: ExchangedType, ids: Id[], work: Promise<T>): Promise<T> {
   count(type, ids, 1)
   return work.finally(() => count(type, ids, -1))
 }
@@ -53,7 +53,7 @@ function waitFor<T>(type: DocumentType, ids: Id[], work: Promise<T>): Promise<T>
 export type Names = Map<Id, string>
 
 /** One request for each document, all at once; what failed is told in one message. */
-async function requestEach(type: DocumentType, names: Names, fields: Fields, failed: string): Promise<void> {
+async function requestEach(type: ExchangedType, names: Names, fields: Fields, failed: string): Promise<void> {
   const documents = [...names]
   const outcomes = await Promise.allSettled(
     documents.map(async ([id]) => {
@@ -81,7 +81,7 @@ async function requestEach(type: DocumentType, names: Names, fields: Fields, fai
 }
 
 /** Those of a list are asked about in the plural, also when it holds one document. */
-export async function send(names: Names, type: DocumentType, isList: boolean): Promise<void> {
+export async function send(names: Names, type: ExchangedType, isList: boolean): Promise<void> {
   const { one, many, pair } = nouns[type]
   const answer = await askFields({
     icon: 'question',
@@ -97,11 +97,11 @@ export async function send(names: Names, type: DocumentType, isList: boolean): P
   if (double) sentInPairs.tell(type)
 }
 
-export const checkStatus = (names: Names, type: DocumentType) =>
+export const checkStatus = (names: Names, type: ExchangedType) =>
   requestEach(type, names, { action: 'statusDocument', row: true }, 'Статус не обновлен')
 
 /** The operator's copies of the documents. */
-export async function downloadCopies(list: Id[], type: DocumentType): Promise<void> {
+export async function downloadCopies(list: Id[], type: ExchangedType): Promise<void> {
   const asking = post<{ file?: string; name?: string }>(
     exchangePath,
     { action: 'download', list, type },

@@ -8,20 +8,20 @@ import type { Visit } from '../../../../lib/visit.ts'
 import { isExchangeOn, whenConnectionsChange } from '../connections.ts'
 import { exchangeStatuses } from '../exchange-statuses.ts'
 import type { Exchanged } from './menus.ts'
-import { type DocumentType, documentChanged, isWaiting, sentInPairs, waitingChanged } from './operations.ts'
+import { documentChanged, type ExchangedType, isWaiting, sentInPairs, waitingChanged } from './operations.ts'
 
 const waiting = { label: 'Ожидание ответа ЭДО', icon: 'fas fa-spinner fa-spin', color: 'text-secondary' }
 
-export const waitingIcon = (type: DocumentType, id: Row['id']) =>
+export const waitingIcon = (type: ExchangedType, id: Row['id']) =>
   isWaiting(type, id) ? codeIcon(waiting) : nothing
 
 /** The status as its icon, or as the bare code that the table lacks; beside it the sign of a request under way. */
-export function stateIcons(type: DocumentType, { id, edo_status }: Exchanged) {
+export function stateIcons(type: ExchangedType, { id, edo_status }: Exchanged) {
   const status = exchangeStatuses.get(edo_status || 0)
   return html`${status ? codeIcon(status) : edo_status}${waitingIcon(type, id)}`
 }
 
-export const statusColumn = (type: DocumentType) =>
+export const statusColumn = (type: ExchangedType) =>
   column.coded<Exchanged>('edo_status', 'ЭДО Статус', exchangeStatuses, {
     show: 'icon',
     width: 100,
@@ -30,7 +30,7 @@ export const statusColumn = (type: DocumentType) =>
   })
 
 /** Keeps the rows of a list in step with the exchange, whichever page started the requests. */
-export function followInRows(type: DocumentType, list: ListFace, visit: Visit): void {
+export function followInRows(type: ExchangedType, list: ListFace, visit: Visit): void {
   waitingChanged.on((changed) => changed.type === type && list.patch(changed.id, {}), visit)
   documentChanged.on((changed) => changed.type === type && changed.rows.forEach(list.update), visit)
   if (type !== 'contract') sentInPairs.on((sent) => sent !== type && list.reload(), visit)

@@ -1,6 +1,6 @@
 /** Inputs with suggestions. What was picked is sent along as `dd-compinf`, `dd-fio` and `dd-address`. */
 import { html, nothing, render } from 'lit-html'
-import type { Part } from '../../../../lib/form/fields/part.ts'
+import { type Part, withStart } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Form } from '../../../../lib/form/form.ts'
 import { carriedBy } from '../../../../lib/form/sending/body.ts'
@@ -19,13 +19,8 @@ export function offerSuggestions(form: Form, name: string): void {
   form.field(name)?.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-const onInput = (name: string, part: Part, act: (form: Form) => void): Part => ({
-  ...part,
-  start(form, context) {
-    part.start?.(form, context)
-    form.visit.on(form.field(name)!, 'input', () => act(form))
-  },
-})
+const onInput = (name: string, part: Part, act: (form: Form) => void): Part =>
+  withStart(part, (form) => form.visit.on(form.field(name)!, 'input', () => act(form)))
 
 /** The input whose text `dd-address` describes. */
 const addressSource = new WeakMap<Form, string>()

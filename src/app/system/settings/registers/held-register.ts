@@ -1,5 +1,6 @@
 import type { DialogForm } from '../../../../lib/form/dialog/definition.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
+import { withStart } from '../../../../lib/form/fields/part.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import * as column from '../../../../lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type List } from '../../../../lib/grid/screen.ts'
@@ -60,15 +61,11 @@ export function secretField(
   options: field.InputOptions = {},
 ): field.Parts[number] {
   const part = field.password(name, label, options)
-  return {
-    ...part,
-    start(form, place) {
-      part.start?.(form, place)
-      const input = form.field<HTMLInputElement>(name)!
-      if (!place.isNew) input.placeholder = 'Пустое поле оставит прежнее значение'
-      form.visit.on(form.element, 'filled', ({ detail }) => {
-        if (name in detail) input.value = ''
-      })
-    },
-  }
+  return withStart(part, (form, place) => {
+    const input = form.field<HTMLInputElement>(name)!
+    if (!place.isNew) input.placeholder = 'Пустое поле оставит прежнее значение'
+    form.visit.on(form.element, 'filled', ({ detail }) => {
+      if (name in detail) input.value = ''
+    })
+  })
 }

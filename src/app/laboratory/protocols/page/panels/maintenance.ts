@@ -6,7 +6,7 @@ import { post } from '../../../../../lib/server/request.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
 
-interface History {
+interface DeskHistory {
   /** How many there were in the last 30 days. */
   month?: number
   from?: string
@@ -31,7 +31,7 @@ export async function showMaintenance({ id }: OpenProtocol, type: keyof typeof t
     },
     0,
   )
-  const history = await post<History>(`${protocols}/outinf`, { id, type }, { visit }).catch((failure) => {
+  const history = await post<DeskHistory>(`${protocols}/outinf`, { id, type }, { visit }).catch((failure) => {
     close()
     throw failure
   })
@@ -40,7 +40,7 @@ export async function showMaintenance({ id }: OpenProtocol, type: keyof typeof t
   tell('error', 'Ошибка', 'Данные не найдены')
 }
 
-const historyView = ({ month, from, to, list }: History) =>
+const historyView = ({ month, from, to, list }: DeskHistory) =>
   html`<p class="info">За последние 30 дней: <b>${month}</b><br />За период с ${from} по ${to}</p>
     <div class="force-table-responsive">
       <table class="table table-stacked mb-0 lift-history">

@@ -29,7 +29,7 @@ interface TextCell extends Cell {
   ready?(input: Element | undefined): void
 }
 
-type InputEvent = { target: HTMLInputElement }
+type Typing = { target: HTMLInputElement }
 
 /** The inputs of one table. Every keystroke is stored, and what is typed stands as it is until the input is left. */
 export class Inputs {
@@ -71,14 +71,14 @@ export class Inputs {
       () => html`<input class="form-control reading" inputmode="decimal" enterkeyhint="next" autocomplete="off"
         form=${rowForm(this.#table, did)} did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} aria-invalid=${problem ? 'true' : nothing}
         .value=${live(text)}
-        @input=${({ target }: InputEvent) => this.#type(key, target.value)}
+        @input=${({ target }: Typing) => this.#type(key, target.value)}
         @blur=${() => this.#leave(key)}
       />${problem ? html`<small class="reading-problem" role="alert">${problem}</small>` : nothing}`,
     )
   }
 
   text({ did, dt, label, placeholder, value, store, ready }: TextCell) {
-    const type = ({ target }: InputEvent) => this.#protocol.change(() => store(target.value))
+    const type = ({ target }: Typing) => this.#protocol.change(() => store(target.value))
     return html`<input class="form-control" enterkeyhint="next" autocomplete="off" ${ref(ready)}
       form=${rowForm(this.#table, did)} did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
   }

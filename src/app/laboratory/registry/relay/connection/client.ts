@@ -209,7 +209,7 @@ class FSASyncClass {
 
 export const FSASync = new FSASyncClass()
 
-// The key is personal, and somebody else may sign in next.
+// The key is personal: nobody is to use it while the window waits for its user.
 sessionClosed.on(() => FSASync.state === 'new' || FSASync.disconnect())
 
 window.addEventListener('unhandledrejection', (event) => {
