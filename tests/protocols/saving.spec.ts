@@ -274,6 +274,21 @@ test('with a second tester nothing is sent over a protocol that cannot be read o
   expect(await saves(door)).toEqual([])
 })
 
+test('a single tester saves on although the protocol cannot be read', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const last = async () => (await saves(door)).at(-1)?.grounding[1].z
+  const replies = [{ status: 503 }, { json: { error: 1 } }, { json: { res: null } }, undefined]
+  for (const [place, reply] of replies.entries()) {
+    await page.route(`**/${protocols}/info`, (request) => reply && request.fulfill(reply), { times: 1 })
+    await input(page, 1, 'z').fill(`0,0${place + 1}`)
+    await expect.poll(last).toBe((place + 1) / 100)
+  }
+  await expect(page.locator('#savePData')).toBeHidden()
+  await expect(page.locator('.save-failure')).toHaveCount(0)
+})
+
 test('arrow keys walk the requirements without changing a mark', async ({ page }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
@@ -301,6 +316,9 @@ test('a protocol that the user has left during a save does not come back', async
   await input(page, 1, 'z').fill('0,07')
   await saving
   await open(page, '/laboratory/protocols')
+  await expect(question(page)).toBeVisible()
+  // The next automatic save is due, and waits for this one.
+  await page.waitForTimeout(1500)
   await button(question(page), 'Покинуть станицу').click()
   await expect(page.locator('#ProtocolsList')).toBeVisible()
   await open(page, route(sample.draft))

@@ -45,10 +45,15 @@ export async function mayLeave(visit?: Visit): Promise<boolean> {
 export const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 /** The same for the whole window, whose user leaves. */
-export const mayCloseWindow = async (): Promise<boolean> =>
-  (await mayLeave()) &&
-  (!isWindowHeld() ||
-    letsGo('Если Вы выйдете, то начатое действие прервётся, а неотправленное пропадёт', 'Всё равно выйти'))
+export async function mayCloseWindow(): Promise<boolean> {
+  const wasGuarded = GConf.ConfBack
+  if (!(await mayLeave())) return false
+  if (!isWindowHeld()) return true
+  const text = 'Если Вы выйдете, то начатое действие прервётся, а неотправленное пропадёт'
+  if (await letsGo(text, 'Всё равно выйти')) return true
+  GConf.ConfBack = wasGuarded
+  return false
+}
 
 /** Asks whether a dialog with unsaved edits may be closed. */
 export const mayDiscard = () =>

@@ -16,7 +16,7 @@ import type { Place } from './document/merging.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
-import { bringIn, Undecided } from './second-tester.ts'
+import { bringIn, Stopped, Undecided } from './second-tester.ts'
 
 /** What stands in an input of a table, where that may differ from what the document holds. */
 export interface Typed {
@@ -52,6 +52,8 @@ export class OpenProtocol {
   tab = 'list-main'
   /** False while the page waits behind the lock screen. */
   isOnScreen = () => true
+  /** The user is leaving the page, and has let go what isn't saved. */
+  isLetGo = () => false
   #isRedrawDue = false
   readonly #user = header.uid
   /** What another page has saved has come in place of what stood here. */
@@ -195,16 +197,28 @@ export class OpenProtocol {
   #savesByItself(): boolean {
     const isTurnedOff = isOn(data.sets.user?.autosaveProt)
     const isPutOff = this.saving.failure instanceof Undecided
-    return !this.isFinished && !isTurnedOff && !isPutOff && this.isOnScreen()
+    return !this.isFinished && !isTurnedOff && !isPutOff && this.isOnScreen() && !this.isLetGo()
   }
 
   async #send(pdata: string): Promise<void> {
+    this.#stopIfLetGo()
     const confirming = { needsOk: true, refused: 'Сервер не подтвердил запись.' }
     await post(`${protocols}/edit`, { id: this.id, pdata }, { ...this.#ofSaving, ...confirming })
   }
 
-  #catchUp(known: string[]): Promise<string> {
-    return bringIn(this, this.document, known, this.#ofSaving)
+  async #catchUp(known: string[]): Promise<string | undefined> {
+    this.#stopIfLetGo()
+    if (this.hasSecondTester) return bringIn(this, this.document, known, this.#ofSaving)
+    try {
+      return await bringIn(this, this.document, known, { ...this.#ofSaving, limit: longestLook })
+    } catch (failure) {
+      if (this.hasSecondTester || !isUnread(failure)) throw failure
+    }
+  }
+
+  /** Saves wait for each other, so one may come up only after the user's decision. */
+  #stopIfLetGo(): void {
+    if (this.isLetGo()) throw new Stopped('Вы покидаете страницу.')
   }
 
   get #ofSaving() {
@@ -214,6 +228,13 @@ export class OpenProtocol {
 
 /** Autosave follows autosave, so that a lost one must not hold up the next for long. */
 const longestSave = 30_000
+
+/** Where nobody else is known to fill the protocol, a save doesn't wait longer to learn of him. */
+const longestLook = 5000
+
+/** The server's copy could not be read, which says nothing against a save. */
+const isUnread = (failure: unknown) =>
+  failure instanceof RequestFailure && !(failure instanceof Stopped) && !isSessionEnd(failure)
 
 const tooSlow = [408, 429]
 

@@ -12,10 +12,11 @@ export interface SavingOptions {
   /** Somebody may be saving it at this very moment. */
   isFilledByTwo(): boolean
   /**
-   * Brings what others have saved into the document, and gives the text that the server holds. It gets the text that it
-   * held before, and those that it may hold without anybody's doing.
+   * Brings what others have saved into the document, and gives the text that the server holds, or nothing where that
+   * can't be learnt and need not be. It gets the text that it held before, and those that it may hold without anybody's
+   * doing.
    */
-  catchUp(known: string[]): Promise<string>
+  catchUp(known: string[]): Promise<string | undefined>
   savesByItself(): boolean
   /** The state has changed. */
   changed(): void
@@ -148,16 +149,19 @@ export class Saving {
     setSending(!isShownAsSaved)
     try {
       if (isShared()) {
-        this.#lastdata = await catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
-        this.failure = undefined
+        const held = await catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
+        if (held !== undefined) {
+          this.#lastdata = held
+          this.failure = undefined
+        }
       }
       if (!isKnown() || this.failure !== undefined) {
         const sent = text()
-        this.#unanswered = [sent]
+        this.#unanswered = [...new Set([...this.#unanswered, sent])]
         setSending(true)
         await send(sent)
         if (isShared()) {
-          this.#replaced = [this.#lastdata]
+          this.#replaced = [this.#lastdata, ...this.#unanswered]
           this.#lookAfter(looksAfter)
         }
         this.#lastdata = sent

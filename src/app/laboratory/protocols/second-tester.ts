@@ -3,17 +3,19 @@ import { post, RequestFailure, type RequestOptions } from '../../../lib/server/r
 import { pageStatuses, Status } from '../codes.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isSame, type Place, takePlaces } from './document/merging.ts'
+import { changesIn, isSame, merge, type Place, takePlaces } from './document/merging.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
 import { circuits } from './tables/measurements/circuits.ts'
 import { earthingPoints } from './tables/measurements/earthing-points.ts'
 import { testedQuantities } from './tables/measurements/tested-quantities.ts'
 
-/** What another page has saved stands against a save; it is reported like a refusal of the server. */
-class Stopped extends RequestFailure {
+const title = 'Изменения не записаны'
+
+/** A save that must not go on, mostly for what another page has saved; it is reported like a refusal of the server. */
+export class Stopped extends RequestFailure {
   constructor(mess: string) {
-    super(200, '', { title: 'Изменения не записаны', mess })
+    super(200, '', { title, mess })
   }
 }
 
@@ -35,15 +37,16 @@ export async function bringIn(
   let known = texts.map((text) => parsed(text, olderKeys))
   const isOnPage = own === protocol.document
   const wasFinished = protocol.isFinished
-  const before = isOnPage ? (protocol.before ?? own) : known[0]!
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
+    // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
+    const before = isOnPage && protocol.hasSecondTester ? (protocol.before ?? own) : known[0]!
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     const coming = isAsked && (await keepsOwn(protocol, disputed)) ? theirs : [...theirs, ...disputed]
-    takePlaces(own, stored, coming)
+    merge(own, stored, coming, protocol.record, kind?.catalogue)
     if (isOnPage) {
-      takePlaces(before, stored, coming)
+      if (protocol.before) takePlaces(protocol.before, stored, coming)
       protocol.replaced.tell(coming)
     }
     // The answer may have taken its time: the other tester may have saved again.
@@ -69,7 +72,7 @@ const finished = ({ status }: ProtocolRecord) =>
 async function readDocument(protocol: OpenProtocol, request: RequestOptions): Promise<string> {
   const { id, record } = protocol
   const { res } = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, request)
-  if (!res?.id) throw new Stopped('Сервер не нашёл протокол.')
+  if (!res?.id) throw new RequestFailure(200, '', { title, mess: 'Сервер не нашёл протокол.' })
   const now = merged(record, res)
   if (now.status === Status.new || hasChanged(now, record, 'gost', 'tdate'))
     throw new Stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')

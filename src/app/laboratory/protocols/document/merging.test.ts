@@ -1,7 +1,9 @@
 import { expect, test } from '@playwright/test'
 import type { Finding } from './act/act.ts'
-import { parsed } from './document.ts'
-import { changesIn, type Place, takePlaces } from './merging.ts'
+import { checksOf, completeChecks, Outcome, setOutcome } from './assessment/checks.ts'
+import { changeChecks, followVisualCheck, rebuildResults, saysPassed } from './assessment/result-texts.ts'
+import { parsed, type TestDocument } from './document.ts'
+import { changesIn, merge, type Place, takePlaces } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }
@@ -112,6 +114,13 @@ const cases: Record<
     [],
     ['act', 'elv'],
   ],
+  'a lift that carries nobody special, and marks for one that does': [
+    [{ main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } }],
+    { main: { fire: 1, mr: 2 }, fire: { 7: 3, 8: 3 } },
+    { main: { fire: 2, mr: 1 }, fire: { 7: 1, 8: 0 } },
+    ['main mr'],
+    ['fire', 'main fire'],
+  ],
   'an older key': [[{ tab6: none }], { tab6: one }, { tab6: none }, ['overcurrent', 'tab6']],
   'an older key, changed on both': [
     [{ tab6: none }],
@@ -160,6 +169,39 @@ test('a block that comes replaces the content, and whoever holds the block goes 
   expect(JSON.parse(JSON.stringify(own))).toEqual({ tab6: held, overcurrent: held })
   held[1]!.nt = 40
   expect(stored!.overcurrent![1]!.nt).toBe(25)
+})
+
+test('what an act concludes from the tables of one page follows those of both', () => {
+  const lift = { mname: 'obsled1', gost: 1, maindrive: 0 }
+  const known: TestDocument = { visualelka: { 1: true, 2: true, 3: true, 4: true, 5: true }, act: {} }
+  completeChecks(known, true)
+  known.elv![2] = { 1: 0 }
+  const [own, stored] = [structuredClone(known), structuredClone(known)]
+  const last = checksOf('elv', 2)[0]!
+  const first = checksOf('safety', 1)[0]!
+  for (const document of [known, own, stored]) {
+    Object.assign(document.act!, { res_visual: '' })
+    rebuildResults(document, lift)
+  }
+  changeChecks(stored, lift, () => setOutcome(stored, last, Outcome.passed))
+  Object.assign(stored.visualelka!, { 6: true })
+  followVisualCheck(stored)
+  Object.assign(stored.act!, { res_assessment: 100 })
+  expect(saysPassed(stored.act!)).toBe(true)
+
+  changeChecks(own, lift, () => setOutcome(own, first, Outcome.none))
+  own.visualelka![3] = false
+  const { theirs, disputed } = changesIn({ known: [known], stored, own, before: known })
+  merge(own, stored, theirs, lift)
+  expect(disputed).toEqual([])
+  expect(own).toMatchObject({
+    elv: { 2: { 1: 1 } },
+    safety: { 1: { 1: 0 } },
+    visualelka: { 3: false, 6: true },
+  })
+  expect(saysPassed(own.act!)).toBe(false)
+  expect(own.act).toMatchObject({ res_visual: '' })
+  expect(own.act).not.toHaveProperty('res_assessment')
 })
 
 test('an entry that comes leaves its neighbours alone', () => {

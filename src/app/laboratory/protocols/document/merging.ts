@@ -1,7 +1,10 @@
 import { allFindings } from './act/act.ts'
-import { itemsOf } from './assessment/act.ts'
+import { actOf, itemsOf } from './assessment/act.ts'
+import { followVisualCheck, resultText, type TestedLift, uneditedResults } from './assessment/result-texts.ts'
+import { reviewSince } from './assessment/verdict.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
+import { isSwitch } from './main-parameters.ts'
 
 /** A document that is filled on several pages. */
 export interface Versions {
@@ -48,11 +51,13 @@ export function changesIn(
   const keys = Object.keys(stored).filter((key) => !older.includes(key))
   const places = keys.flatMap((key) => placesIn(versions, [key], depths[key]))
   const marked = new Set(versions.flatMap((one) => markedIn(one, catalogue)).map(String))
-  const isMarked = (place: Place) => marked.has(String(place))
-  const groups = [
-    places.filter(isMarked),
-    ...places.filter((place) => !isMarked(place)).map((place) => [place]),
-  ]
+  const nameOf = (place: Place) => {
+    const name = String(switchedBy(place) ?? place)
+    return marked.has(name) ? 'act' : name
+  }
+  const groups = [...new Set(places.map(nameOf))].map((name) =>
+    places.filter((place) => nameOf(place) === name),
+  )
   const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
     group.some((place) => !isSame(at(one, place), at(other, place)))
   const changed = groups.filter(
@@ -80,6 +85,10 @@ function placesIn(versions: TestDocument[], place: Place, depth = 0): Place[] {
   const entries = new Set(versions.flatMap((one) => Object.keys(Object(at(one, place)))))
   return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
 }
+
+/** The table whose marks follow a main parameter. */
+const switchedBy = ([block, key = '']: Place): Place | undefined =>
+  block === 'main' && isSwitch(key) ? [key] : undefined
 
 /** The act, and what its findings stand for in the tables. */
 function markedIn(document: TestDocument, catalogue: Catalogue): Place[] {
@@ -109,6 +118,25 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
   if (typeof own !== 'object' || typeof stored !== 'object') return true
   const [mine, earlier, theirs] = [Object(own), Object(before), Object(stored)]
   return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
+}
+
+/**
+ * Brings in what another page has saved. The tables may then come from both pages, and what the act has concluded from
+ * those of one is concluded anew.
+ */
+export function merge(
+  own: TestDocument,
+  stored: TestDocument,
+  places: Place[],
+  lift: TestedLift,
+  catalogue?: Catalogue,
+): void {
+  const concluded = places.some(([key]) => key === 'act') ? stored : structuredClone(own)
+  takePlaces(own, stored, places)
+  if (!places.length || isSame(own, stored)) return
+  for (const key of uneditedResults(concluded)) actOf(own)[key] = resultText(key, own, lift)
+  followVisualCheck(own)
+  reviewSince(concluded, own, lift, catalogue)
 }
 
 /** Puts stored content in place of the own one. Whoever holds a block goes on with its new content. */

@@ -27,6 +27,7 @@ export class ProtocolPage {
     this.element = element
     protocol.tab = rememberedTab() ?? protocol.tab
     protocol.isOnScreen = () => element.isConnected
+    protocol.isLetGo = () => element.isConnected && this.#isGuarded === true && !GConf.ConfBack
     // Back from the lock screen, or online again: what is unsaved goes now.
     routeChange.shown.on(() => {
       this.#isGuarded = undefined

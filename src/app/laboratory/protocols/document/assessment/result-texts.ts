@@ -93,16 +93,20 @@ const everyLift: TestedLift[] = [Standard.gost53780, Standard.gost33984].flatMap
   [0, 1].map((maindrive) => ({ gost, maindrive })),
 )
 
-/** Builds those texts anew that nobody has edited, after a change that nobody has made in the tables themselves. */
-export function refreshResults(document: TestDocument, lift: TestedLift, edit = () => {}): void {
-  const act = actOf(document)
-  const unedited = resultKeys.filter((key) => {
+/** The results whose texts nobody has edited. */
+export const uneditedResults = (document: TestDocument): ResultKey[] =>
+  resultKeys.filter((key) => {
+    const act: AssessmentAct | undefined = document.act
     const { start, passed } = wordings[key]
     const generated = everyLift.flatMap((one) => [start(one) + passed, resultText(key, document, one)])
-    return [incomplete, ...generated].includes(act[key] ?? '')
+    return [incomplete, ...generated].includes(act?.[key] ?? '')
   })
+
+/** Builds those texts anew that nobody has edited, after a change that nobody has made in the tables themselves. */
+export function refreshResults(document: TestDocument, lift: TestedLift, edit = () => {}): void {
+  const unedited = uneditedResults(document)
   edit()
-  for (const key of unedited) act[key] = resultText(key, document, lift)
+  for (const key of unedited) actOf(document)[key] = resultText(key, document, lift)
 }
 
 /** The tables that the result of the visual check speaks of. */

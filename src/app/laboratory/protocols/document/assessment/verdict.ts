@@ -18,10 +18,22 @@ export function reviewAfter(
   record: Assessed,
   catalogue?: Catalogue,
 ): void {
-  const found = () => contradictions(document, record, catalogue).map(({ text }) => text)
-  const before = found()
+  const before = structuredClone(document)
   edit()
-  if (found().some((text) => !before.includes(text))) withdrawConformity(document)
+  reviewSince(before, document, record, catalogue)
+}
+
+/** The same after a change of the document for which the verdict was given. */
+export function reviewSince(
+  before: TestDocument,
+  document: TestDocument,
+  record: Assessed,
+  catalogue?: Catalogue,
+): void {
+  const [known, found] = [before, document].map((one) =>
+    contradictions(one, record, catalogue).map(({ text }) => text),
+  )
+  if (found!.some((text) => !known!.includes(text))) withdrawConformity(document)
 }
 
 /** The lift is no longer said to conform, and its use is not extended. */

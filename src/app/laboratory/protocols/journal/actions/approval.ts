@@ -12,6 +12,7 @@ import { contradicted } from '../../document/conclusion.ts'
 import { linesOf } from '../../document/contradictions.ts'
 import { loadCatalogue } from '../../kinds/engine.ts'
 import { OpenProtocol } from '../../open-protocol.ts'
+import { lacksProtectionDevice } from '../../page/lifecycle/checks.ts'
 import { lacksDeadline, saveDeadline, takeDeadlineBack } from '../../page/lifecycle/deadline.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import { type JournalRow, nameOf, protocolPage } from '../row.ts'
@@ -65,14 +66,21 @@ export async function review(rows: JournalRow[], verb: string): Promise<Reviewed
   return answer && { leftOut, undated }
 }
 
-async function read({ id }: JournalRow, visit: Visit): Promise<{ lines: string[]; isUndated: boolean }> {
+async function read(
+  { id, mname }: JournalRow,
+  visit: Visit,
+): Promise<{ lines: string[]; isUndated: boolean }> {
   try {
     const protocol = await opened(id, visit)
     const catalogue = await loadCatalogue(protocol)
     const found = contradicted(protocol.document, protocol.record, catalogue)
-    return { lines: linesOf(found), isUndated: lacksDeadline(protocol) }
+    const isLacking = protocol.record.status === Status.inWork && lacksProtectionDevice(protocol)
+    return {
+      lines: [...(isLacking ? ['Не указан силовой автомат'] : []), ...linesOf(found)],
+      isUndated: lacksDeadline(protocol),
+    }
   } catch (failure) {
-    return { lines: [`не удалось проверить. ${reasonOf(failure)}`], isUndated: true }
+    return { lines: [`не удалось проверить. ${reasonOf(failure)}`], isUndated: !mname || mname === 'chast1' }
   }
 }
 

@@ -84,10 +84,11 @@ export async function isReadable(page: ProtocolPage): Promise<true> {
   return true
 }
 
+export const lacksProtectionDevice = ({ record, document: { overcurrent } }: OpenProtocol): boolean =>
+  record.ptp !== Assessment.partial && isFilled(overcurrent) && !String(overcurrent[1]?.to ?? '').trim()
+
 export function hasProtectionDevice({ protocol }: ProtocolPage): boolean {
-  const { overcurrent } = protocol.document
-  if (protocol.record.ptp === Assessment.partial || !isFilled(overcurrent)) return true
-  if (String(overcurrent[1]?.to ?? '').trim()) return true
+  if (!lacksProtectionDevice(protocol)) return true
   protocol.showTab(protocol.kind?.paneOf('overcurrent') ?? protocol.tab)
   return stop(
     'Укажите силовой автомат!',
