@@ -63,8 +63,10 @@ sessionStarted.on(async (visit) => {
   startServices(visit)
 })
 sessionDataLoaded.on(async () => (await shell).applyOwnLook())
-// Without a connection the screen must lock too.
-sessionDataLoaded.on(() => quietly(import('./app/auth/lock.ts')))
+// Without a connection, or with a slow one, the page must go from the screen at once too.
+sessionDataLoaded.on(() =>
+  quietly(Promise.all([import('./app/auth/lock.ts'), import('./app/auth/login.ts')])),
+)
 
 await openStore()
 await restoreSession()

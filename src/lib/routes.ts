@@ -107,7 +107,7 @@ async function follow(): Promise<void> {
     window.scrollTo({ top: 0, behavior: 'smooth' })
   }
   if (!route.forAll || isSignedIn()) bringBackDialogs()
-  else if (!path.startsWith('/auth/')) letVisitorsAsk()
+  else if (!path.startsWith('/auth/') && !keptPage()) letVisitorsAsk()
   routeChange.shown.tell(path)
   arrival?.after?.()
 }

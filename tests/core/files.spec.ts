@@ -148,8 +148,10 @@ test('an upload button sends its file at once, with the fields that it carries',
     page,
     '<button class="dz-upload-btn" dz-url="gallery/template" dzf-id="7" dzf-type="K">Шаблон</button>',
   )
+  await door.reply({ path: 'gallery/template', body: 'OK' })
+  await door.reply({ path: 'gallery/template', body: '<html>Вход в сеть</html>' })
   await door.reply({ path: 'gallery/template', body: { error: 1, mess: 'Шаблон повреждён' } })
-  for (const outcome of ['Файл загружен!', 'Шаблон повреждён']) {
+  for (const outcome of ['Файл загружен!', 'Файл загружен!', 'Не удалось загрузить', 'Шаблон повреждён']) {
     const chooser = page.waitForEvent('filechooser')
     await page.getByRole('button', { name: 'Шаблон' }).click()
     await (await chooser).setFiles(file('template.pdf'))

@@ -214,6 +214,9 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   await button(question(page), 'ОК').click()
   await expect(card.getByRole('alert')).toContainText('Заявку изменили')
   await expect(field(card, 'answer')).toHaveValue('Выехал')
+
+  await push({ work: 1, answer: 'Выехал' })
+  await expect(card.getByRole('alert')).toBeHidden()
 })
 
 test('a card and a staff reply that missed the change of a colleague warn once the channel is back', async ({

@@ -162,16 +162,20 @@ test("a colleague's answer is replaced only after a question", async ({ page, do
   const form = page.locator('#FormComplaintAnswer')
   await expect(form.locator('.jodit-wysiwyg')).toBeVisible()
   await button(form, 'Освещение').click()
-  await door.reply({
-    path: info,
-    body: { id: complaints.answered, info: { answer: '<p>Ответ коллеги</p>' } },
-  })
-  await button(form, 'Записать').click()
+  const save = button(form, 'Записать')
+  const body = { id: complaints.answered, info: { answer: '<p>Ответ коллеги</p>' } }
+  await door.reply({ path: info, body, times: 3 })
+  await save.click()
   await button(question(page), 'Вернуться').click()
   await expect(form.locator('.jodit-wysiwyg')).toContainText('доосвещена')
   expect(await door.requests(path)).toEqual([])
-  await button(form, 'Записать').click()
-  expect((await lastFields(door, path)).answer).toContain('доосвещена')
+
+  await door.reply({ path, body: { error: true, mess: 'Не сейчас' } })
+  await save.click()
+  await button(question(page), 'Заменить').click()
+  await button(question(page), 'ОК').click()
+  await save.click()
+  expect((await lastFields(door, path, 2)).answer).toContain('доосвещена')
 })
 
 test('a card that answers after it was left opens nothing, and a call opens the intake', async ({

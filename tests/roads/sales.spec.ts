@@ -14,7 +14,7 @@ test('a proposal becomes a document, a counterparty and a contract', async ({ pa
   await signIn(page, 'admin', '/registers')
   await page.locator('.page-content').getByRole('link', { name: 'КП' }).click()
   await page.getByTitle('Добавить КП').click()
-  await pick(page.getByLabel('Кому'), party.inn, name)
+  await pick(page.locator('#OfferForm').getByLabel('Кому'), party.inn, name)
   await expect(page.locator('.CustInf')).toContainText(party.ogrn)
   await expect(page.getByLabel('ФИО')).toHaveValue(head)
   await expect(page.getByRole('option', { name: head }).first()).toBeVisible()

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { publicAddress } from '../../server/modules/getinfo/codes.ts'
 import { startStandin } from '../../server/standin.ts'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
@@ -134,7 +135,20 @@ test('what an administrator has typed in another window waits while he acts as a
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(page.getByText('С возвращением, Илья!')).toBeVisible()
   await button(page, 'Это не я').click()
+  await enter(other, 'никто')
+  await expect(question(other)).toBeVisible()
   await enter(page, 'admin')
+  await expect(number).toHaveValue('А-17')
+  await expect(question(other), 'about a sign-in that no longer matters').toHaveCount(0)
+
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(other.getByText('С возвращением, Марина!')).toBeVisible()
+  const publicPage = publicAddress('', 'pr', 6).slice('/#'.length)
+  await open(other, publicPage)
+  await expect(other.locator('.page')).toContainText('Информация о выпущенном протоколе')
+  await button(page, 'Это не я').click()
+  await enter(other, 'admin')
+  await open(other, '/')
   await expect(number).toHaveValue('А-17')
 })
 

@@ -87,8 +87,8 @@ test('a click into the page closes the panel at the side', async ({ page }) => {
   await page.locator('#quickview-toggle').click()
   await expect(panel).not.toHaveClass(/open/)
   await page.locator('#quickview-toggle').click()
+  await expect(panel).toHaveClass(/open/)
   await page.locator('.page-content').click({ position: { x: 200, y: 500 } })
-  await expect(panel).toHaveClass(/closing/)
   await expect(panel).not.toHaveClass(/open|closing/)
 })
 

@@ -20,20 +20,23 @@ interface Typed {
   etp?: boolean
 }
 
+let screen: Visit | undefined
+
 /** Sets up a sign-in or lock screen; a signed-in user is redirected instead. */
 export function accountScreen(visit: Visit): boolean {
   if (isSignedIn()) {
     location.replace('#/')
     return false
   }
+  screen = visit
   document.body.classList.add('account')
   visit.onEnd(() => document.body.classList.remove('account'))
   return true
 }
 
-/** Whoever stands at the lock screen is told, while the messages of its user wait. */
+/** Whoever stands at the lock screen is told, while the messages of its user wait. It goes with the screen. */
 export const tellVisitor = (icon: Icon, title: string, text: Content) =>
-  ask({ icon, title, text, forAll: true })
+  ask({ icon, title, text, forAll: true, visit: screen })
 
 function chosenServer(typed: string): string {
   const server = serverAddress(typed, GConf.baseDomain)

@@ -102,7 +102,7 @@ class SectionIndex {
     this.#isSavingOrder = true
     this.#render()
     try {
-      await post(`${this.#path}/cat/order`, { p })
+      await post(`${this.#path}/cat/order`, { p }, { isChange: true })
       // What was moved while the request was under way is not saved yet.
       if (tree === this.#tree) this.#isMoved = JSON.stringify(tree.order) !== JSON.stringify(p)
     } finally {

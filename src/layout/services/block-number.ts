@@ -10,7 +10,7 @@ export async function blackListNumber(number = ''): Promise<void> {
     title: 'Заблокировать номер: ',
     fields: [field.phone('phone', 'Номер', { value: number })],
     yes: html`<i class="fas fa-plus" aria-hidden="true"></i> Заблокировать`,
-    send: ({ phone }) => post('system/ats/blacklist', { action: 'add', phone }),
+    send: ({ phone }) => post('system/ats/blacklist', { action: 'add', phone }, { isChange: true }),
   })
   if (reply?.rows) numbersBlocked.tell(reply.rows)
 }

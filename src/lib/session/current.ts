@@ -185,9 +185,9 @@ export async function followOthers(): Promise<void> {
   const stored = storedSignIn()
   const change = changeFor(owner, current, stored)
   if (change === 'none') return
-  if (change === 'taken' && isWindowHeld()) return waitForOwner()
   // A public page then shows what it has for strangers.
-  if (change === 'taken' || (change === 'closed' && isOnPublicPage())) return startAnew()
+  if (change === 'taken' || (change === 'closed' && isOnPublicPage()))
+    return isWindowHeld() ? waitForOwner() : startAnew()
   if (current.token.token) sessionClosed.tell()
   use(stored)
   if (change === 'closed') return showAccountScreen(stored.token.uid ? 'lock' : 'login')

@@ -1,11 +1,12 @@
 import { html } from 'lit-html'
 import type { Dialog } from '../../../lib/form/dialog/dialog.ts'
+import { takesBack } from '../../../lib/form/taking-back.ts'
+import type { Values } from '../../../lib/form/values.ts'
 import { channelChanged, whenPushed } from '../../../lib/server/push/push.ts'
 import { quietly } from '../../../lib/server/request.ts'
 import { Visit } from '../../../lib/visit.ts'
 import { drawIn } from '../look.ts'
 import type { DeskRequest } from '../requests/record.ts'
-import { isOutdatedBy } from './rules.ts'
 
 /** The place of the warning, above the buttons of a request's dialog: there it is seen however far that is scrolled. */
 export const outdatedNotice = html`<div class="request-outdated alert alert-warning" role="alert" hidden></div>`
@@ -19,8 +20,6 @@ interface Followed {
   shown: DeskRequest
   /** The push that tells of changed requests. */
   push: string
-  /** What a save of the dialog would replace. */
-  fields?: string[]
   /** Reads the request again: what was pushed before the channel was open, or while it was down, is missing. */
   read(): Promise<DeskRequest | undefined>
 }
@@ -34,27 +33,50 @@ export async function readCurrent<T>(id: number | string, push: string, read: ()
   return isOld ? read() : reply
 }
 
-/** Warns before a save takes back what somebody else has changed meanwhile. */
-export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, fields, read }: Followed): void {
+/** What a save replaces, as far as a form has these fields. */
+const savedFields = [
+  ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'isWork', 'outtime', 'enddat'],
+  ...['mechanic', 'txtmechanic', 'conveyed', 'answer', 'ids_num'],
+]
+
+/** A request by the names of its fields. */
+const fieldValues = ({ work, ...request }: DeskRequest): Values =>
+  work === undefined ? request : { ...request, isWork: work }
+
+/** Warns while a save would take back what somebody else has changed meanwhile. */
+export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: Followed): void {
   const { element, visit } = dialog
-  const warn = (text: string) => {
-    element.querySelector('.request-outdated')!.removeAttribute('hidden')
+  const filled = fieldValues(shown)
+  let heard: Values = {}
+  let isUnknown = false
+
+  function draw(): void {
+    // The push of the dialog's own save may overtake its reply.
+    if (element.ariaBusy === 'true') return
+    const isOutdated = savedFields.some(
+      (name) => name in heard && takesBack(dialog, name, heard[name], filled[name]),
+    )
+    const text = isOutdated ? changed : isUnknown ? unknown : ''
+    element.querySelector('.request-outdated')!.toggleAttribute('hidden', !text)
     drawIn(dialog, 'request-outdated', text)
   }
-  const compare = (now: DeskRequest) => isOutdatedBy(shown, now, fields) && warn(changed)
-  // The push of the dialog's own save may overtake its reply. What comes while a save is refused is somebody else's.
-  const missed: DeskRequest[] = []
-  const isBusy = () => element.ariaBusy === 'true'
-  whenPushed<{ data: DeskRequest }>(push, ({ data }) => (isBusy() ? missed.push(data) : compare(data)), visit)
-  const waits = new MutationObserver(() =>
-    visit.after(0, () => isBusy() || missed.splice(0).forEach(compare)),
-  )
-  waits.observe(element, { attributeFilter: ['aria-busy'] })
-  visit.onEnd(() => waits.disconnect())
+
+  function hear(request: DeskRequest): void {
+    if (String(request.id) !== String(shown.id)) return
+    heard = { ...heard, ...fieldValues(request) }
+    draw()
+  }
+
+  whenPushed<{ data: DeskRequest }>(push, ({ data }) => hear(data), visit)
+  visit.on(element, 'change', draw)
+  const saves = new MutationObserver(() => visit.after(0, draw))
+  saves.observe(element, { attributeFilter: ['aria-busy'] })
+  visit.onEnd(() => saves.disconnect())
   channelChanged.on(async (isOpen) => {
     if (!isOpen) return
-    const now = await visit.latest('outdated', quietly(read()))
-    if (now) compare(now)
-    else warn(unknown)
+    const now = await visit.latest('outdated', quietly(readCurrent(shown.id, push, read)))
+    isUnknown = !now
+    if (now) hear(now)
+    else draw()
   }, visit)
 }

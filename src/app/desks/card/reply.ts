@@ -47,7 +47,6 @@ export const requestIn = ({ request, address, doing, elevator }: CardReply): Des
   address_id: address?.id ?? request.address_id,
   front: address?.front ?? request.front,
   lift: elevator?.id ?? request.lift,
-  work: request.work ?? request.isWork,
   mechanic: doing?.id ?? request.mechanic,
   txtmechanic: doing?.other ?? request.txtmechanic,
 })

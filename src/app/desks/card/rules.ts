@@ -1,7 +1,5 @@
 import type { Values } from '../../../lib/form/values.ts'
-import type { Row } from '../../../lib/server/request.ts'
 import { RequestType } from '../codes.ts'
-import type { DeskRequest } from '../requests/record.ts'
 
 /** Which of the card's groups show for what its fields hold. */
 export function dependentParts({ typecomplaint, isOut, mechanic, isClose }: Values) {
@@ -23,18 +21,6 @@ export function missingTimes(values: Values): string[] {
     (name) => !values[name],
   )
 }
-
-/** What a save of an older card would undo unnoticed. */
-const savedFields = [
-  ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'work', 'outtime', 'enddat'],
-  ...['mechanic', 'txtmechanic', 'conveyed', 'answer', 'ids_num'],
-]
-
-const plain = (request: Row, name: string) => String(request[name] || 0)
-
-export const isOutdatedBy = (shown: DeskRequest, pushed: DeskRequest, fields = savedFields) =>
-  String(shown.id) === String(pushed.id) &&
-  fields.some((name) => name in pushed && plain(pushed, name) !== plain(shown, name))
 
 interface TextParts {
   id: number | string

@@ -48,7 +48,9 @@ async function clearCache(): Promise<void> {
   }
   if (!(await confirmed(question))) return
   showClearing(true)
-  await post('maintenance/history/clear', {}, longWork).finally(() => showClearing(false))
+  await post('maintenance/history/clear', {}, { ...longWork, isChange: true }).finally(() =>
+    showClearing(false),
+  )
   history.reload()
 }
 

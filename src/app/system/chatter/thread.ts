@@ -12,7 +12,7 @@ export const chatChanged = signal()
 /** Gives nothing for a failure: the chat shows it in place, and opens no dialog over somebody's work. */
 export async function api<T>(fields: Fields, failed: () => void): Promise<T | undefined> {
   try {
-    return await post<T>('system/chatter', fields)
+    return await post<T>('system/chatter', fields, { isChange: fields.api === 'send' })
   } catch (failure) {
     failed()
     chatChanged.tell()

@@ -1,24 +1,26 @@
 import { confirmed } from '../../dialog/question.ts'
 import { quietly } from '../../server/request.ts'
+import { takesBack } from '../taking-back.ts'
+import type { Values } from '../values.ts'
 import type { AnyDialog } from './dialog.ts'
-
-const text = (value: unknown) => String(value ?? '')
 
 /** Asks before a save takes back what somebody else has stored since the dialog was opened. */
 export async function mayReplace(dialog: AnyDialog, reading: Promise<object | undefined>): Promise<boolean> {
-  const shown = new Map<string, unknown>(Object.entries(dialog.record ?? {}))
-  const isChanged = Object.entries((await quietly(reading)) ?? {}).some(
-    ([name, value]) => text(value) !== text(shown.get(name)) && dialog.field(name)?.disabled === false,
+  const stored = Object.entries((await quietly(reading)) ?? {})
+  const filled: Values = { ...dialog.record }
+  const replaced = stored.filter(
+    ([name, value]) => !dialog.field(name)?.disabled && takesBack(dialog, name, value, filled[name]),
   )
-  return (
-    !isChanged ||
-    confirmed({
-      icon: 'warning',
-      title: 'Запись изменил кто-то ещё',
-      text: 'Пока форма была открыта, на сервере записали другое. Сохранение заменит это.',
-      yes: 'Заменить',
-      no: 'Вернуться',
-      danger: true,
-    })
-  )
+  if (!replaced.length) return true
+  const isAgreed = await confirmed({
+    icon: 'warning',
+    title: 'Запись изменил кто-то ещё',
+    text: 'Пока форма была открыта, на сервере записали другое. Сохранение заменит это.',
+    yes: 'Заменить',
+    no: 'Вернуться',
+    danger: true,
+  })
+  // Should the server refuse the save, the next one needn't ask about the same change.
+  if (isAgreed) Object.assign(dialog.record ?? {}, Object.fromEntries(replaced))
+  return isAgreed
 }

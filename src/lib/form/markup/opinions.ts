@@ -21,7 +21,11 @@ export async function toggleLike(element: HTMLElement): Promise<void> {
   const look = icon?.className ?? ''
   if (icon) icon.className = 'fas fa-spinner fa-spin'
   try {
-    const { action, count } = await post<LikeReply>('system/like', { id: element.dataset.id })
+    const { action, count } = await post<LikeReply>(
+      'system/like',
+      { id: element.dataset.id },
+      { isChange: true },
+    )
     element.dataset.like = action === 'add' ? '1' : '0'
     element.dataset.liked = String(count)
     showLike(element)

@@ -68,10 +68,16 @@ async function sendChosen(file: File, { path, fields, done }: UploadButton): Pro
   }
 }
 
-/** Some paths confirm an upload without a record in their reply. */
+/** The page of a network's portal, or a record that stops halfway. */
+const isNoAnswer = (text: string) => /^\s*[<{[]/.test(text)
+
+/** Some paths confirm an upload with a plain text. */
 function unlessPlainText(failure: unknown): undefined {
   const isConfirmed =
-    failure instanceof RequestFailure && failure.status === 200 && parsed(failure.text) === undefined
+    failure instanceof RequestFailure &&
+    failure.status === 200 &&
+    parsed(failure.text) === undefined &&
+    !isNoAnswer(failure.text)
   if (!isConfirmed) throw failure
 }
 

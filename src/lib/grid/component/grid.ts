@@ -1,5 +1,6 @@
 import { createGrid, type GridApi } from 'ag-grid-community'
 import { settingsTaken } from '../../data/settings.ts'
+import { toast } from '../../dialog/notice.ts'
 import { openGrids } from '../../form/grids.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Row } from '../../server/request.ts'
@@ -62,6 +63,8 @@ export class Grid implements GridCalls {
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
+  /** The record under the mouse or the finger when it was pressed last: rows may move before it is lifted. */
+  pressed: Row | undefined
   #isPivot = false
 
   constructor(tab: JTab, host: HTMLElement, visit: Visit) {
@@ -194,7 +197,7 @@ export class Grid implements GridCalls {
   }
 
   refreshServerSide({ purge, isUnasked }: Refreshing = {}): void {
-    const work = purge ? this.rows.fetch() : this.rows.reload(false)
+    const work = purge ? this.rows.fetch() : this.rows.reload(false, isUnasked)
     if (isUnasked) unasked(work)
   }
 
@@ -221,6 +224,14 @@ export class Grid implements GridCalls {
   setFilterModel = (model: FilterModel | null): void => this.api.setFilterModel(model)
   getFilterModel = (): FilterModel => this.api.getFilterModel()
   onFilterChanged = (): void => this.api.onFilterChanged()
+
+  /** Filters from another day. A column of theirs may have gone, and then more rows are found than the user expects. */
+  restoreFilters(filters: FilterModel): void {
+    this.setFilterModel(filters)
+    const set = this.getFilterModel()
+    if (Object.keys(filters).some((column) => !(column in set)))
+      toast('warning', 'Столбца, по которому отбирались строки, больше нет', 'Отбор неполный')
+  }
 
   /** ag-grid's own state of the columns, with our row groups in it. */
   getColumnState(): ColumnState[] {

@@ -63,7 +63,7 @@ export function files({ id, files: stored }: Instrument, card: Card<Instrument>)
       danger: true,
       no: 'Отмена',
     })
-    if (isConfirmed) onSaved(await post(path, { id, file: String(file), do: 'remove' }))
+    if (isConfirmed) onSaved(await post(path, { id, file: String(file), do: 'remove' }, { isChange: true }))
   }
 
   const menu = (entry: Values) => [

@@ -158,7 +158,7 @@ class ScanImport {
 
   async #attach(): Promise<void> {
     const fields = { ...this.#fields(), reslist: tickedPages(this.#rows) }
-    const options = { as: 'multipart', ...longWork } as const
+    const options = { as: 'multipart', ...longWork, isChange: true } as const
     const reply = await post<Reply & { count?: number; res?: object }>(path, fields, options)
     if (Number(reply.count) > 0) tell('success', `Успешно загружено ${reply.count} документов`)
     else toast('warning', 'Ни один документ не прикреплен', reply.title)

@@ -25,7 +25,7 @@ export async function signOne(
     certificate
   const names = { subject: { ...subject }, issuer: { ...issuer } }
   const cert = { ...names, version, serialNumber, thumbprint, validFrom, validTo, hasPrivate, isValid }
-  await visit.keep(post(`${protocols}/sign/saveCert`, { sign, id, cert }, longWork))
+  await visit.keep(post(`${protocols}/sign/saveCert`, { sign, id, cert }, { ...longWork, isChange: true }))
 }
 
 async function getFile(id: string): Promise<File> {

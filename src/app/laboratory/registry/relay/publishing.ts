@@ -60,7 +60,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
         try {
           const fgisid = await createDraft(row, address)
           await afterRegistry(
-            post(`${serverPath}/saveid`, { id: row.id, fgisid }),
+            post(`${serverPath}/saveid`, { id: row.id, fgisid }, { isChange: true }),
             `создан во ФГИС под ID ${fgisid}, не отправляйте его повторно. На сервере это не записано`,
           )
           noteUnrecorded(row, false)

@@ -77,7 +77,7 @@ export const printForms = (rk: number, tpr: number, set: object, visit: Visit): 
         download: () => download(withQuery(path, { rk, tp: 'd', tpr, f }), { name: file ?? look.label }),
         async remove() {
           if (!(await mayRemove())) return true
-          const { res } = await post(path, { rk, tpr, f, tp: 'r' })
+          const { res } = await post(path, { rk, tpr, f, tp: 'r' }, { isChange: true })
           return !res || holds(res, f)
         },
       }),

@@ -108,7 +108,6 @@ const form = dialogForm<{ reply?: StaffReply }>({
     warnWhenOutdated(dialog, {
       shown: reply.request,
       push: 'dispatcher_edit',
-      fields: ['typecomplaint', 'work', 'outtime', 'enddat', 'answer'],
       read: async () => (await read(dialog.id)).request,
     })
   },

@@ -104,7 +104,7 @@ export const listAction = (path: string, name: string, icon: string, question: s
       no: 'Нет',
       danger: path.endsWith('/delete'),
     }),
-    all: (rows) => post(path, { list: rows.map(({ id }) => id) }, longWork),
+    all: (rows) => post(path, { list: rows.map(({ id }) => id) }, { ...longWork, isChange: true }),
   })
 
 export const downloadMenu = (items: PopupItem[]): PopupItem => ({

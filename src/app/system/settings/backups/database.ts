@@ -83,7 +83,7 @@ async function listBD(visit: Visit): Promise<void> {
         if (!file) return tell('warning', 'Выберите копию')
         if (!(await mayReplace())) return
         const unblock = blockUI(dialog.element)
-        const request = () => post(importPath, { file }, { as: 'multipart', ...longWork })
+        const request = () => post(importPath, { file }, { as: 'multipart', ...longWork, isChange: true })
         if (!(await restored(request).finally(unblock))) return
         dialog.close()
         await finishRestore('Готово', 'База данных восстановлена')

@@ -27,7 +27,8 @@ const inTurn = sideBySide(1)
 /** Settings that belong together; those of a quick second choice must not mix with them. */
 const saveSettings = (values: Fields) =>
   inTurn(async () => {
-    for (const [name, val] of Object.entries(values)) await post('system/settings', { save: true, name, val })
+    for (const [name, val] of Object.entries(values))
+      await post('system/settings', { save: true, name, val }, { isChange: true })
     toast('success', 'Записано')
   })
 
@@ -138,7 +139,7 @@ export const generalSettings = systemSettings({
 })
 
 async function changeTheme(change: Fields, done: string): Promise<void> {
-  await post('system/sys/personal', change)
+  await post('system/sys/personal', change, { isChange: true })
   toast('success', done)
 }
 

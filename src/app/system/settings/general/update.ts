@@ -20,7 +20,7 @@ export async function checkUpdate(visit: Visit): Promise<void> {
     return void tell('success', 'Версия актуальна', 'Установлена последняя версия Korvim')
   const text = `Хотите обновиться до последней версии ${found.v}?`
   if (!(await confirmed({ icon: 'question', title: 'Найдено обновление Korvim', text }))) return
-  await whileBusy('SysInfoIco', post(path, { fromServer: true }, longWork))
+  await whileBusy('SysInfoIco', post(path, { fromServer: true }, { ...longWork, isChange: true }))
   RebootSystem()
 }
 

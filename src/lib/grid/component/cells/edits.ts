@@ -2,7 +2,15 @@ import type { Column, ValueSetterParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
 import { failedFields } from '../../../dialog/unsaved.ts'
-import { accepted, header, type Reply, type Row, send } from '../../../server/request.ts'
+import {
+  accepted,
+  header,
+  isRefusal,
+  type Reply,
+  RequestFailure,
+  type Row,
+  send,
+} from '../../../server/request.ts'
 import { sessionClosed } from '../../../session/session.ts'
 import { oneLine } from '../../../text/one-line.ts'
 import { severalColumns } from '../../interface.ts'
@@ -46,12 +54,14 @@ export class Edits {
   readonly #unsaved = new Map<string, Map<string, { value: unknown }>>()
   /** Edited rows as the server has them. */
   readonly #stored = new WeakMap<Row, Row>()
+  /** Cells whose last save was neither confirmed nor refused, by row and field: what the server has is unknown. */
+  readonly #uncertain = new Set<string>()
   /** The rows that a group edit was begun for are all loaded. */
   #isRangeLoaded = true
   /** The open editor has been typed into, and its value has been taken. */
   #isTyped = false
   #isTaken = false
-  readonly #waiting: (() => void)[] = []
+  readonly #waiting = new Set<() => void>()
   readonly #done: Change[][] = []
   readonly #undone: Change[][] = []
   /** The step that is being made. */
@@ -68,13 +78,17 @@ export class Edits {
       if (!column.getColDef().cellEditor) this.noteRange(column.getColId())
       if (event instanceof KeyboardEvent && event.key.length === 1) this.#noteTyping()
     })
-    for (const type of ['input', 'change']) visit.on(host, type, () => this.#isOpen() && this.#noteTyping())
+    for (const type of ['input', 'change']) visit.on(host, type, () => this.isOpen() && this.#noteTyping())
     api.addEventListener('cellEditingStopped', ({ data, column, newValue }) => {
       const isSame = data && newValue !== undefined && !this.#isTaken
       if (isSame) this.#confirm(data, column, newValue)
       this.#isTyped = false
       this.#isTaken = false
-      if (!api.isDestroyed() && !this.#isOpen()) for (const change of this.#waiting.splice(0)) change()
+      if (api.isDestroyed() || this.isOpen()) return
+      for (const change of this.#waiting) {
+        this.#waiting.delete(change)
+        change()
+      }
     })
     visit.onEnd(() => this.#holdPage(false))
     // The page waits behind the lock screen with what was being typed.
@@ -89,7 +103,7 @@ export class Edits {
     )
   }
 
-  #isOpen = () => this.#grid.api.getEditingCells().length > 0
+  isOpen = (): boolean => this.#grid.api.getEditingCells().length > 0
 
   #noteTyping(): void {
     if (!this.#isTyped) this.#grid.rows.tellChanged?.()
@@ -146,7 +160,7 @@ export class Edits {
 
   /** Rows keep their places while a cell is being edited; a change that moves them waits for its end. */
   whenStill(change: () => void): void {
-    if (this.#isOpen()) this.#waiting.push(change)
+    if (this.isOpen()) this.#waiting.add(change)
     else change()
   }
 
@@ -212,21 +226,33 @@ export class Edits {
     this.#lastSave.set(key, saving)
     try {
       const reply = await saving
+      this.#uncertain.delete(`${key} ${field}`)
       if (unsaved.get(field) === edit) unsaved.delete(field)
       if (!visit.alive) return
       for (const row of rows.withId(id)) Object.assign(this.#stored.get(row) ?? {}, { [field]: value })
       if (!this.#isAnyUnsaved()) this.#holdPage(false)
       this.apply(reply, id, field)
     } catch (failure) {
-      // Told also when the list has been left meanwhile.
+      const isRefused = failure instanceof RequestFailure && isRefusal(failure.reply)
+      if (!isRefused) this.#uncertain.add(`${key} ${field}`)
       if (visit.alive && unsaved.get(field) === edit) {
-        marks.set(id, field, 'err')
-        this.#holdPage(true)
+        // Taken back, and refused as well: the server still has this value.
+        const isStored = isRefused && this.#isStored(id, field, value)
+        if (isStored) unsaved.delete(field)
+        marks.set(id, field, isStored ? undefined : 'err')
+        this.#holdPage(this.#isAnyUnsaved())
       }
+      // Told also when the list has been left meanwhile.
       throw failure
     } finally {
       if (this.#lastSave.get(key) === saving) this.#lastSave.delete(key)
     }
+  }
+
+  #isStored(id: Row['id'], field: string, value: unknown): boolean {
+    const [row] = this.#grid.rows.withId(id)
+    const stored = row && this.#stored.get(row)
+    return !this.#uncertain.has(`${id} ${field}`) && !!stored && oneLine(stored[field]) === oneLine(value)
   }
 
   #typedInto(id: Row['id']): Record<string, unknown> {

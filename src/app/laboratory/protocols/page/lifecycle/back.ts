@@ -64,7 +64,10 @@ export async function isnull(page: ProtocolPage): Promise<void> {
   const { protocol } = page
   const { id, visit } = protocol
   if (!(await saveFirst(page))) return
-  if (!(await visit.keep(confirmed({ title: 'Обнулить статус?', no: 'Отмена', outside: false })))) return
+  if (
+    !(await visit.keep(confirmed({ title: 'Обнулить статус?', danger: true, no: 'Отмена', outside: false })))
+  )
+    return
   await page.whileBlocked(post(`${protocols}/isnull`, { id }, { visit, isChange: true }))
   protocol.outdated.tell()
 }

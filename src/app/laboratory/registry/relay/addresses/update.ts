@@ -53,7 +53,7 @@ async function update(id: number): Promise<void> {
   if (!city) throw new ItemFailure('у адреса нет кодов ФИАС')
   const failures: unknown[] = []
   const found = await matchAddress({ city, ...parts }, register(failures))
-  if (found) await post(`${serverPath}/addresssave`, { id, ...savedFields(found) })
+  if (found) await post(`${serverPath}/addresssave`, { id, ...savedFields(found) }, { isChange: true })
   if (failures.length) throw failures[0]
   if (!found) throw new ItemFailure('страна или регион не найдены во ФГИС')
 }

@@ -50,7 +50,10 @@ const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>
         const change = command.change(`api/v1/rpi/common/protocols/${id}`)
         if (!(await unlessAnswered(change, command.unanswered))) throw new ItemFailure(command.refused)
         list.remove([id])
-        await afterRegistry(post(`${serverPath}/${command.record}`, { id }), command.notRecorded)
+        await afterRegistry(
+          post(`${serverPath}/${command.record}`, { id }, { isChange: true }),
+          command.notRecorded,
+        )
       },
     })
     if (outcome.failures.size) notice.fail(`Готово ${outcome.done} из ${outcome.total}.`)

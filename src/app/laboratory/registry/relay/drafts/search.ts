@@ -94,7 +94,11 @@ export const impfid = (drafts: ListFace<Draft>) =>
         notice.message(`Передано протоколов: ${count}`)
         const items = await searchProtocols({ limit: 200, offset })
         if (!items?.length) break
-        await post(`${serverPath}/impfid`, { list: items.map(numberAndDate) }, longWork)
+        await post(
+          `${serverPath}/impfid`,
+          { list: items.map(numberAndDate) },
+          { ...longWork, isChange: true },
+        )
         count += items.length
       }
     } catch (failure) {
