@@ -11,6 +11,8 @@ test('an appeal becomes a request or joins one, and then leads to it', async ({ 
   await row(page, 'Лифт дёргается').click()
   await button(form, 'Изменить').click()
   await field(form, 'complaint').fill('Рывки на 9 этаже')
+  await door.push({ cmd: 'request_edit', data: { id: 4, num: 77, rid: 5 } })
+  await expect(form.getByRole('alert')).toHaveText('Обращение уже принято: заявка №77')
   await button(form, 'Принять').click()
   await expect(form).toContainText('Заявка № 1625')
   expect(await lastFields(door, insert)).toEqual({ id: '4', rid: '0', complaint: 'Рывки на 9 этаже' })

@@ -167,6 +167,19 @@ test('a printed package comes back as scans; what was not attached is downloaded
   await expect(dialog(page)).toContainText('Ошибка загрузки')
 
   await button(page, 'Загрузить другой').click()
+  await door.reply({ path, body: { id: 'ended while the screen was locked' } })
+  await upload()
+  await expect(dialog(page)).toContainText('Обработка')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
+  await door.reply({
+    path,
+    body: { res: { 1: { start: 1, end: 2, count: 2, id: 1, prnum: '5' } }, round: 2 },
+  })
+  await button(page, 'Показать найденное').click()
+  await expect(dialog(page)).toContainText('1 - 2')
+
+  await button(page, 'Загрузить другой').click()
   await upload()
   const boxes = dialog(page).getByRole('checkbox')
   await boxes.nth(1).uncheck()

@@ -33,6 +33,12 @@ export async function readCurrent<T>(id: number | string, push: string, read: ()
   return isOld ? read() : reply
 }
 
+/** Shows the warning, or hides it when there is no text. */
+export function warn(dialog: Dialog<object>, text: string): void {
+  dialog.element.querySelector('.request-outdated')!.toggleAttribute('hidden', !text)
+  drawIn(dialog, 'request-outdated', text)
+}
+
 /** What a save replaces, as far as a form has these fields. */
 const savedFields = [
   ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'isWork', 'outtime', 'enddat'],
@@ -56,9 +62,7 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
     const isOutdated = savedFields.some(
       (name) => name in heard && takesBack(dialog, name, heard[name], filled[name]),
     )
-    const text = isOutdated ? changed : isUnknown ? unknown : ''
-    element.querySelector('.request-outdated')!.toggleAttribute('hidden', !text)
-    drawIn(dialog, 'request-outdated', text)
+    warn(dialog, isOutdated ? changed : isUnknown ? unknown : '')
   }
 
   function hear(request: DeskRequest): void {

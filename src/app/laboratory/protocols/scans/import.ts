@@ -96,6 +96,8 @@ class ScanImport {
   #choose = () => {}
   #sid = ''
   #rows: FoundRow[] = []
+  /** Asks for the result of a job whose end may have been missed. */
+  #lookUp?: () => unknown
 
   constructor(dialog: AnyDialog, afterAttaching: () => unknown) {
     this.#dialog = dialog
@@ -109,6 +111,7 @@ class ScanImport {
     this.#attempt = this.#dialog.visit.inner()
     this.#sid = ''
     this.#rows = []
+    this.#lookUp = undefined
     this.#takeOneFile(this.#attempt.inner())
     this.#show('choosing')
   }
@@ -144,16 +147,32 @@ class ScanImport {
     const visit = this.#attempt
     const progress = progressIn(this.#status, 'Обработка документа')
     progress.message('Обработка')
-    await followImport(sid, { show: () => progress, visit })
-    const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit, ...longWork }).catch(
-      (failure) => {
-        progress.fail('Ошибка')
-        throw failure
-      },
-    )
-    this.#sid = sid
-    this.#rows = foundRows(result)
-    this.#show('found')
+    const load = async () => {
+      const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit, ...longWork }).catch(
+        (failure) => {
+          progress.fail('Ошибка')
+          throw failure
+        },
+      )
+      return foundRows(result)
+    }
+    const show = (rows: FoundRow[]) => {
+      this.#sid = sid
+      this.#rows = rows
+      this.#show('found')
+    }
+    const missed = () => {
+      progress.message('Связь прерывалась. Если дальше ничего не происходит, нажмите "Показать найденное"')
+      this.#lookUp = async () => {
+        const rows = await load()
+        if (rows.length) show(rows)
+        else toast('info', 'Пока ничего не найдено', 'Возможно, сервер ещё проверяет документ')
+      }
+      this.#show()
+    }
+    await followImport(sid, { show: () => progress, visit, missed })
+    const rows = await load()
+    if (this.#stage !== 'attached') show(rows)
   }
 
   async #attach(): Promise<void> {
@@ -216,6 +235,7 @@ class ScanImport {
     if (stage === 'choosing') return button('OpenPDFFile', 'Выбрать файл', this.#choose)
     const hasRest = this.#rows.some(({ isAttached }) => !isAttached)
     return html`${button('RestartDocImport', 'Загрузить другой', () => this.#restart(), 'btn-secondary')}
+      ${stage === 'working' && this.#lookUp ? button('ShowFoundScans', 'Показать найденное', this.#lookUp) : nothing}
       ${stage === 'found' && hasRest ? button('AttachScans', 'Прикрепить', () => this.#withTicked(() => this.#attach())) : nothing}
       ${stage === 'attached' && hasRest ? button('DownloadOtherPDF', 'Скачать выделенные', () => this.#withTicked(() => this.#downloadRest())) : nothing}`
   }

@@ -5,10 +5,12 @@ import { askAndSend } from '../../../../lib/form/ask.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
+import { whenPushed } from '../../../../lib/server/push/push.ts'
 import { post } from '../../../../lib/server/request.ts'
 import { chatLink } from '../../../../lib/text/contacts.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { icon } from '../../../../lib/text/icon.ts'
+import { outdatedNotice, warn } from '../../../desks/card/outdated.ts'
 import { drawIn, textButton } from '../../../desks/look.ts'
 import { dispatcher } from '../desk.ts'
 import { type InboxPlace, placeFacts } from './inbox.ts'
@@ -62,7 +64,7 @@ const form = dialogForm<{ appeal: Appeal }>({
     else dialog.close()
   },
   buttons: (dialog) =>
-    html`<button type="button" class="btn btn-danger me-auto appeal-reject" @click=${() => reject(dialog)}>${icon('fas fa-ban')} Отклонить</button>`,
+    html`${outdatedNotice}<button type="button" class="btn btn-danger me-auto appeal-reject" @click=${() => reject(dialog)}>${icon('fas fa-ban')} Отклонить</button>`,
   cancel: 'Закрыть',
   cancelAsks: true,
   submit: html`${icon('fas fa-check')} Принять`,
@@ -109,11 +111,25 @@ function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal[
   editor.hidden = true
   dialog.fill({ id: request.id, complaint: request.complaint })
   draw()
-  if (isWaiting) drawIn(dialog, 'appeal-candidates', candidates(appeal))
-  else {
+  if (isWaiting) {
+    drawIn(dialog, 'appeal-candidates', candidates(appeal))
+    warnWhenTaken(dialog, request.id)
+  } else {
     dialog.element.querySelector('.appeal-reject')?.remove()
     dialog.makeReadOnly()
   }
+}
+
+/** Two dispatchers may read one appeal, and the second would make another request of it. */
+function warnWhenTaken(dialog: AppealDialog, id: number): void {
+  whenPushed<{ data: { id: number; num?: number } }>(
+    'request_edit',
+    ({ data: { id: changed, num } }) => {
+      if (String(changed) !== String(id) || !Number(num) || dialog.element.ariaBusy === 'true') return
+      warn(dialog, isRejected(num) ? 'Обращение уже отклонено' : `Обращение уже принято: заявка №${num}`)
+    },
+    dialog.visit,
+  )
 }
 
 const outcome = ({ num, rid = 0 }: NonNullable<Appeal['request']>) =>

@@ -19,7 +19,8 @@ test('a line is multiplied out unrounded, and keeps a typed total without a quan
     [2, '', 7],
   ]
   for (const [count, price, sum] of cases) expect(lineSum({ id: 1, count, price, sum: 7 })).toBe(sum)
-  expect([3300.2999999999997, '0.125', 0, '', null].map(shownSum)).toEqual(['3300.3', '0.13', '0', '', ''])
+  const shown = [3300.2999999999997, 2.5 * 1.13, '0.125', 0, '', null].map(shownSum)
+  expect(shown).toEqual(['3300.3', '2.83', '0.13', '0', '', ''])
 })
 
 test('a long name makes its line higher', () => {
