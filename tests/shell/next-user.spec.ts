@@ -51,8 +51,13 @@ test('the next user finds nothing of the last one, whose work waits in its windo
     await page.request.post('/api/auth/gettoken', { data: { login: 'engineer', pwd: btoa('engineer') } })
   ).json()
   await door.reply({ path: 'auth/gettoken', body: { token } })
+  await other.route('**/*.js', (route) => route.abort())
   await enter(page, 'engineer')
-  await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
+  await expect(
+    other.getByRole('textbox', { name: 'Логин' }),
+    'at once, also without a connection',
+  ).toBeVisible()
+  await other.unrouteAll()
   await enter(other, 'engineer')
   await expect(question(other)).toContainText('Орлова')
   await button(question(other), 'Войти, работа пропадёт').click()
@@ -170,6 +175,23 @@ test('a sign-out that nobody was asked about takes no typed work along', async (
   await expect(number).toHaveValue('А-17')
   const ended = await door.requests('system/logout')
   expect(ended.map(({ headers }) => headers.uid)).toEqual(['1', '2'])
+})
+
+test('what is being typed into a field that saves itself waits for its user too', async ({
+  page,
+  context,
+  door,
+}) => {
+  const path = 'gallery/settings'
+  await door.reply({ path, body: { res: {} } })
+  await visitGallery(page, 'settings')
+  await page.getByLabel('Приставка номера').pressSequentially('СИ')
+  await signIn(await context.newPage(), 'engineer')
+  await door.reply({ path, body: { ok: true } })
+  await enter(page, 'admin')
+  await expect(page.getByTitle('Записано')).toBeVisible()
+  const [, ...saves] = await door.requests(path)
+  expect(saves.map(({ headers, fields }) => [headers.uid, fields.val])).toEqual([['1', 'СИ']])
 })
 
 test('what an administrator typed as an employee is still there after the session has ended', async ({

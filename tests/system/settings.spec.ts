@@ -222,10 +222,10 @@ test('a city is stored only when picked; an update from a file fails aloud or co
   await page.locator('#MyCity').blur()
   await expect(page.locator('#MyCity')).toHaveValue(/Химки$/)
 
-  await door.reply({ path: 'system/sys/update', status: 500, body: 'Bad gateway' })
+  await door.reply({ path: 'system/sys/update', status: 502, body: 'Bad gateway' })
   await page.locator('#KVUpdate').click()
   await upload(page, button(question(page), 'Да'), 'update.zip', Buffer.from('PK'))
-  await expect(question(page)).toContainText('Что-то сломалось!')
+  await expect(question(page)).toContainText(/Что-то сломалось!.*Возможно, изменения уже записаны/s)
   await button(question(page), 'ОК').click()
   await page.locator('#KVUpdate').click()
   await upload(page, button(question(page), 'Да'), 'update.zip', Buffer.from('PK'))

@@ -92,7 +92,7 @@ function putAside(question: Question): undefined {
   if (!question.buttons) ask(question)
 }
 
-/** A page that is open to everybody may ask, also while the user is away. */
+/** A page that is open to everybody may ask, also when its user has left, unless work of his waits here. */
 export function letVisitorsAsk(): void {
   isAway = false
 }

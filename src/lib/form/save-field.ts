@@ -2,7 +2,7 @@ import '../../assets/styles/forms/save-mark.css'
 import { failedFields, waitingFields } from '../dialog/unsaved.ts'
 import { failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
-import { header, isRefusal, type Reply, RequestFailure, send } from '../server/request.ts'
+import { header, isRefusal, type Reply, RequestFailure, send, untilSignedIn } from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
 import { hasParts } from './stored-text.ts'
@@ -62,8 +62,10 @@ const fieldOf = (control: Control): Control =>
 
 /** Closing the window counts as leaving the field; what is not saved by then is worth a question. */
 window.addEventListener('beforeunload', (event) => {
-  if (event.isTrusted && document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  if ([...unsaved].some((control) => control.isConnected)) event.preventDefault()
+  const focused = document.activeElement
+  if (event.isTrusted && focused instanceof HTMLElement) focused.blur()
+  const isTyped = focused !== null && beingTyped.has(focused)
+  if (isTyped || [...unsaved].some((control) => control.isConnected)) event.preventDefault()
 })
 
 /** Saves every field of an element by itself. What was changed last is saved also when its page is left at once. */
@@ -104,6 +106,8 @@ async function saveChange(control: Control, saving: FieldSaving): Promise<void> 
   const { uid } = header
   waitingFields.add(field)
   await progress.request
+  // The page waits behind the lock screen with it.
+  if (uid) await untilSignedIn()
   if (!isNewest()) return
   waitingFields.delete(field)
   if (control instanceof HTMLInputElement) await typedOut(control)

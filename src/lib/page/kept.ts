@@ -3,6 +3,7 @@ import { bringBackDialogs, hasChangedDialog, putDialogsAside } from '../dialog/c
 import { hasUnsentField } from '../dialog/unsaved.ts'
 import { sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
+import { finishTyping } from './page.ts'
 
 /** A page with unsaved edits, taken off the screen until its user has unlocked it. */
 interface KeptPage {
@@ -16,6 +17,7 @@ let wasEdited = false
 let hasFilledDialog = false
 
 sessionClosed.on(() => {
+  finishTyping()
   hasFilledDialog ||= hasChangedDialog()
   putDialogsAside()
 })

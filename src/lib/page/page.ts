@@ -58,9 +58,14 @@ export function putPageAside(): () => void {
   return () => region().replaceChildren(...content)
 }
 
-/** Leaves nothing of a page behind; a field that is being typed into counts as changed first. */
-export function pageDestroy(): void {
+/** A field of the page that is being typed into counts as changed. */
+export function finishTyping(): void {
   const field = document.activeElement
   if (field instanceof HTMLElement && region().contains(field)) field.blur()
+}
+
+/** Leaves nothing of a page behind. */
+export function pageDestroy(): void {
+  finishTyping()
   region().replaceChildren()
 }

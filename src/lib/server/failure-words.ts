@@ -11,11 +11,11 @@ const sentences: Record<number, string> = {
   413: 'Отправленные данные слишком велики для сервера.',
 }
 
-const withoutAnswer = [0, 502, 503, 504]
+/** The connection or a server before the real one has failed. */
+export const isWithoutAnswer = ({ status }: Pick<Failure, 'status'>) => [0, 502, 503, 504].includes(status)
 
 /** Nobody knows whether the change was made: done once more it might double a record. */
-const isUnknown = ({ status, isChange, reply }: Failure) =>
-  isChange && withoutAnswer.includes(status) && !reply?.mess
+const isUnknown = (failure: Failure) => failure.isChange && isWithoutAnswer(failure) && !failure.reply?.mess
 
 const lookFirst = 'Возможно, изменения уже записаны: проверьте это, прежде чем повторять.'
 

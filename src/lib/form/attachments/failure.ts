@@ -1,5 +1,6 @@
 import { tell } from '../../dialog/question.ts'
 import { ajaxError } from '../../server/failure.ts'
+import { isWithoutAnswer, whatHappened } from '../../server/failure-words.ts'
 import { isSessionEnd, RequestFailure } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 
@@ -14,10 +15,20 @@ export function tellUploadFailure(failure: unknown): void {
   else tellNotUploaded()
 }
 
+/** The file is to blame only when the server has seen it. */
+export const tellBroken = (failure?: unknown) =>
+  tell(
+    'error',
+    'Что-то сломалось!',
+    failure instanceof RequestFailure && isWithoutAnswer(failure)
+      ? whatHappened(failure)
+      : 'Возможно не корректный файл',
+  )
+
 /** Tells what the server answered to a file that it was to work on, also when that is no proper refusal. */
 export function tellUploadReply(failure?: unknown): void {
   const { reply, status, text }: Partial<RequestFailure> = failure instanceof RequestFailure ? failure : {}
   if (reply?.error) tell('error', reply.title ?? 'Ошибка', sanitised(reply.mess))
   else if (reply || status === 200) tell('error', 'Ошибка на сервере!', text)
-  else tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
+  else tellBroken(failure)
 }

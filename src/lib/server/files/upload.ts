@@ -1,6 +1,6 @@
 import { extensionOf } from '../../text/file-names.ts'
 import { type Fields, multipart } from '../fields.ts'
-import { isRefusal, parsed, type Reply, RequestFailure } from '../request.ts'
+import { isRefusal, ofChange, parsed, type Reply, RequestFailure } from '../request.ts'
 import { type Transfer, transfer } from './transfer.ts'
 
 export interface Upload extends Pick<Transfer, 'onSent' | 'signal'> {
@@ -16,10 +16,11 @@ export async function uploadFile<T = Reply>(
   file: File,
   { name = 'file', fields = {}, ...rest }: Upload = {},
 ): Promise<T> {
-  const { data } = await transfer(path, { body: multipart({ ...fields, [name]: file }), ...rest })
+  const sending = transfer(path, { body: multipart({ ...fields, [name]: file }), ...rest })
+  const { data } = await sending.catch((failure) => Promise.reject(ofChange(failure)))
   const text = await data.text()
   const reply = parsed(text)
-  if (!reply || isRefusal(reply)) throw new RequestFailure(200, text, reply ?? undefined)
+  if (!reply || isRefusal(reply)) throw ofChange(new RequestFailure(200, text, reply ?? undefined))
   return reply as T
 }
 

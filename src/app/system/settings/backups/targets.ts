@@ -76,7 +76,8 @@ function run({ mod, path, setting, ids, pollPause, tested }: Target, form: Form)
   async function order(action: 'test' | 'start', done: (reply: Reply) => unknown): Promise<void> {
     show({ [action]: true })
     try {
-      if (await fieldsSaved(form.element)) done(await post(path, { [action]: true }, { ...longWork, visit }))
+      if (await fieldsSaved(form.element))
+        done(await post(path, { [action]: true }, { ...longWork, visit, isChange: true }))
       else tell('error', 'Настройки не сохранены', 'Исправьте отмеченные поля и повторите')
     } finally {
       show({ [action]: false })

@@ -1,6 +1,7 @@
 import { anyOpen, layerClosed } from '../../../../../lib/dialog/layer.ts'
 import { tell } from '../../../../../lib/dialog/question.ts'
 import { dropZone } from '../../../../../lib/form/attachments/drop-zone.ts'
+import { tellBroken } from '../../../../../lib/form/attachments/failure.ts'
 import type { ListButton, ListFace } from '../../../../../lib/grid/screen.ts'
 import { isNavigating, routeChange } from '../../../../../lib/routes.ts'
 import { commands, type PushMessage } from '../../../../../lib/server/push/push.ts'
@@ -38,7 +39,7 @@ export function takeStatements(list: ListFace): void {
       done(reply) {
         if (!reply.id) throw new RequestFailure(200, JSON.stringify(reply), reply)
       },
-      refused: tellBroken,
+      refused: () => tellBroken(),
       failed: tellFailure,
     },
     // Not the page's visit: leaving the page must not cut off a statement on its way.
@@ -46,10 +47,8 @@ export function takeStatements(list: ListFace): void {
   ).choose
 }
 
-const tellBroken = () => tell('error', 'Что-то сломалось!', 'Возможно не корректный файл')
-
 function tellFailure(failure: unknown): unknown {
-  if (!(failure instanceof RequestFailure) || !failure.reply) return tellBroken()
+  if (!(failure instanceof RequestFailure) || !failure.reply) return tellBroken(failure)
   const { error, title, mess } = failure.reply
   return error
     ? tell('error', title || 'Ошибка', sanitised(mess))
