@@ -203,6 +203,16 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
     page.evaluate((isHeld) => {
       window.GConf!.ConfBack = isHeld
     }, isHeld)
+  const stored = (await capacity.textContent()) ?? ''
+  await door.reply({ path: edit, body: { ok: false, error: 'Лифт списан' }, times: 2 })
+  await type('gp', '1')
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await expect(capacity).toContainText('Ошибка!')
+  await capacity.click()
+  await page.keyboard.press('Control+z')
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await expect(capacity).toHaveText(stored)
+
   await pageHolds(true)
   for (const [value, body] of [{ ok: false, error: 'Лифт списан' }, { ok: 0 }, false, null].entries()) {
     await door.reply({ path: edit, body })
@@ -257,6 +267,21 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
       { field: 'idnum', id, val: 'Первый' },
       { field: 'idnum', id: '77', val: 'Второй' },
     ])
+})
+
+test('a cell opened before moved rows are drawn anew keeps its record', async ({ page, door }) => {
+  await openTable(page)
+  await cell(page, 3, 'idnum').click()
+  const id = await rowId(page, 3)
+  await page.evaluate(() => {
+    window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id: 900_001 }] })
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'F2', bubbles: true }))
+  })
+  await page.keyboard.type('Новый')
+  await page.keyboard.press('Enter')
+  await expect(row(page, 4)).toHaveAttribute('row-id', id!)
+  await expect(cell(page, 4, 'idnum')).toContainText('Новый')
+  await expect.poll(() => edits(door)).toMatchObject([{ id }])
 })
 
 test('selected cells and the focus stay with their records, and end with their list or column', async ({
@@ -357,9 +382,13 @@ test('rows move, come and are sorted at once while the server leaves others unan
   )
   await openTable(page)
   for (const place of [480, 1200, 2200, 480]) {
+    const asked = page.waitForRequest(
+      (request) => place === 480 || Boolean(request.postData()?.includes(`startRow=${place - 200}&`)),
+    )
     await page.locator('.ag-grid-viewport').evaluate((viewport, top) => viewport.scrollTo(0, top), 28 * place)
     await expect(row(page, place + 5)).toBeVisible()
     if (place === 480) await expect(cell(page, 485, 'idnum')).toHaveText(/./)
+    else await asked
   }
   const id = await rowId(page, 485)
   const [seen, copied] = await page.evaluate(() => {
@@ -584,6 +613,15 @@ test('a block that fails is told once, and the list can be loaded again', async 
     await page.getByRole('button', { name: 'Повторить' }).click()
   }
   await expect(cell(page, 0, 'city')).toHaveText(/./)
+
+  await door.reply({ path: list, status: 500, body: {}, times: 0 })
+  await page.locator('.ag-grid-viewport').evaluate((viewport) => viewport.scrollTo(0, 28 * 485))
+  await page.getByRole('alertdialog').getByRole('button').click()
+  const asked = (await door.requests(list)).length
+  await addOnTop(page, 900_001)
+  await expect.poll(async () => (await door.requests(list)).length).toBeGreaterThan(asked + 1)
+  await page.getByRole('button', { name: 'Повторить' }).hover()
+  await expect(page.getByRole('alertdialog')).toBeHidden()
 })
 
 test('a saved record changes its row, or comes on top', async ({ page, door }) => {
@@ -631,18 +669,23 @@ test('rows changed or removed while the list loads stay so when its reply comes'
   await expect(count(page)).toHaveText('4999')
 })
 
-test('a saved value outlasts a reply of the list that is older', async ({ page, door }) => {
-  const body = { rows: [{ id: 1, city: 'Химки', idnum: 'Старый' }], records: 1, recordsFiltered: 1 }
+test('a saved value outlasts an older reply of the list, also in a row that has come twice', async ({
+  page,
+  door,
+}) => {
+  const lift = { id: 1, city: 'Химки', idnum: 'Старый' }
+  const body = { rows: [lift, lift], records: 1, recordsFiltered: 1 }
   await door.reply({ path: list, body })
   await door.reply({ path: list, body: { ...body, records: 2 }, delay: 1500 })
   await door.reply({ path: edit, body: {} })
   await openTable(page)
   await page.getByRole('button', { name: 'Обновить данные' }).click()
-  await cell(page, 0, 'idnum').dblclick()
+  await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Новый')
   await page.keyboard.press('Enter')
+  for (const place of [0, 1]) await expect(cell(page, place, 'idnum')).toHaveText('Новый')
   await expect(count(page)).toHaveText('1 из 2')
-  await expect(cell(page, 0, 'idnum')).toHaveText('Новый')
+  for (const place of [0, 1]) await expect(cell(page, place, 'idnum')).toHaveText('Новый')
 })
 
 test('a hint stays the only one, and a heading that does not fit tells its name on hover', async ({
@@ -730,11 +773,12 @@ test('kept filters go before those that a list was left with, and make one reque
 
   // What another version has left there must not keep the list from standing.
   await page.evaluate(() => {
-    localStorage.setItem('saveFilter_SampleLifts', '{}')
+    localStorage.setItem('saveFilter_SampleLifts', '{"gone":{"filterType":"text","filter":"1"}}')
     localStorage.setItem('saveFilterCS_SampleLifts', '5')
   })
   await page.reload()
   await expect(count(page)).toHaveText('5000')
+  await expect(toast(page, 'Отбор неполный')).toBeVisible()
 })
 
 test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ page, context, door }) => {
@@ -868,6 +912,18 @@ test('the row menu opens from the keyboard and by a long press, which opens no r
   await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await expect(open).toBeFocused()
   await expect(page).toHaveURL(/grid$/)
+  await page.keyboard.press('Escape')
+
+  // Rows move under a finger that is down.
+  const box = (await row(page, 4).getByRole('checkbox').boundingBox())!
+  const touchPoints = [{ x: box.x + 5, y: box.y + 5 }]
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  const id = Number(await rowId(page, 4))
+  await addOnTop(page, 900_001)
+  await expect(row(page, 5)).toHaveAttribute('row-id', String(id))
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await row(page, 5).getByRole('checkbox').check()
+  expect(await selectedIds(page)).toEqual([id])
 })
 
 test('the exported spreadsheet holds what the server has: texts as they are, numbers as numbers, dates as dates', async ({

@@ -1,5 +1,6 @@
 import { createGrid, type GridApi } from 'ag-grid-community'
 import { settingsTaken } from '../../data/settings.ts'
+import { toast } from '../../dialog/notice.ts'
 import { openGrids } from '../../form/grids.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Row } from '../../server/request.ts'
@@ -13,6 +14,7 @@ import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
 import { Focus } from './cells/focus.ts'
 import { Marks } from './cells/marks.ts'
+import { Steps } from './cells/steps.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
 import { noteGrid } from './grid-of.ts'
@@ -56,12 +58,15 @@ export class Grid implements GridCalls {
   readonly groups = new Groups(this)
   readonly marks = new Marks(this)
   readonly edits = new Edits(this)
+  readonly steps = new Steps(this)
   readonly remembered: Remembered
   readonly views = new Views(this)
   readonly loading = new Loading(this)
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
+  /** The record under the mouse or the finger when it was pressed last: rows may move before it is lifted. */
+  pressed: Row | undefined
   #isPivot = false
 
   constructor(tab: JTab, host: HTMLElement, visit: Visit) {
@@ -164,8 +169,8 @@ export class Grid implements GridCalls {
   }
 
   redrawCell(id: unknown, column: string): void {
-    const node = this.api.getRowNode(String(id))
-    if (node) this.api.refreshCells({ rowNodes: [node], columns: [column], force: true })
+    const rowNodes = this.rows.withId(id).flatMap((row) => this.api.getRowNode(this.rows.keyOf(row)) ?? [])
+    if (rowNodes.length) this.api.refreshCells({ rowNodes, columns: [column], force: true })
   }
 
   request(): ListRequest {
@@ -194,7 +199,7 @@ export class Grid implements GridCalls {
   }
 
   refreshServerSide({ purge, isUnasked }: Refreshing = {}): void {
-    const work = purge ? this.rows.fetch() : this.rows.reload(false)
+    const work = purge ? this.rows.fetch() : this.rows.reload(false, isUnasked)
     if (isUnasked) unasked(work)
   }
 
@@ -221,6 +226,14 @@ export class Grid implements GridCalls {
   setFilterModel = (model: FilterModel | null): void => this.api.setFilterModel(model)
   getFilterModel = (): FilterModel => this.api.getFilterModel()
   onFilterChanged = (): void => this.api.onFilterChanged()
+
+  /** Filters from another day. A column of theirs may have gone, and then more rows are found than the user expects. */
+  restoreFilters(filters: FilterModel): void {
+    this.setFilterModel(filters)
+    const set = this.getFilterModel()
+    if (Object.keys(filters).some((column) => !(column in set)))
+      toast('warning', 'Столбца, по которому отбирались строки, больше нет', 'Отбор неполный')
+  }
 
   /** ag-grid's own state of the columns, with our row groups in it. */
   getColumnState(): ColumnState[] {

@@ -23,10 +23,11 @@ export class Focus {
   }
 
   /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
-  follow(): void {
-    const { api, host, rows, ranges } = this.#grid
+  readonly follow = (): void => {
+    const { api, host, rows, ranges, edits } = this.#grid
     const focused = api.getFocusedCell()
-    if (!focused || !this.#record || this.#isRecord(rows.at(focused.rowIndex))) return
+    if (edits.isOpen()) edits.whenStill(this.follow)
+    if (edits.isOpen() || !focused || !this.#record || this.#isRecord(rows.at(focused.rowIndex))) return
     const place = rows.placeOf(this.#record)
     const isDrawn = this.#isDrawn(place)
     // Its block is still to be drawn.

@@ -8,7 +8,7 @@ const hasOwnClick = 'a, button, input, label, select, textarea'
 /** Clicks on rows: they select, and in row mode they open. */
 export function followClicks(grid: Grid): void {
   const { api, host, visit, ranges, selection, tab, groups } = grid
-  /** The record under the mouse when a click or a double click began: rows may move before it ends. */
+  /** The record on which a click or a double click began. */
   let pressed: Row | undefined
 
   const recordAt = (event: MouseEvent) => {
@@ -32,16 +32,30 @@ export function followClicks(grid: Grid): void {
     else tab.tab.onRowClicked?.(click)
   }
 
-  function press(event: MouseEvent): void {
-    if (event.detail < 2) pressed = recordAt(event)
+  const capture = { signal: visit.signal, capture: true }
+  const isOther = (event: MouseEvent, row: Row | undefined) =>
+    row && String(recordAt(event)?.id) !== String(row.id)
+  host.addEventListener('pointerdown', (event) => (grid.pressed = recordAt(event)), capture)
+  host.addEventListener('keydown', () => (grid.pressed = undefined), capture)
+
+  /** The mouse's own event: for a finger it comes only when it is lifted. */
+  function press({ detail }: MouseEvent): void {
+    if (detail < 2) pressed = grid.pressed
   }
-  host.addEventListener('mousedown', press, { signal: visit.signal, capture: true })
+  host.addEventListener('mousedown', press, capture)
+
+  /** The click has met a box or a button of another record. */
+  function keepFromBox(event: MouseEvent): void {
+    const isOwn = event.target instanceof Element && event.target.closest(hasOwnClick)
+    if (!isOwn || !event.detail || !isOther(event, grid.pressed)) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  host.addEventListener('click', keepFromBox, capture)
 
   /** The second click has met another record, which nobody wanted to edit. */
-  function keepFromNeighbour(event: MouseEvent): void {
-    if (pressed && recordAt(event)?.id !== pressed.id) event.stopPropagation()
-  }
-  host.addEventListener('dblclick', keepFromNeighbour, { signal: visit.signal, capture: true })
+  const keepFromNeighbour = (event: MouseEvent) => isOther(event, pressed) && event.stopPropagation()
+  host.addEventListener('dblclick', keepFromNeighbour, capture)
 
   visit.on(host, 'click', (event) => {
     const click = clicked(event)

@@ -1,5 +1,5 @@
 import type { IDatasource, IGetRowsParams } from 'ag-grid-community'
-import type { Row } from '../../../server/request.ts'
+import { isSessionEnd, type Row } from '../../../server/request.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
 import type { ListRequest, RowSource } from '../../source.ts'
@@ -29,6 +29,15 @@ interface Listing {
   store: RowStore
   /** Its first rows have not been on screen yet. */
   isNew: boolean
+  /** Not asked for by the user: he reads of a failure in the list only. */
+  isUnasked: boolean
+}
+
+/** Rows that the component waits for. */
+interface Asked {
+  listing: Listing
+  from: number
+  to: number
 }
 
 /** Rows that the server gives block by block. */
@@ -48,7 +57,7 @@ export class ServerRows implements GridRows, IDatasource {
   #isStarted = false
   #hasFailed = false
   /** What lets the component go on without the rows that it has asked for: it waits for two blocks at most. */
-  readonly #waiting = new Map<() => void, Listing>()
+  readonly #waiting = new Map<() => void, Asked>()
   /** They come on top once no cell is being edited. */
   #arriving: Row[] = []
 
@@ -66,34 +75,31 @@ export class ServerRows implements GridRows, IDatasource {
     this.#isStarted = true
     api.setGridOption('datasource', this)
     for (const type of ['filterChanged', 'sortChanged'] as const)
-      api.addEventListener(type, () => this.#goOn((listing) => !this.#isAnswering(listing)))
+      api.addEventListener(type, () => this.#goOn(({ listing }) => !this.#isAnswering(listing)))
+    api.addEventListener('bodyScrollEnd', this.#leavePassed)
     if (tab.isLive) visit.every(retryInterval, this.#retry)
   }
 
   /** Answers the component always, or it would wait for ever. */
-  getRows = async ({ startRow, endRow, successCallback, failCallback }: IGetRowsParams): Promise<void> => {
+  getRows = async (asked: IGetRowsParams): Promise<void> => {
+    const { startRow, endRow, failCallback } = asked
     const { api, edits, focus, loading, groups, remembered, tab } = this.#grid
     // The component asks in a later task, when the page may have been left.
     if (api.isDestroyed()) return
     const listing = this.#asked()
     const { store } = listing
-    this.#waiting.set(failCallback, listing)
+    this.#waiting.set(failCallback, { listing, from: startRow, to: endRow })
     try {
       await this.#begun
       if (!store.has(startRow, endRow) && this.#isDrawn(startRow, endRow)) {
         // Rows that have moved would stand in their old places until the others have come.
-        this.#waiting.delete(failCallback)
-        this.#tellTwinsApart(store, startRow, endRow)
-        successCallback(store.present(startRow, endRow), store.height)
+        this.#give(asked, store, store.present(startRow, endRow))
         focus.follow()
-        await store.rows(startRow, endRow)
-        if (listing === this.#shown && !api.isDestroyed()) edits.whenStill(this.#refresh)
-        return
       }
       const rows = await store.rows(startRow, endRow)
-      this.#tellTwinsApart(store, startRow, endRow)
-      if (this.#waiting.delete(failCallback)) successCallback(rows, store.height)
+      const isTaken = this.#give(asked, store, rows)
       if (listing !== this.#shown || api.isDestroyed()) return
+      if (!isTaken) return edits.whenStill(this.#refresh)
       focus.follow()
       if (!this.#next) loading.show(this.#hasFailed ? 'failed' : 'shown')
       const isFirst = listing.isNew && startRow === 0
@@ -106,9 +112,26 @@ export class ServerRows implements GridRows, IDatasource {
     } catch (failure) {
       this.#begun = undefined
       if (this.#waiting.delete(failCallback)) failCallback()
+      const isTold = listing.isUnasked || this.#hasFailed
       if (listing === this.#shown) this.#fail()
-      throw failure
+      if (!isTold || isSessionEnd(failure)) throw failure
     }
+  }
+
+  /** False when the component doesn't wait for the rows any more, or must not draw them yet. */
+  #give(asked: IGetRowsParams, store: RowStore, rows: (Row | undefined)[]): boolean {
+    const { startRow, endRow, successCallback, failCallback } = asked
+    const { edits } = this.#grid
+    if (!this.#waiting.delete(failCallback)) return false
+    if (edits.isOpen() && this.#isDrawn(startRow, endRow)) {
+      // The editor was opened after its row had moved, and before it was drawn anew.
+      failCallback()
+      edits.whenStill(this.#refresh)
+      return false
+    }
+    this.#tellTwinsApart(store, startRow, endRow)
+    successCallback(rows, store.height)
+    return true
   }
 
   /** The component has drawn rows of an earlier state there. */
@@ -128,10 +151,10 @@ export class ServerRows implements GridRows, IDatasource {
     return this.#shown
   }
 
-  #listing(request: ListRequest): Listing {
+  #listing(request: ListRequest, isUnasked = false): Listing {
     const store: RowStore = new RowStore((block) => this.#loadBlock(store, request, block), this.blockSize)
     const scope = [this.source.data?.(), this.#grid.furtherFields()]
-    return { request: JSON.stringify(request), scope: JSON.stringify(scope), store, isNew: true }
+    return { request: JSON.stringify(request), scope: JSON.stringify(scope), store, isNew: true, isUnasked }
   }
 
   #put(listing: Listing): void {
@@ -242,14 +265,14 @@ export class ServerRows implements GridRows, IDatasource {
   fetch = (): Promise<void> => this.reload(true)
 
   /** Until the new rows are there those on screen stay what they are, and they stay when none come. */
-  async reload(fromTop: boolean): Promise<void> {
+  async reload(fromTop: boolean, isUnasked = false): Promise<void> {
     const { api, visit, edits } = this.#grid
     if (!this.#isStarted) return
     const asked = this.#shown
     // Filters that change in the same task belong to the same question.
     await visit.latest('reload', new Promise((resolve) => setTimeout(resolve)))
     if (this.#shown !== asked && this.#shown.isNew) return
-    const listing = this.#listing(this.#grid.request())
+    const listing = this.#listing(this.#grid.request(), isUnasked)
     this.#next = listing
     const first = fromTop ? 0 : Math.max(0, api.getFirstDisplayedRowIndex())
     const last = fromTop ? componentBlocks.cacheBlockSize : api.getLastDisplayedRowIndex() + 1
@@ -277,7 +300,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   /** A list that could not be loaded tries again, without a word when it fails again. */
   #retry = (): void => {
-    if (this.#hasFailed && !this.#next) this.reload(false).catch(() => {})
+    if (this.#hasFailed && !this.#next) this.reload(false, true).catch(() => {})
   }
 
   async open(groups: Row[]): Promise<void> {
@@ -311,11 +334,18 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   /** The component doesn't wait any longer for what it has asked for before its rows have changed. */
-  #goOn(isOver: (listing: Listing) => boolean): void {
-    for (const [goOn, listing] of this.#waiting)
-      if (isOver(listing)) {
+  #goOn(isOver: (asked: Asked) => boolean): void {
+    for (const [goOn, asked] of this.#waiting)
+      if (isOver(asked)) {
         this.#waiting.delete(goOn)
         goOn()
       }
+  }
+
+  /** What is on screen now goes before rows that the user has scrolled past: those are drawn when they come. */
+  #leavePassed = (): void => {
+    const { api } = this.#grid
+    const [first, last] = [api.getFirstDisplayedRowIndex(), api.getLastDisplayedRowIndex()]
+    this.#goOn(({ from, to }) => to <= first || from > last)
   }
 }

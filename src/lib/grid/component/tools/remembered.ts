@@ -83,7 +83,8 @@ export class Remembered {
     for (const id of left?.groups ?? []) grid.groups.opened.add(id)
     grid.tab.tab.api.autoSaveFilter = Boolean(kept)
     const filters = askedFilter ?? kept ?? readableFilters(left?.Filters) ?? firstFilter
-    if (filters) grid.setFilterModel(filters)
+    if (filters && filters === kept) grid.restoreFilters(filters)
+    else if (filters) grid.setFilterModel(filters)
   }
 
   /** The first rows are there: the list goes where it was left, and the opened row is selected. */

@@ -44,6 +44,9 @@ export function followRowMenu(grid: Grid): void {
     const isTable = target.closest('.grid-table') && !target.closest('.ag-header, .ag-popup')
     if (!isTable || grid.api.getEditingCells().length) return false
     const place = grid.ranges.placeOf(target)
+    const { pressed } = grid
+    // Another record has come under the hand: its menu is not wanted.
+    if (place && pressed && String(grid.shownAt(place.row)?.id) !== String(pressed.id)) return true
     if (place && !grid.ranges.isInside(place.row, place.column)) {
       grid.ranges.only(place)
       grid.api.setFocusedCell(place.row, place.column)

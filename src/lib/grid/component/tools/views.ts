@@ -89,7 +89,7 @@ export class Views {
     const { api: own } = tab.tab
     // A part of a view that is unreadable is left out; the others hold all the same.
     const [filters, columns] = [readableFilters(fromJson(filter)), readableColumns(fromJson(column))]
-    if (filters) own.setFilterModel(filters)
+    if (filters) this.#grid.restoreFilters(filters)
     if (columns) own.applyColumnState({ state: columns, applyOrder: true })
     own.setPivotMode(Number(pivot) === 1)
     own.setRowGroupColumns(group ? group.split(',') : [])
