@@ -669,18 +669,23 @@ test('rows changed or removed while the list loads stay so when its reply comes'
   await expect(count(page)).toHaveText('4999')
 })
 
-test('a saved value outlasts a reply of the list that is older', async ({ page, door }) => {
-  const body = { rows: [{ id: 1, city: 'Химки', idnum: 'Старый' }], records: 1, recordsFiltered: 1 }
+test('a saved value outlasts an older reply of the list, also in a row that has come twice', async ({
+  page,
+  door,
+}) => {
+  const lift = { id: 1, city: 'Химки', idnum: 'Старый' }
+  const body = { rows: [lift, lift], records: 1, recordsFiltered: 1 }
   await door.reply({ path: list, body })
   await door.reply({ path: list, body: { ...body, records: 2 }, delay: 1500 })
   await door.reply({ path: edit, body: {} })
   await openTable(page)
   await page.getByRole('button', { name: 'Обновить данные' }).click()
-  await cell(page, 0, 'idnum').dblclick()
+  await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Новый')
   await page.keyboard.press('Enter')
+  for (const place of [0, 1]) await expect(cell(page, place, 'idnum')).toHaveText('Новый')
   await expect(count(page)).toHaveText('1 из 2')
-  await expect(cell(page, 0, 'idnum')).toHaveText('Новый')
+  for (const place of [0, 1]) await expect(cell(page, place, 'idnum')).toHaveText('Новый')
 })
 
 test('a hint stays the only one, and a heading that does not fit tells its name on hover', async ({

@@ -14,6 +14,7 @@ import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
 import { Focus } from './cells/focus.ts'
 import { Marks } from './cells/marks.ts'
+import { Steps } from './cells/steps.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
 import { noteGrid } from './grid-of.ts'
@@ -57,6 +58,7 @@ export class Grid implements GridCalls {
   readonly groups = new Groups(this)
   readonly marks = new Marks(this)
   readonly edits = new Edits(this)
+  readonly steps = new Steps(this)
   readonly remembered: Remembered
   readonly views = new Views(this)
   readonly loading = new Loading(this)
@@ -167,8 +169,8 @@ export class Grid implements GridCalls {
   }
 
   redrawCell(id: unknown, column: string): void {
-    const node = this.api.getRowNode(String(id))
-    if (node) this.api.refreshCells({ rowNodes: [node], columns: [column], force: true })
+    const rowNodes = this.rows.withId(id).flatMap((row) => this.api.getRowNode(this.rows.keyOf(row)) ?? [])
+    if (rowNodes.length) this.api.refreshCells({ rowNodes, columns: [column], force: true })
   }
 
   request(): ListRequest {

@@ -21,7 +21,7 @@ export function keepEnterFromForm(event: KeyboardEvent): void {
 
 /** What the keyboard does in a table besides moving and editing, which ag-grid knows. */
 export function followKeys(grid: Grid): void {
-  const { host, visit, ranges, edits, selection, api } = grid
+  const { host, visit, ranges, steps, selection, api } = grid
   const { onRowDoubleClicked } = grid.tab.tab
 
   function act(event: KeyboardEvent): boolean {
@@ -31,8 +31,8 @@ export function followKeys(grid: Grid): void {
     const row = focused ? grid.shownAt(focused.rowIndex) : undefined
     const arrow = arrows[key]
     if (shiftKey && arrow) ranges.stretch(...arrow)
-    else if (isControl && isLetter(event, 'z')) shiftKey ? edits.redo() : edits.undo()
-    else if (isControl && isLetter(event, 'y')) edits.redo()
+    else if (isControl && isLetter(event, 'z')) shiftKey ? steps.redo() : steps.undo()
+    else if (isControl && isLetter(event, 'y')) steps.redo()
     else if (isControl && isLetter(event, 'd')) copyDown(grid)
     else if (isControl && isLetter(event, 'a')) ranges.everything()
     else if (key === 'Escape' && host.classList.contains('fullscreen')) reduce(host)

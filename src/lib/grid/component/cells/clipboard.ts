@@ -45,7 +45,7 @@ interface Landing {
 
 /** Gives the cells their new values, in one step of undo, and says what found no place. */
 function put(grid: Grid, lines: Landing[][], isWhole = true): void {
-  const { edits, marks } = grid
+  const { edits, steps, marks } = grid
   let refused = 0
 
   function change({ row, column, cell }: Landing): void {
@@ -60,7 +60,7 @@ function put(grid: Grid, lines: Landing[][], isWhole = true): void {
     if (isNews || marks.has('err', row.id, field)) edits.change(row, field, value, 'copy')
   }
 
-  edits.inOneStep(() => {
+  steps.inOneStep(() => {
     for (const line of lines) for (const landing of line) change(landing)
   })
   const lost = lines.filter((line) => line.some(({ row }) => !row)).length

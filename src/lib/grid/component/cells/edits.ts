@@ -28,24 +28,13 @@ export interface EditedCell {
 
 type TakenEdit = Pick<ValueSetterParams<Row>, 'data' | 'colDef' | 'column' | 'oldValue' | 'newValue'>
 
-interface Change {
-  id: Row['id']
-  field: string
-  before: unknown
-  after: unknown
-  /** Other cells of the row that the screen has worked out from this one. */
-  others?: { before: Partial<Row>; after: Partial<Row> }
-}
-
-const mostSteps = 20
-
 export const othersStay = 'Незагруженные строки остались прежними'
 
 type Value = string | number | boolean | null
 
 const sentFields = (value: unknown): Value => (value === undefined ? null : (value as Value))
 
-/** The cells that the user edits, on their way to the server, and the steps back. */
+/** The cells that the user edits, on their way to the server. */
 export class Edits {
   readonly #grid: Grid
   /** The row's last save: the next one waits for it, since each reply brings the whole row. */
@@ -62,10 +51,6 @@ export class Edits {
   #isTyped = false
   #isTaken = false
   readonly #waiting = new Set<() => void>()
-  readonly #done: Change[][] = []
-  readonly #undone: Change[][] = []
-  /** The step that is being made. */
-  #open: Change[] | undefined
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -120,7 +105,7 @@ export class Edits {
     const { groupEdit, sellRanges } = tab.tab.api
     const isForAll = groupEdit && this.#isTyped && (sellRanges[field]?.length ?? 0) > 1
     if (isForAll) this.#saveForAll(row, field, row[field], row[field])
-    else if (marks.has('err', row.id, field)) this.#send(row.id, field, row[field])
+    else if (marks.has('err', row.id, field)) this.send(row.id, field, row[field])
   }
 
   /**
@@ -143,7 +128,7 @@ export class Edits {
     this.#grid.tab.tab.onCellValueChanged?.(cell)
     const edited = column.getColId()
     const others = Object.keys(data).filter((field) => field !== edited && data[field] !== before[field])
-    const noted = (this.#open ?? this.#done.at(-1))?.at(-1)
+    const noted = this.#grid.steps.latest
     if (!others.length || by === 'undo' || noted?.id !== data.id || noted.field !== edited) return
     const of = (row: Row) => Object.fromEntries(others.map((field) => [field, row[field]]))
     noted.others = { before: of(before), after: of(data) }
@@ -179,8 +164,8 @@ export class Edits {
     this.#grid.rows.tellChanged?.()
     if (this.#grid.tab.tab.api.groupEdit && !by) this.#saveForAll(data, field, newValue, oldValue)
     else {
-      if (by !== 'undo') this.#note([{ id: data.id, field, before: oldValue, after: newValue }])
-      this.#send(data.id, field, newValue)
+      if (by !== 'undo') this.#grid.steps.note([{ id: data.id, field, before: oldValue, after: newValue }])
+      this.send(data.id, field, newValue)
     }
   }
 
@@ -197,18 +182,18 @@ export class Edits {
     }
     const valueBefore = (id: string) =>
       id === String(row.id) ? before : this.#grid.rows.withId(id)[0]?.[field]
-    this.#note(ids.map((id) => ({ id, field, before: valueBefore(id), after: value })))
+    this.#grid.steps.note(ids.map((id) => ({ id, field, before: valueBefore(id), after: value })))
     for (const id of ids) {
       for (const shown of this.#grid.rows.withId(id)) {
         this.#keepStored(shown)
         shown[field] = value
       }
-      this.#send(id, field, value, { NoErr: true })
+      this.send(id, field, value, { NoErr: true })
     }
     if (!this.#isRangeLoaded) toast('warning', othersStay, 'Изменено не всё')
   }
 
-  async #send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
+  async send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
     const { marks, visit, tab, rows } = this.#grid
     if (!tab.tab.api.editURL) return
     const key = String(id)
@@ -229,7 +214,7 @@ export class Edits {
       this.#uncertain.delete(`${key} ${field}`)
       if (unsaved.get(field) === edit) unsaved.delete(field)
       if (!visit.alive) return
-      for (const row of rows.withId(id)) Object.assign(this.#stored.get(row) ?? {}, { [field]: value })
+      for (const row of rows.withId(id)) Object.assign(this.#stored.get(row) ?? row, { [field]: value })
       if (!this.#isAnyUnsaved()) this.#holdPage(false)
       this.apply(reply, id, field)
     } catch (failure) {
@@ -316,54 +301,5 @@ export class Edits {
     this.#grid.redrawRow(row)
     const column = this.#grid.api.getColumn(field)
     if (column) this.#tell({ data: row, column, newValue: value, oldValue, by })
-  }
-
-  /** All cells that are changed meanwhile go back together. */
-  inOneStep(change: () => void): void {
-    const step: Change[] = []
-    this.#open = step
-    try {
-      change()
-    } finally {
-      this.#open = undefined
-      if (step.length) this.#note(step)
-    }
-  }
-
-  #note(step: Change[]): void {
-    if (this.#open) {
-      this.#open.push(...step)
-      return
-    }
-    this.#done.push(step)
-    if (this.#done.length > mostSteps) this.#done.shift()
-    this.#undone.length = 0
-  }
-
-  undo = (): void => this.#step(this.#done, this.#undone, 'before')
-  redo = (): void => this.#step(this.#undone, this.#done, 'after')
-
-  /** A row that is no longer loaded is set right on the server all the same. */
-  #step(from: Change[][], to: Change[][], which: 'before' | 'after'): void {
-    const step = from.pop()
-    if (!step) return
-    to.push(step)
-    // A screen may work out one cell from another, so the way back is the way there reversed.
-    const changes = which === 'before' ? step.toReversed() : step
-    for (const { id, field, [which]: value, others } of changes) {
-      const [row] = this.#grid.rows.withId(id)
-      if (!row) {
-        this.#send(id, field, value)
-        continue
-      }
-      this.change(row, field, value, 'undo')
-      if (others) this.#grid.redrawRow(Object.assign(row, others[which]))
-    }
-    const [{ id, field } = {}] = step
-    const place = this.#grid.api.getRowNode(String(id))?.rowIndex
-    if (field && typeof place === 'number') {
-      this.#grid.api.ensureIndexVisible(place)
-      this.#grid.api.setFocusedCell(place, field)
-    }
   }
 }

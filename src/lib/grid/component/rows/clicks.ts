@@ -33,7 +33,8 @@ export function followClicks(grid: Grid): void {
   }
 
   const capture = { signal: visit.signal, capture: true }
-  const isOther = (event: MouseEvent, row: Row | undefined) => row && recordAt(event)?.id !== row.id
+  const isOther = (event: MouseEvent, row: Row | undefined) =>
+    row && String(recordAt(event)?.id) !== String(row.id)
   host.addEventListener('pointerdown', (event) => (grid.pressed = recordAt(event)), capture)
   host.addEventListener('keydown', () => (grid.pressed = undefined), capture)
 

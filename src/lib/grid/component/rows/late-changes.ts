@@ -18,7 +18,8 @@ export class LateChanges {
     const changes = new Map<string, Row | null>()
     const current = (row: Row) => {
       const changed = changes.get(String(row.id))
-      return changed === undefined ? row : changed
+      // A row that comes twice must not be one record.
+      return changed === undefined ? row : changed && { ...changed }
     }
     this.#requests.add(changes)
     try {

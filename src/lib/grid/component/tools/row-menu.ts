@@ -46,7 +46,7 @@ export function followRowMenu(grid: Grid): void {
     const place = grid.ranges.placeOf(target)
     const { pressed } = grid
     // Another record has come under the hand: its menu is not wanted.
-    if (place && pressed && grid.shownAt(place.row)?.id !== pressed.id) return true
+    if (place && pressed && String(grid.shownAt(place.row)?.id) !== String(pressed.id)) return true
     if (place && !grid.ranges.isInside(place.row, place.column)) {
       grid.ranges.only(place)
       grid.api.setFocusedCell(place.row, place.column)

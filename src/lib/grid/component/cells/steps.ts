@@ -1,0 +1,80 @@
+import type { Row } from '../../../server/request.ts'
+import type { Grid } from '../grid.ts'
+
+interface Change {
+  id: Row['id']
+  field: string
+  before: unknown
+  after: unknown
+  /** Other cells of the row that the screen has worked out from this one. */
+  others?: { before: Partial<Row>; after: Partial<Row> }
+}
+
+const mostSteps = 20
+
+/** The user's edits, step by step, and the way back. */
+export class Steps {
+  readonly #grid: Grid
+  readonly #done: Change[][] = []
+  readonly #undone: Change[][] = []
+  /** The step that is being made. */
+  #open: Change[] | undefined
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  /** The change that was noted last. */
+  get latest(): Change | undefined {
+    return (this.#open ?? this.#done.at(-1))?.at(-1)
+  }
+
+  /** All cells that are changed meanwhile go back together. */
+  inOneStep(change: () => void): void {
+    const step: Change[] = []
+    this.#open = step
+    try {
+      change()
+    } finally {
+      this.#open = undefined
+      if (step.length) this.note(step)
+    }
+  }
+
+  note(step: Change[]): void {
+    if (this.#open) {
+      this.#open.push(...step)
+      return
+    }
+    this.#done.push(step)
+    if (this.#done.length > mostSteps) this.#done.shift()
+    this.#undone.length = 0
+  }
+
+  undo = (): void => this.#step(this.#done, this.#undone, 'before')
+  redo = (): void => this.#step(this.#undone, this.#done, 'after')
+
+  /** A row that is no longer loaded is set right on the server all the same. */
+  #step(from: Change[][], to: Change[][], which: 'before' | 'after'): void {
+    const step = from.pop()
+    if (!step) return
+    to.push(step)
+    // A screen may work out one cell from another, so the way back is the way there reversed.
+    const changes = which === 'before' ? step.toReversed() : step
+    for (const { id, field, [which]: value, others } of changes) {
+      const [row] = this.#grid.rows.withId(id)
+      if (!row) {
+        this.#grid.edits.send(id, field, value)
+        continue
+      }
+      this.#grid.edits.change(row, field, value, 'undo')
+      if (others) this.#grid.redrawRow(Object.assign(row, others[which]))
+    }
+    const [{ id, field } = {}] = step
+    const place = this.#grid.api.getRowNode(String(id))?.rowIndex
+    if (field && typeof place === 'number') {
+      this.#grid.api.ensureIndexVisible(place)
+      this.#grid.api.setFocusedCell(place, field)
+    }
+  }
+}
