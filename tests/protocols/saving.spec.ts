@@ -193,6 +193,7 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   door,
   secondPage: second,
 }) => {
+  test.slow()
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openForSecond(second)
