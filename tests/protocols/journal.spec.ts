@@ -124,9 +124,12 @@ test('returning and sending go row by row from the last; failures are counted', 
 
   await showPreset(page, 'В работе')
   const [id] = await tick(page, 1)
+  await withRecord(page, { ptp: 1, mname: 'per1', pdata: { tab6: { 1: { to: '' } } } })
   await fromMenu(page, 'Меню', 'Отправить на утверждение')
   await page.locator('#LabProtInpNewDate').fill('2040-01-02')
   await button(prompt(page), 'Отправить').click()
+  await expect(question(page)).toContainText('Не указан силовой автомат')
+  await button(question(page), 'Отправить все').click()
   await expect(toast(page, 'Выполнено 1 из 1')).toBeVisible()
   expect(await lastFields(door, edit)).toEqual({ id, status: '9', pdate: '2040-01-02' })
 })

@@ -220,8 +220,12 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await input(page, 1, 'to').fill('АП50')
   await expect(page.locator('#savePData')).toHaveText('Готово')
 
-  await input(second, 1, 'to').fill('ВА47')
+  const looking = second.waitForResponse(`**/${protocols}/info`)
+  await input(second, 1, 'to').fill('ВА')
+  await looking
+  await second.keyboard.type('47', { delay: 400 })
   await expect(question(second)).toContainText('Таб.6. Там протокол заполняет другой испытатель или Вы сами')
+  await expect(input(second, 1, 'to')).toHaveValue('ВА47')
   await button(question(second), 'Решить позже').click()
   await expect(second.locator('.save-failure')).toContainText('Таб.6')
   await second.locator('#savePData').click()

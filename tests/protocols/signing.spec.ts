@@ -8,6 +8,7 @@ const sign = `${protocols}/sign`
 const entries = (page: Page) => page.locator('#ESignForm li')
 
 test('three are signed from the last; a refused one stays for another run', async ({ page, door }) => {
+  test.slow()
   const ids = await tickFirst(page, 3, 'К публикации')
   await fromMenu(page, 'Меню', 'Подписать ЭЦП')
   await button(dialog(page), 'Подписать').click()

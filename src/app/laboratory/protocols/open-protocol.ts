@@ -58,6 +58,8 @@ export class OpenProtocol {
   readonly #user = header.uid
   /** What another page has saved has come in place of what stood here. */
   readonly replaced = signal<Place[]>()
+  /** When the user last changed the document. */
+  #changedAt = 0
   olderKeys: OlderKeys = {}
   /** The document without what the user has changed on this page; missing until he has. */
   before: TestDocument | undefined
@@ -117,9 +119,19 @@ export class OpenProtocol {
 
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
   change(edit: (document: TestDocument) => unknown): void {
+    this.#changedAt = Date.now()
     this.#keepBefore()
     changeWith(this.document, this.#others, edit)
     this.saving.waschange()
+  }
+
+  /** Resolves once the user has paused, at once when he has; tells whether that took time. */
+  async paused(): Promise<boolean> {
+    const rest = this.#changedAt + pause - Date.now()
+    if (rest <= 0) return false
+    await new Promise<void>((resolve) => this.visit.after(rest, resolve))
+    await this.paused()
+    return true
   }
 
   #keepBefore(): void {
@@ -225,6 +237,9 @@ export class OpenProtocol {
     return { visit: this.visit, by: this.#user, limit: longestSave }
   }
 }
+
+/** How long somebody who is typing may need for the next digit. */
+const pause = 2000
 
 /** Autosave follows autosave, so that a lost one must not hold up the next for long. */
 const longestSave = 30_000

@@ -52,6 +52,8 @@ export class Saving {
   #queue: Promise<unknown> = Promise.resolve()
   /** Waits for the one under way, and takes along whatever is typed until then. */
   #next: Promise<void> | undefined
+  /** The user or a step wants it; an automatic one may have become unwanted while it waited. */
+  #isNextAsked = false
   #stopCountdown = () => {}
   #stopShowingDone = () => {}
   readonly #options: SavingOptions
@@ -94,12 +96,18 @@ export class Saving {
   }
 
   /** Resolves once the server holds the document as it is now; rejects when that fails. `send` may go to another path. */
-  savedata(send = this.#options.send): Promise<void> {
+  savedata(send = this.#options.send, isAsked = true): Promise<void> {
     const isUsual = send === this.#options.send
+    if (isUsual) this.#isNextAsked ||= isAsked
     if (isUsual && this.#next) return this.#next
-    const save = this.#queue.then(() => {
-      if (isUsual) this.#next = undefined
-      return this.#send(send)
+    const save = this.#queue.then(async () => {
+      if (isUsual) {
+        const isWanted = this.#isNextAsked || this.#options.savesByItself()
+        this.#next = undefined
+        this.#isNextAsked = false
+        if (!isWanted) return
+      }
+      await this.#send(send)
     })
     if (isUsual) this.#next = save
     this.#queue = save.catch(() => {})
@@ -122,7 +130,8 @@ export class Saving {
 
   async #saveByItself(): Promise<void> {
     if (!this.#options.savesByItself()) return
-    await this.savedata().catch((failure) => this.#options.failed(failure) && this.#saveAfter(retryAfter))
+    const save = this.savedata(this.#options.send, false)
+    await save.catch((failure) => this.#options.failed(failure) && this.#saveAfter(retryAfter))
   }
 
   #lookAfter([wait, ...later]: number[]): void {

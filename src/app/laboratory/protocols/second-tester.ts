@@ -4,6 +4,7 @@ import { pageStatuses, Status } from '../codes.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
 import { changesIn, isSame, merge, type Place, takePlaces } from './document/merging.ts'
+import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
 import { circuits } from './tables/measurements/circuits.ts'
@@ -43,6 +44,8 @@ export async function bringIn(
     const before = isOnPage && protocol.hasSecondTester ? (protocol.before ?? own) : known[0]!
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
+    // A question that came between two digits would leave half a reading behind.
+    if (isAsked && (await protocol.paused())) continue
     const coming = isAsked && (await keepsOwn(protocol, disputed)) ? theirs : [...theirs, ...disputed]
     merge(own, stored, coming, protocol.record, kind?.catalogue)
     if (isOnPage) {
@@ -82,6 +85,7 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
 }
 
 const entryNames: Record<string, ((id: number) => string | undefined) | undefined> = {
+  visualelka: (id) => visualItems[id - 1],
   caeit: (id) => circuits[id - 1],
   grounding: (id) => earthingPoints[id],
   devcheck: (id) => deviceNames[id - 1],

@@ -87,7 +87,10 @@ async function read(
 async function opened(id: JournalRow['id'], visit: Visit): Promise<OpenProtocol> {
   const { res } = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, { visit })
   if (!res?.id) throw new RequestFailure(200, '', { mess: 'Сервер не нашёл протокол' })
-  return new OpenProtocol(res, visit.inner())
+  const protocol = new OpenProtocol(res, visit.inner())
+  // Nothing is saved for having been read.
+  protocol.isOnScreen = () => false
+  return protocol
 }
 
 /** The end of the session and faults of our own are reported as everywhere. */
