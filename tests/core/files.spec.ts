@@ -119,11 +119,13 @@ test('a drop zone sends what fits its limits, and never calls a refused file upl
   }
   await door.reply({ path, body: { error: 1, title: 'Скан не читается' } })
   await door.reply({ path, body: { ok: false } })
+  await door.reply({ path, status: 504, body: 'Gateway Timeout' })
   const refused: [name: string, type: string, size: number, reason: string][] = [
     ['scan.txt', 'text/plain', 1, 'не подходит по типу'],
     ['large.pdf', 'application/pdf', 2 ** 20 + 1, 'больше 1 МБ'],
     ['blurred.png', 'image/png', 1, 'Скан не читается'],
     ['scan.pdf', 'application/pdf', 1, 'Повторите попытку позднее'],
+    ['photo.png', 'image/png', 1, 'Возможно, изменения уже записаны'],
   ]
   for (const [name, type, size, reason] of refused) {
     await drop(name, type, size)
@@ -138,8 +140,8 @@ test('a drop zone sends what fits its limits, and never calls a refused file upl
   await (await chooser).setFiles(file('act.pdf'))
   await expect(page.locator('#GalleryList')).toHaveText('kept.pdf')
   const sent = await door.requests(path)
-  expect(sent).toHaveLength(3)
-  expect(sent[2]?.fields).toMatchObject({ id: '7', doc: { name: 'act.pdf' } })
+  expect(sent).toHaveLength(4)
+  expect(sent[3]?.fields).toMatchObject({ id: '7', doc: { name: 'act.pdf' } })
 })
 
 test('an upload button sends its file at once, with the fields that it carries', async ({ page, door }) => {

@@ -36,14 +36,14 @@ test('an action takes the rows that qualify in the order of the list, and report
 
   for (const index of [3, 0, 2]) await row(page, index).getByRole('checkbox').check()
   await door.reply({ path: edit, body: { error: true, mess: 'Лифт остановлен' } })
-  await door.reply({ path: edit, body: null })
+  await door.reply({ path: edit, status: 504, body: {} })
   await choose(page, 'Назначить дату')
   await expect(page.getByText('Назначить дату? (3 шт)')).toBeVisible()
   await page.locator('[name=plandat]').fill('2027-03-01')
   await page.getByRole('button', { name: 'Назначить', exact: true }).click()
 
   await expect(question(page)).toContainText(
-    /Выполнено 1 из 3.*Лифт 704: Лифт остановлен.*Лифт 702: Сервер не подтвердил/s,
+    /Выполнено 1 из 3.*Лифт 704: Лифт остановлен.*Лифт 702: Сервер не ответил/s,
   )
   expect(await sentIds(door)).toEqual(['4', '2', '1'])
   expect((await door.requests(edit))[2]?.fields.val).toBe('2027-03-01')

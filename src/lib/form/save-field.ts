@@ -176,9 +176,8 @@ async function save(control: Control, saving: FieldSaving, by?: string): Promise
     ...(typeof data === 'function' ? data() : data),
     ...as(control.name, valueToSend(control, saving)),
   }
-  const reply = await send<SavedField | null>(path, fields, { by })
-  if (!reply || isRefusal(reply) || !(reply.ok ?? reportsFailure))
-    throw new RequestFailure(200, '', reply ?? {})
+  const reply = (await send<SavedField | null>(path, fields, { by })) ?? {}
+  if (isRefusal(reply) || !(reply.ok ?? reportsFailure)) throw new RequestFailure(200, '', reply)
   return reply
 }
 

@@ -79,9 +79,6 @@ export class RequestFailure extends Error {
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
-/** The server has answered a change with `null`: that confirms nothing, and refuses nothing either. */
-export const unconfirmed = () => ofChange(new RequestFailure(200, ''))
-
 /** Says of a failure that something was to be changed, unless its request has said otherwise. */
 export function ofChange<T>(failure: T): T {
   if (failure instanceof RequestFailure) failure.isChange ??= true
@@ -102,8 +99,7 @@ export interface RequestOptions {
   by?: string
   /**
    * A change that must not be made twice: after a lost answer the user is told to look before he repeats it. What a
-   * form, a question or an action over rows sends counts as one, unless this is `false`. `null` doesn't confirm it; that
-   * holds also for a path whose action is named add, edit, delete or remove.
+   * form, a question or an action over rows sends counts as one, unless this is `false`.
    */
   isChange?: boolean
   /** What a refusal without words of its own says. */
@@ -201,13 +197,10 @@ export function send<T = Reply>(
   return options.visit ? options.visit.keep(work) : work
 }
 
-/** By the name of its action a path changes something. */
-const changesByName = (path: string) => /\/(add(?!ress)|edit|delete|remove)[^/]*$/.test(path)
-
 /**
- * Sends a request and gives the reply, an empty one for `null` unless that was to confirm a change. A refusal is a
- * failure like any other. A failure that nobody catches reaches the common reporter, once: so callers write only the
- * good path.
+ * Sends a request and gives the reply, an empty one for `null`: servers answer so where nothing of a reply is read. A
+ * refusal is a failure like any other. A failure that nobody catches reaches the common reporter, once: so callers
+ * write only the good path.
  */
 export async function post<T = Reply>(
   path: string,
@@ -218,7 +211,6 @@ export async function post<T = Reply>(
   const { needsOk, readsOk, refused } = options
   const isRefused = readsOk ? reply?.error : isRefusal(reply) || (needsOk && !reply?.ok)
   if (isRefused) throw new RequestFailure(200, '', { mess: refused, ...reply })
-  if (reply === null && (options.isChange ?? changesByName(path))) throw unconfirmed()
   return reply ?? {}
 }
 

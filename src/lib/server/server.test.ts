@@ -2,9 +2,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { pushAddress, serverAddress, shownServer } from './address.ts'
-import { whatHappened } from './failure-words.ts'
 import { emptied, type Fields, sentFields } from './fields.ts'
-import { get, header, isRefusal, parsed, sendWaiting } from './request.ts'
+import { get, header, isRefusal, parsed, post, type RequestOptions, sendWaiting } from './request.ts'
 
 test('the server field takes a host, an account name or an address of this machine', () => {
   const cases: [typed: string, address: string, shown: string][] = [
@@ -64,19 +63,14 @@ test('work that has waited is not sent without a session, nor by the next user',
   await expect(waiting).rejects.toMatchObject({ status: 419 })
 })
 
-test('null confirms no change, and is an empty answer to a question', async () => {
+test('a change may be answered with null; only who needs an ok misses it there', async () => {
   const server = createServer((_, response) => response.end('null')).listen(0, '127.0.0.1')
   await new Promise((resolve) => server.once('listening', resolve))
   const { port } = server.address() as AddressInfo
-  const ask = (path: string, isChange?: boolean) =>
-    get(`http://127.0.0.1:${port}/api/${path}`, {}, { isChange }).then(
-      () => 'taken',
-      (failure) => whatHappened(failure),
-    )
-  for (const path of ['news/add', 'news/edit', 'users/signs/delete', 'news/removefile'])
-    expect(await ask(path), path).toContain('не подтвердил')
-  expect(await ask('lifts/duplicate', true)).toContain('не подтвердил')
-  for (const path of ['news/info', 'fgissync/addressget']) expect(await ask(path), path).toBe('taken')
+  const change = (options: RequestOptions) =>
+    post(`http://127.0.0.1:${port}/api/acts/delete`, {}, { method: 'GET', isChange: true, ...options })
+  expect(await change({})).toEqual({})
+  await expect(change({ needsOk: true })).rejects.toMatchObject({ status: 200 })
   server.close()
 })
 

@@ -120,7 +120,7 @@ export class AttachmentList {
     } catch (failure) {
       if (signal.aborted) return
       row.state = 'failed'
-      tellUploadFailure(failure)
+      tellUploadFailure(failure, true)
     } finally {
       this.draw()
     }

@@ -8,10 +8,14 @@ const tryAgain = 'Повторите попытку позднее. Если о�
 
 export const tellNotUploaded = (reason = tryAgain) => tell('error', 'Не удалось загрузить этот файл!', reason)
 
-/** Tells of a failed upload, in the server's words where it has any. */
-export function tellUploadFailure(failure: unknown): void {
+/**
+ * Tells of a failed upload, in the server's words where it has any. After a lost answer the user is told to look first,
+ * unless the file was only to wait for its form.
+ */
+export function tellUploadFailure(failure: unknown, waitsForForm = false): void {
   if (!(failure instanceof RequestFailure)) throw failure
-  if (failure.reply?.title || failure.reply?.mess || isSessionEnd(failure)) ajaxError(failure)
+  const isUnknown = isWithoutAnswer(failure) && !waitsForForm
+  if (failure.reply?.title || failure.reply?.mess || isSessionEnd(failure) || isUnknown) ajaxError(failure)
   else tellNotUploaded()
 }
 
