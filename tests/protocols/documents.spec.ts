@@ -180,8 +180,11 @@ test('a printed package comes back as scans; what was not attached is downloaded
   const mayBePartial = dialog(page).getByText('список может быть неполным')
   await expect(mayBePartial).toBeVisible()
   await dialog(page).getByRole('checkbox').uncheck()
+  await door.reply({ path, status: 500, body: { title: 'Нет связи с диском' } })
   await door.reply({ path, body: { res: { 1: found, 2: { ...found, start: 3, end: 4 } }, round: 2 } })
   await door.push({ cmd: 'docLabScanImport', data: { id, finish: true } })
+  await told(page, 'Нет связи с диском')
+  await button(page, 'Обновить список').click()
   await expect(dialog(page).getByRole('checkbox', { checked: true })).toHaveAccessibleName('Страницы 3 - 4')
   await expect(mayBePartial).toHaveCount(0)
 

@@ -151,34 +151,39 @@ class ScanImport {
     const visit = this.#attempt
     const progress = progressIn(this.#status, 'Обработка документа')
     progress.message('Обработка')
+    let hasEnded = false
     const load = async () => {
       const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit, ...longWork }).catch(
         (failure) => {
           progress.fail('Ошибка')
+          offerLookUp()
           throw failure
         },
       )
       return foundRows(result)
     }
     const show = (rows: FoundRow[]) => {
+      if (hasEnded) this.#lookUp = undefined
       this.#sid = sid
       const isLonger = rows.length > this.#rows.length
       this.#rows = foundAgain(rows, this.#rows)
       this.#show(this.#stage === 'attached' && !isLonger ? 'attached' : 'found')
     }
-    const missed = () => {
-      progress.message('Связь прерывалась. Если дальше ничего не происходит, нажмите "Показать найденное"')
+    const offerLookUp = () => {
       this.#lookUp = async () => {
         const rows = await load()
-        if (rows.length) show(rows)
+        if (rows.length || hasEnded) show(rows)
         else toast('info', 'Пока ничего не найдено', 'Возможно, сервер ещё проверяет документ')
       }
       this.#show()
     }
+    const missed = () => {
+      progress.message('Связь прерывалась. Если дальше ничего не происходит, нажмите "Показать найденное"')
+      offerLookUp()
+    }
     await followImport(sid, { show: () => progress, visit, missed })
-    const rows = await load()
-    this.#lookUp = undefined
-    show(rows)
+    hasEnded = true
+    show(await load())
   }
 
   async #attach(): Promise<void> {
