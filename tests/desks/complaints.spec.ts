@@ -164,7 +164,7 @@ test("a colleague's answer is replaced only after a question", async ({ page, do
   await button(form, 'Освещение').click()
   const save = button(form, 'Записать')
   const body = { id: complaints.answered, info: { answer: '<p>Ответ коллеги</p>' } }
-  await door.reply({ path: info, body, times: 3 })
+  await door.reply({ path: info, body, times: 2 })
   await save.click()
   await button(question(page), 'Вернуться').click()
   await expect(form.locator('.jodit-wysiwyg')).toContainText('доосвещена')
@@ -174,6 +174,11 @@ test("a colleague's answer is replaced only after a question", async ({ page, do
   await save.click()
   await button(question(page), 'Заменить').click()
   await button(question(page), 'ОК').click()
+
+  // The server had taken the first save after all: that is no colleague's change.
+  const { answer } = await lastFields(door, path)
+  await door.reply({ path: info, body: { id: complaints.answered, info: { answer } } })
+  await button(form, 'Конец').click()
   await save.click()
   expect((await lastFields(door, path, 2)).answer).toContain('доосвещена')
 })

@@ -1,4 +1,4 @@
-import { expect, test } from '../korvim.ts'
+import { expect, test, unlock } from '../korvim.ts'
 import { button, dialog, lastFields, question, row } from '../locators.ts'
 import { field, markup, openDesk, select, tab } from './desk.ts'
 
@@ -11,6 +11,10 @@ test('an appeal becomes a request or joins one, and then leads to it', async ({ 
   await row(page, 'Лифт дёргается').click()
   await button(form, 'Изменить').click()
   await field(form, 'complaint').fill('Рывки на 9 этаже')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await door.reply({ path: 'maintenance/requests/us/info', body: { request: { id: 4, num: 76 } } })
+  await unlock(page)
+  await expect(form.getByRole('alert')).toHaveText('Обращение уже принято: заявка №76')
   await door.push({ cmd: 'request_edit', data: { id: 4, num: 77, rid: 5 } })
   await expect(form.getByRole('alert')).toHaveText('Обращение уже принято: заявка №77')
   await button(form, 'Принять').click()

@@ -171,8 +171,16 @@ test('lifts are picked, thinned out and bound to a contract', async ({ page, doo
   await page.keyboard.press('Escape')
   await row(page, 0).locator('.grid-expander').click()
   for (const place of [1, 2]) await cell(page, place, 'regnum').filter({ hasText: /\d/ }).click()
+  const getList = 'maintenance/contracts/getList'
+  await door.reply({ path: getList, status: 401, body: {} })
+  await door.reply({ path: getList, body: {} })
   await button(page, 'Далее').click()
-  const picked = (await lastFields(door, 'maintenance/contracts/getList'))['elevator[]']
+  await unlock(page)
+  await button(page, 'Далее').click()
+  await expect(question(page)).toContainText('Сервер не вернул отмеченные лифты')
+  await page.keyboard.press('Escape')
+  await button(page, 'Далее').click()
+  const picked = (await lastFields(door, getList, 3))['elevator[]']
   await row(page.locator('#RI_step_2'), 1).getByRole('checkbox').check()
   await button(page, 'Убрать отмеченные').click()
 

@@ -141,6 +141,7 @@ test('reports, technical records and scans are downloaded; a reply without its f
 })
 
 test('a printed package comes back as scans; what was not attached is downloaded', async ({ page, door }) => {
+  test.slow()
   await tickFirst(page, 3, 'К публикации')
   await openPrinting(page)
   await option(page, 'Протокол').check()
@@ -167,17 +168,25 @@ test('a printed package comes back as scans; what was not attached is downloaded
   await expect(dialog(page)).toContainText('Ошибка загрузки')
 
   await button(page, 'Загрузить другой').click()
-  await door.reply({ path, body: { id: 'ended while the screen was locked' } })
+  const id = 'may have ended while the screen was locked'
+  await door.reply({ path, body: { id } })
   await upload()
   await expect(dialog(page)).toContainText('Обработка')
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await unlock(page)
-  await door.reply({
-    path,
-    body: { res: { 1: { start: 1, end: 2, count: 2, id: 1, prnum: '5' } }, round: 2 },
-  })
+  const found = { start: 1, end: 2, count: 2, id: 1, prnum: '5' }
+  await door.reply({ path, body: { res: { 1: found }, round: 2 } })
   await button(page, 'Показать найденное').click()
-  await expect(dialog(page)).toContainText('1 - 2')
+  const mayBePartial = dialog(page).getByText('список может быть неполным')
+  await expect(mayBePartial).toBeVisible()
+  await dialog(page).getByRole('checkbox').uncheck()
+  await door.reply({ path, status: 500, body: { title: 'Нет связи с диском' } })
+  await door.reply({ path, body: { res: { 1: found, 2: { ...found, start: 3, end: 4 } }, round: 2 } })
+  await door.push({ cmd: 'docLabScanImport', data: { id, finish: true } })
+  await told(page, 'Нет связи с диском')
+  await button(page, 'Обновить список').click()
+  await expect(dialog(page).getByRole('checkbox', { checked: true })).toHaveAccessibleName('Страницы 3 - 4')
+  await expect(mayBePartial).toHaveCount(0)
 
   await button(page, 'Загрузить другой').click()
   await upload()

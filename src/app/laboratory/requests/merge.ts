@@ -18,6 +18,7 @@ const mergePage = (id: string) =>
       add: `${path}/gen`,
       isLongWork: true,
       onlyAsks: true,
+      fileIn: ['result'],
       fields: [
         field.hidden('idKarventCompress', id),
         field.attachments({
@@ -32,7 +33,7 @@ const mergePage = (id: string) =>
       submit: 'Старт',
       saved: {
         stays: true,
-        goes: ({ result }) => download(withQuery(`${path}/finish`, { id: String(result ?? '') })),
+        goes: ({ result }) => download(withQuery(`${path}/finish`, { id: String(result) })),
       },
     },
     { description: 'Объединение заявки от КарВента', crumbs: [{ a: '#/laboratory', n: 'Лаборатория' }] },

@@ -16,6 +16,7 @@ export const salaryCalculation = dialogForm({
   add: salaryPath,
   isLongWork: true,
   onlyAsks: true,
+  fileIn: ['sid'],
   fields: [
     field.month('period', 'Месяц', {
       required: true,
@@ -23,5 +24,5 @@ export const salaryCalculation = dialogForm({
     }),
   ],
   submit: 'Рассчитать',
-  saved: { goes: ({ sid }) => download(withQuery(salaryPath, { sid: String(sid ?? '') })) },
+  saved: { goes: ({ sid }) => download(withQuery(salaryPath, { sid: String(sid) })) },
 })

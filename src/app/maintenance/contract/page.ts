@@ -8,6 +8,7 @@ import type { Embeddable } from '../../../lib/page/embed.ts'
 import { recordPage } from '../../../lib/record/record-page.ts'
 import { openLinkFunc } from '../../../lib/routes.ts'
 import { longWork, post } from '../../../lib/server/request.ts'
+import { sessionClosed } from '../../../lib/session/session.ts'
 import { fromDB } from '../../../lib/text/dates.ts'
 import { icon } from '../../../lib/text/icon.ts'
 import { phrase } from '../../../lib/text/phrase.ts'
@@ -68,6 +69,7 @@ function start(visit: Visit, element: HTMLElement): void {
     if (!elevator.length) return void tell('error', 'Ошибка!', 'Не выбраны лифты')
     picked =
       (await post<{ list?: Lift[] }>('maintenance/contracts/getList', { elevator }, { visit })).list ?? []
+    if (!picked.length) return void tell('error', 'Ошибка!', 'Сервер не вернул отмеченные лифты')
     // The list that is put together here outlives the lock screen.
     GConf.ConfBack = true
     showStep(2)
@@ -108,6 +110,10 @@ function start(visit: Visit, element: HTMLElement): void {
       }
     })
   register.enter(visit)
+  // So do the lifts that are ticked for it.
+  sessionClosed.on(() => {
+    GConf.ConfBack ||= register.selected().length > 0
+  }, visit)
 }
 
 const binding = ({ cnum, dsing }: Contract): Embeddable => ({

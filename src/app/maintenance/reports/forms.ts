@@ -27,6 +27,7 @@ const report = ({ type, about, ...form }: Report) => ({
         add: `maintenance/reports/${type}`,
         isLongWork: true,
         onlyAsks: true,
+        fileIn: ['file', 'id'],
         submit: 'Сформировать',
         cancel: 'Закрыть',
         saved: { stays: true, after: (reply) => deliver(reply, form.title) },

@@ -4,15 +4,28 @@ import { takesBack } from '../taking-back.ts'
 import type { Values } from '../values.ts'
 import type { AnyDialog } from './dialog.ts'
 
+/**
+ * What is no colleague's change: what the user was shown or agreed to replace, and what he has sent himself. After a
+ * lost answer the server may hold that.
+ */
+const known = new WeakMap<AnyDialog, Values[]>()
+
 /** Asks before a save takes back what somebody else has stored since the dialog was opened. */
 export async function mayReplace(dialog: AnyDialog, reading: Promise<object | undefined>): Promise<boolean> {
-  const stored = Object.entries((await quietly(reading)) ?? {})
-  const filled: Values = { ...dialog.record }
-  const replaced = stored.filter(
-    ([name, value]) => !dialog.field(name)?.disabled && takesBack(dialog, name, value, filled[name]),
+  const stored = Object.entries((await quietly(reading)) ?? {}).filter(
+    ([name]) => !dialog.field(name)?.disabled,
   )
-  if (!replaced.length) return true
-  const isAgreed = await confirmed({
+  const seen = known.get(dialog) ?? [{ ...dialog.record }]
+  const isReplaced = stored.some(([name, value]) =>
+    seen.every((one) => takesBack(dialog, name, value, one[name])),
+  )
+  if (isReplaced && !(await isAgreed())) return false
+  known.set(dialog, [...seen, { ...dialog.record, ...Object.fromEntries(stored) }, dialog.values])
+  return true
+}
+
+const isAgreed = () =>
+  confirmed({
     icon: 'warning',
     title: 'Запись изменил кто-то ещё',
     text: 'Пока форма была открыта, на сервере записали другое. Сохранение заменит это.',
@@ -20,7 +33,3 @@ export async function mayReplace(dialog: AnyDialog, reading: Promise<object | un
     no: 'Вернуться',
     danger: true,
   })
-  // Should the server refuse the save, the next one needn't ask about the same change.
-  if (isAgreed) Object.assign(dialog.record ?? {}, Object.fromEntries(replaced))
-  return isAgreed
-}

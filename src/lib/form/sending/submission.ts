@@ -4,6 +4,7 @@ import { tell } from '../../dialog/question.ts'
 import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
 import { markField } from '../../server/field-mark.ts'
+import { noFile } from '../../server/files/download.ts'
 import { isRefusal, longWork, type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
@@ -31,6 +32,8 @@ interface Outcomes {
 export interface SendingRules {
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
+  /** The server is to make a file: a reply without any of these members, which name it, is a refusal. */
+  fileIn?: string[]
   /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
   isLongWork?: boolean
   /** What it sends changes nothing, as with a report: after a lost answer it may simply be sent again. */
@@ -52,13 +55,14 @@ const rulesOf = (form: HTMLFormElement) => ownRules.get(form) ?? {}
 
 /** Sends a form to its `action` and tells the outcome. */
 export async function submitForm(form: HTMLFormElement): Promise<void> {
-  const { needsOk, onlyAsks, outcomes, saved } = rulesOf(form)
+  const { needsOk, fileIn, onlyAsks, outcomes, saved } = rulesOf(form)
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
     if (reply === null) throw new RequestFailure(200, '')
     if (isRefusal(reply) || (needsOk && !reply.ok))
       refused({ ...reply, ...(!reply.error && outcomes?.refused) })
+    else if (fileIn && !fileIn.some((name) => reply[name])) refused(noFile)
     else if (hasSaved(reply, saved)) taken(form, reply)
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure

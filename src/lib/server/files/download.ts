@@ -151,10 +151,12 @@ export interface ServerDocument extends Omit<DownloadOptions, 'data'> {
   as?: string
 }
 
+export const noFile = { title: 'Ошибка', mess: 'Сервер не сформировал файл' }
+
 /** The token of a file that the server was to make; a reply without one is a failure. */
 export function requireToken(token: unknown): string {
   if (token) return String(token)
-  throw new RequestFailure(200, '', { title: 'Ошибка', mess: 'Сервер не сформировал файл' })
+  throw new RequestFailure(200, '', noFile)
 }
 
 /** Has the server make a document and gives it to the user. */

@@ -13,7 +13,7 @@ import { serverJob } from '../../../../lib/server/push/job.ts'
 import { longWork, post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
 import type { Visit } from '../../../../lib/visit.ts'
 import { protocols } from '../record.ts'
-import { type FoundRow, foundRows, foundTable, type ImportResult, tickedPages } from './found.ts'
+import { type FoundRow, foundAgain, foundRows, foundTable, type ImportResult, tickedPages } from './found.ts'
 import './import.css'
 
 const path = `${protocols}/docScanImport/start`
@@ -86,6 +86,10 @@ const requirements = html`<div class="alert alert-warning mt-3 mb-0">
   <div>4. Протокол должен быть минимум со статусом "Утвержден"</div>
 </div>`
 
+const mayGrow = html`<div class="alert alert-warning" role="status">
+  Сервер не сообщил, что проверил весь документ: список может быть неполным.
+</div>`
+
 class ScanImport {
   readonly #dialog: AnyDialog
   readonly #afterAttaching: () => unknown
@@ -96,7 +100,7 @@ class ScanImport {
   #choose = () => {}
   #sid = ''
   #rows: FoundRow[] = []
-  /** Asks for the result of a job whose end may have been missed. */
+  /** Asks for the result of a job whose end may have been missed: until it is heard of, the list may grow. */
   #lookUp?: () => unknown
 
   constructor(dialog: AnyDialog, afterAttaching: () => unknown) {
@@ -147,32 +151,39 @@ class ScanImport {
     const visit = this.#attempt
     const progress = progressIn(this.#status, 'Обработка документа')
     progress.message('Обработка')
+    let hasEnded = false
     const load = async () => {
       const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit, ...longWork }).catch(
         (failure) => {
           progress.fail('Ошибка')
+          offerLookUp()
           throw failure
         },
       )
       return foundRows(result)
     }
     const show = (rows: FoundRow[]) => {
+      if (hasEnded) this.#lookUp = undefined
       this.#sid = sid
-      this.#rows = rows
-      this.#show('found')
+      const isLonger = rows.length > this.#rows.length
+      this.#rows = foundAgain(rows, this.#rows)
+      this.#show(this.#stage === 'attached' && !isLonger ? 'attached' : 'found')
     }
-    const missed = () => {
-      progress.message('Связь прерывалась. Если дальше ничего не происходит, нажмите "Показать найденное"')
+    const offerLookUp = () => {
       this.#lookUp = async () => {
         const rows = await load()
-        if (rows.length) show(rows)
+        if (rows.length || hasEnded) show(rows)
         else toast('info', 'Пока ничего не найдено', 'Возможно, сервер ещё проверяет документ')
       }
       this.#show()
     }
+    const missed = () => {
+      progress.message('Связь прерывалась. Если дальше ничего не происходит, нажмите "Показать найденное"')
+      offerLookUp()
+    }
     await followImport(sid, { show: () => progress, visit, missed })
-    const rows = await load()
-    if (this.#stage !== 'attached') show(rows)
+    hasEnded = true
+    show(await load())
   }
 
   async #attach(): Promise<void> {
@@ -221,6 +232,7 @@ class ScanImport {
           ${requirements}
         </div>
         <div id="DocScanRes" ?hidden=${stage === 'choosing'}>
+          ${this.#lookUp && stage !== 'working' ? mayGrow : nothing}
           ${stage === 'working' ? html`<div class="StatusRes" role="status">${this.#status}</div>` : foundTable(this.#rows, flip)}
         </div>`,
       part('.scan-import'),
@@ -235,7 +247,7 @@ class ScanImport {
     if (stage === 'choosing') return button('OpenPDFFile', 'Выбрать файл', this.#choose)
     const hasRest = this.#rows.some(({ isAttached }) => !isAttached)
     return html`${button('RestartDocImport', 'Загрузить другой', () => this.#restart(), 'btn-secondary')}
-      ${stage === 'working' && this.#lookUp ? button('ShowFoundScans', 'Показать найденное', this.#lookUp) : nothing}
+      ${this.#lookUp ? button('ShowFoundScans', stage === 'working' ? 'Показать найденное' : 'Обновить список', this.#lookUp, 'btn-secondary') : nothing}
       ${stage === 'found' && hasRest ? button('AttachScans', 'Прикрепить', () => this.#withTicked(() => this.#attach())) : nothing}
       ${stage === 'attached' && hasRest ? button('DownloadOtherPDF', 'Скачать выделенные', () => this.#withTicked(() => this.#downloadRest())) : nothing}`
   }

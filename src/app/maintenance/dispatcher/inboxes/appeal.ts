@@ -5,8 +5,8 @@ import { askAndSend } from '../../../../lib/form/ask.ts'
 import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
 import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../lib/form/fields.ts'
-import { whenPushed } from '../../../../lib/server/push/push.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { channelChanged, whenPushed } from '../../../../lib/server/push/push.ts'
+import { post, quietly } from '../../../../lib/server/request.ts'
 import { chatLink } from '../../../../lib/text/contacts.ts'
 import { fromDB } from '../../../../lib/text/dates.ts'
 import { icon } from '../../../../lib/text/icon.ts'
@@ -71,10 +71,11 @@ const form = dialogForm<{ appeal: Appeal }>({
   saved: { goes: (reply) => reply.new && reply.id && dispatcher.edit(reply.id) },
 })
 
+const read = async (id: number | string): Promise<Appeal> =>
+  (await post('maintenance/requests/us/info', { id })) ?? {}
+
 export const openAppeal = (id: number | string) =>
-  form.open(id, {
-    loads: async () => ({ appeal: (await post('maintenance/requests/us/info', { id })) ?? {} }),
-  })
+  form.open(id, { loads: async () => ({ appeal: await read(id) }) })
 
 function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal['request']>): void {
   const editor = dialog.element.querySelector<HTMLElement>('#RequestComplaint')!
@@ -122,14 +123,19 @@ function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal[
 
 /** Two dispatchers may read one appeal, and the second would make another request of it. */
 function warnWhenTaken(dialog: AppealDialog, id: number): void {
+  const { visit, element } = dialog
+  function hear(num?: number): void {
+    if (!Number(num) || element.ariaBusy === 'true') return
+    warn(dialog, isRejected(num) ? 'Обращение уже отклонено' : `Обращение уже принято: заявка №${num}`)
+  }
   whenPushed<{ data: { id: number; num?: number } }>(
     'request_edit',
-    ({ data: { id: changed, num } }) => {
-      if (String(changed) !== String(id) || !Number(num) || dialog.element.ariaBusy === 'true') return
-      warn(dialog, isRejected(num) ? 'Обращение уже отклонено' : `Обращение уже принято: заявка №${num}`)
-    },
-    dialog.visit,
+    ({ data }) => String(data.id) === String(id) && hear(data.num),
+    visit,
   )
+  channelChanged.on(async (isOpen) => {
+    if (isOpen) hear((await visit.latest('taken', quietly(read(id))))?.request?.num)
+  }, visit)
 }
 
 const outcome = ({ num, rid = 0 }: NonNullable<Appeal['request']>) =>

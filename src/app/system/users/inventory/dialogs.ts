@@ -4,7 +4,7 @@ import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
 import { picture } from '../../../../lib/form/fields/picture.ts'
 import * as field from '../../../../lib/form/fields.ts'
 import type { Values } from '../../../../lib/form/values.ts'
-import { download, requireToken, withQuery } from '../../../../lib/server/files/download.ts'
+import { download, withQuery } from '../../../../lib/server/files/download.ts'
 import { userPicture } from '../../../../lib/server/files/picture.ts'
 import { users } from '../employee.ts'
 
@@ -105,6 +105,7 @@ const actForm = dialogForm({
   icon: 'fas fa-print',
   add: `${funds}/act`,
   isLongWork: true,
+  fileIn: ['file'],
   onlyAsks: true,
   submit: 'Скачать',
   fields: [
@@ -116,5 +117,5 @@ const actForm = dialogForm({
 export const printAct = (ids: (number | string)[]) =>
   actForm.open(0, {
     locked: { list: ids.join(', ') },
-    onSaved: ({ file }) => download(withQuery(`${funds}/act`, { download: requireToken(file) })),
+    onSaved: ({ file }) => download(withQuery(`${funds}/act`, { download: String(file) })),
   })

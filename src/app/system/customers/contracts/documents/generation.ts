@@ -6,7 +6,7 @@ import type { DialogForm } from '../../../../../lib/form/dialog/definition.ts'
 import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
 import * as field from '../../../../../lib/form/fields.ts'
 import type { Card } from '../../../../../lib/record/record-page.ts'
-import { download, requireToken, withQuery } from '../../../../../lib/server/files/download.ts'
+import { download, withQuery } from '../../../../../lib/server/files/download.ts'
 import { post } from '../../../../../lib/server/request.ts'
 import { setFields } from '../../suggestions/fields.ts'
 import { liftCount } from '../conditions.ts'
@@ -36,7 +36,7 @@ export async function generateDocument({ id, cnum }: Contract, card: Card<Contra
         tell('success', 'Отправлено', 'Договор отправлен в черновик ЭДО Сбис')
         card.reload()
       }
-      download(withQuery(`${templatesPath}/download`, { file: requireToken(reply.file) }), { name: cnum })
+      download(withQuery(`${templatesPath}/download`, { file: String(reply.file) }), { name: cnum })
     },
   })
 }
@@ -72,6 +72,7 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
   size: 'lg',
   add: `${templatesPath}/generate`,
   isLongWork: true,
+  fileIn: ['file'],
   submit: 'Сформировать',
   view: () =>
     html`${bank === false ? warning('fa-triangle-exclamation', 'Не указаны банковские реквизиты заказчика') : nothing}
