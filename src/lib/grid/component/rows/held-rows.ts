@@ -96,7 +96,12 @@ export class HeldRows implements GridRows {
   set(rows: Row[]): void {
     this.#rows = rows
     this.#grid.selection.keepTo(rows)
-    this.#grid.api.setGridOption('rowData', [...this.#headingsOf(rows), ...rows])
+    this.#grid.edits.whenStill(this.#draw)
+  }
+
+  /** The component would end an edit, and what is typed next would go to the row that has come in its place. */
+  #draw = (): void => {
+    this.#grid.api.setGridOption('rowData', [...this.#headingsOf(this.#rows), ...this.#rows])
     this.#grid.groups.openAsBefore([...this.#headings.values()], true)
   }
 
