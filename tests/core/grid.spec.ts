@@ -1087,4 +1087,13 @@ test('where others come in between rows that the page holds, a selection ends an
   await page.keyboard.press('Enter')
   await expect(page.locator('.ag-row[row-id="1"] [col-id=regnum]')).toHaveText('12')
   await expect(row(page, 0)).toHaveAttribute('row-id', '8')
+
+  await cell(page, 2, 'regnum').click()
+  const next = await rowId(page, 3)
+  await page.evaluate(() => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
+    window.JT.PickedLifts!.tab.api.applyTransaction({ add: [{ id: 9, regnum: '1' }] })
+  })
+  await expect(row(page, 4)).toHaveAttribute('row-id', next!)
+  await expect(cell(page, 4, 'regnum')).toBeFocused()
 })

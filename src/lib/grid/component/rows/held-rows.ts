@@ -101,7 +101,9 @@ export class HeldRows implements GridRows {
 
   /** The component would end an edit, and what is typed next would go to the row that has come in its place. */
   #draw = (): void => {
-    this.#grid.api.setGridOption('rowData', [...this.#headingsOf(this.#rows), ...this.#rows])
+    const { api, focus } = this.#grid
+    const rowData = [...this.#headingsOf(this.#rows), ...this.#rows]
+    focus.keepWhile(() => api.setGridOption('rowData', rowData))
     this.#grid.groups.openAsBefore([...this.#headings.values()], true)
   }
 
