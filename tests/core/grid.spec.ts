@@ -1057,7 +1057,9 @@ test('rows that the page holds are grouped, pasted into, filtered, ticked by the
   expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
 })
 
-test('a selection over rows that the page holds ends when others come in between', async ({ page }) => {
+test('where others come in between rows that the page holds, a selection ends and an edit goes on', async ({
+  page,
+}) => {
   await visitGallery(page, 'grid-held')
   await page.evaluate(() => window.JT.PickedLifts!.tab.api.setRowGroupColumns([]))
   await page.getByRole('columnheader', { name: 'Рег.№' }).click()
@@ -1075,4 +1077,23 @@ test('a selection over rows that the page holds ends when others come in between
   })
   await expect(row(page, 2)).toHaveAttribute('row-id', '1')
   await expect(selected).toHaveCount(0)
+
+  await cell(page, 2, 'regnum').dblclick()
+  await page.keyboard.type('1')
+  await page.evaluate(() =>
+    window.JT.PickedLifts!.tab.api.applyTransaction({ add: [{ id: 8, regnum: '0' }] }),
+  )
+  await page.keyboard.type('2')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.ag-row[row-id="1"] [col-id=regnum]')).toHaveText('12')
+  await expect(row(page, 0)).toHaveAttribute('row-id', '8')
+
+  await cell(page, 2, 'regnum').click()
+  const next = await rowId(page, 3)
+  await page.evaluate(() => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
+    window.JT.PickedLifts!.tab.api.applyTransaction({ add: [{ id: 9, regnum: '1' }] })
+  })
+  await expect(row(page, 4)).toHaveAttribute('row-id', next!)
+  await expect(cell(page, 4, 'regnum')).toBeFocused()
 })

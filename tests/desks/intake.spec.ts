@@ -87,6 +87,8 @@ test('an unserved address is red and can be saved; the next request keeps the ca
 test('a call opens the form once, with its lift and the requests that it has', async ({ page, door }) => {
   await signIn(page)
   await call(page, { elevator: 1, complaint: markup })
+  // The desk's page is loaded first: on a busy machine that and the form take longer than one limit.
+  await expect(row(page, 0)).toContainText(/\d/)
   const form = dialog(page)
   await expect(select(form, 'rtype')).toHaveValue('Жителя')
   await expect(select(form, 'lift')).toHaveValue(/^1\) .* кг\)$/)

@@ -22,6 +22,15 @@ export class Focus {
     visit.on(host, 'focusin', () => this.#return())
   }
 
+  /** Draws rows anew at once: the component would leave the focus in its place, on another record. */
+  keepWhile(draw: () => void): void {
+    const focused = this.#grid.api.getFocusedCell()
+    const record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
+    draw()
+    if (record) this.#record = record
+    this.follow()
+  }
+
   /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
   readonly follow = (): void => {
     const { api, host, rows, ranges, edits } = this.#grid

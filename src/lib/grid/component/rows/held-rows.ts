@@ -96,7 +96,14 @@ export class HeldRows implements GridRows {
   set(rows: Row[]): void {
     this.#rows = rows
     this.#grid.selection.keepTo(rows)
-    this.#grid.api.setGridOption('rowData', [...this.#headingsOf(rows), ...rows])
+    this.#grid.edits.whenStill(this.#draw)
+  }
+
+  /** The component would end an edit, and what is typed next would go to the row that has come in its place. */
+  #draw = (): void => {
+    const { api, focus } = this.#grid
+    const rowData = [...this.#headingsOf(this.#rows), ...this.#rows]
+    focus.keepWhile(() => api.setGridOption('rowData', rowData))
     this.#grid.groups.openAsBefore([...this.#headings.values()], true)
   }
 

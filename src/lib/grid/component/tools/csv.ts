@@ -5,7 +5,8 @@ const byteOrderMark = '\ufeff'
  * What begins like a formula, also after a semicolon or a line break inside a text: where semicolons separate cells, as
  * in Russian Excel, one begins there. Signed numbers and phone numbers are no formulas, unless they could be worked out.
  */
-const formula = /(^|[;\t\r\n])(["\s]*)(?=[=@]|[+-][^;\r\n]*[^\d\s.,()+;-]|[+-][\d.,]+[+-])/g
+const formula =
+  /(^|[;\t\r\n])(["\s]*)(?=[=@]|[+-][^;\r\n]*[^\d\s.,()+;-]|[+-][ (]*[\d.,]*[ )]*[+-][ (+-]*\d)/g
 
 const quoted = (text: string) => `"${text.replace(formula, "$1$2'").replaceAll('"', '""')}"`
 
