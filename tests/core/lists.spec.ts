@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
-import { type Door, expect, test } from '../korvim.ts'
+import { type Door, expect, test, unlock } from '../korvim.ts'
 import { button, dialog, question } from '../locators.ts'
 
 const list = 'samples/lifts/list'
@@ -124,6 +124,12 @@ test('one request serves all rows or the row of a menu, and refused rows are not
   await expect(page.getByText('Выполнено 1 из 1')).toBeVisible()
   expect((await door.requests(approve)).map(({ fields }) => fields['list[]'])).toEqual([['4', '2'], '3'])
   expect(await door.requests(list)).toHaveLength(1)
+
+  await door.reply({ path: approve, status: 401, body: {} })
+  await cell(page, 1, 'idnum').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Утвердить' }).click()
+  await unlock(page)
+  await expect(question(page)).toContainText(/Выполнено 0 из 1.*прервано, осталось 1/s)
 })
 
 test('an action passes over a value that the server has refused, also when its row has changed since', async ({

@@ -112,6 +112,18 @@ test('a safety check steps through its outcomes and owns its item', async ({ pag
   await expect(field(page, 'badFact').locator('option')).toHaveCount(7)
 })
 
+test('the question about what two testers have changed names the table', async ({ page, door }) => {
+  const id = sample.inWork + 30
+  await signIn(page)
+  await withRecord(page, { sip2: 1 })
+  await open(page, route(id))
+  await openTable(page, 'Таб. №6')
+  const res = { id, pdata: { safety: { 3: { 1: 3 } } } }
+  await door.reply({ path: `${protocols}/info`, body: { res }, times: 0 })
+  await page.locator('#txs-safety-3 .stepping').first().click()
+  await expect(question(page)).toContainText('Таб. №6: Функционирование УБ. Там')
+})
+
 test('devices, test data and main parameters of a full inspection', async ({ page, door }) => {
   await signIn(page, 'engineer', route(full))
   await saved(door).toMatchObject({ main: { fire: 1 }, testLift: { 1: { v: '', c: 0 }, 12: { v: '' } } })

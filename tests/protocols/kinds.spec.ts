@@ -190,9 +190,9 @@ test('an own text goes into the template once, and only into a known document', 
 
   // The other family of the same set has lists of its own.
   await smallLists(door, 1)
+  await expect(page.locator('#savePData')).toBeHidden()
   await withRecord(page, { ...header, id: sample.onApproval, mname: 'per1', status: 9, pdata }, true)
   await door.reply({ path: `${protocols}/editactafteradd`, status: 500, body: {} })
-  await expect(page.locator('#savePData')).toBeHidden()
   await open(page, route(sample.onApproval))
   await expect(page.locator('[nm=pstat]')).toHaveText('На утверждении')
   await addChanged()

@@ -88,8 +88,12 @@ test('signing out asks while work is under way, tells the server and forgets all
   await signIn(page)
   const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))
   expect(stored).not.toContain('tokenid')
-  await page.evaluate(() => window.addEventListener('beforeunload', (event) => event.preventDefault()))
+  await page.evaluate(() => {
+    window.addEventListener('beforeunload', (event) => event.preventDefault())
+    window.GConf!.ConfBack = true
+  })
   for (const answer of ['Остаться', 'Всё равно выйти']) {
+    expect(await page.evaluate(() => window.GConf!.ConfBack)).toBe(true)
     await page.locator('.user-toggle').click()
     await page.locator('.user-menu').getByRole('button', { name: 'Выйти' }).click()
     await page.locator(dialog).getByRole('button', { name: answer }).click()

@@ -34,25 +34,27 @@ export async function mayLeave(visit?: Visit): Promise<boolean> {
   if (!hasUnsaved()) return true
   if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу', visit)))
     return false
+  letGo()
+  return true
+}
+
+function letGo(): void {
   GConf.ConfBack = false
   failedFields.clear()
   waitingFields.clear()
   closeChangedDialogs()
-  return true
 }
 
 /** Running work, a call and texts that aren't sent yet don't hold the page, but the window. */
 export const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
-/** The same for the whole window, whose user leaves. */
+/** The same for the whole window, whose user leaves. One question covers it all, so that a no keeps it all. */
 export async function mayCloseWindow(): Promise<boolean> {
-  const wasGuarded = GConf.ConfBack
-  if (!(await mayLeave())) return false
-  if (!isWindowHeld()) return true
-  const text = 'Если Вы выйдете, то начатое действие прервётся, а неотправленное пропадёт'
-  if (await letsGo(text, 'Всё равно выйти')) return true
-  GConf.ConfBack = wasGuarded
-  return false
+  if (!hasUnsaved() && !isWindowHeld()) return true
+  const text = 'Если Вы выйдете, то несохранённое пропадёт, а начатое действие прервётся'
+  if (!(await letsGo(text, 'Всё равно выйти'))) return false
+  letGo()
+  return true
 }
 
 /** Asks whether a dialog with unsaved edits may be closed. */

@@ -124,7 +124,9 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
     else await batch.all(rows, run)
   } catch (failure) {
     // Uncaught, so that the common reporter tells it.
-    return own.tell(() => Promise.reject(ofChange(failure)))
+    if (!endsSession(failure)) return own.tell(() => Promise.reject(ofChange(failure)))
+    ajaxError(failure)
+    tried = []
   } finally {
     uncover()
   }
@@ -162,7 +164,7 @@ async function rowByRow<R extends Row, Prepared>(
     try {
       await patiently(batch.each(row, run))
     } catch (failure) {
-      if (!(failure instanceof RequestFailure && isSessionEnd(failure))) {
+      if (!endsSession(failure)) {
         run.refuse(row.id, reasonOf(failure))
         continue
       }
@@ -175,6 +177,8 @@ async function rowByRow<R extends Row, Prepared>(
   notice.close()
   return tried
 }
+
+const endsSession = (failure: unknown): failure is RequestFailure => isSessionEnd(failure)
 
 function reasonOf(failure: unknown): string {
   if (!(failure instanceof RequestFailure)) console.error(failure)

@@ -1,7 +1,13 @@
 import { expect, test } from '@playwright/test'
 import type { Finding } from './act/act.ts'
 import { checksOf, completeChecks, Outcome, setOutcome } from './assessment/checks.ts'
-import { changeChecks, followVisualCheck, rebuildResults, saysPassed } from './assessment/result-texts.ts'
+import {
+  changeChecks,
+  followVisualCheck,
+  rebuildResults,
+  saysPassed,
+  visualPassed,
+} from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { changesIn, merge, type Place, takePlaces } from './merging.ts'
 
@@ -10,6 +16,16 @@ const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(
 const olderKeys = { overcurrent: 'tab6' }
 
 const [none, one, other] = [{ 1: { z: 0 } }, { 1: { z: 0.05 } }, { 1: { z: 0.09 } }]
+
+const [tested, failed, unticked] = [
+  { act: { items: [], res_visual: visualPassed }, elv: { 1: { 1: 0 } }, visualelka: { 3: true } },
+  {
+    act: { items: [{ tab: 'elv', tv: 1 }], res_visual: visualPassed },
+    elv: { 1: { 1: 2 } },
+    visualelka: { 3: true },
+  },
+  { act: { items: [], res_visual: '' }, elv: { 1: { 1: 0 } }, visualelka: { 3: false } },
+]
 
 /** What this page knew, what the server holds now, what this page holds; then what comes, and what is asked about. */
 const cases: Record<
@@ -113,6 +129,13 @@ const cases: Record<
     { act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 1 } } },
     [],
     ['act', 'elv'],
+  ],
+  'a failed check there, and here a tick that the act follows': [[tested], failed, unticked, ['act', 'elv']],
+  'a failed check here, and there a tick that the act follows': [
+    [tested],
+    unticked,
+    failed,
+    ['visualelka 3'],
   ],
   'a lift that carries nobody special, and marks for one that does': [
     [{ main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } }],

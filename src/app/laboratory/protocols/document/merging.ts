@@ -1,6 +1,12 @@
 import { allFindings } from './act/act.ts'
 import { actOf, itemsOf } from './assessment/act.ts'
-import { followVisualCheck, resultText, type TestedLift, uneditedResults } from './assessment/result-texts.ts'
+import {
+  followVisualCheck,
+  resultText,
+  type TestedLift,
+  uneditedResults,
+  withoutConcluded,
+} from './assessment/result-texts.ts'
 import { reviewSince } from './assessment/verdict.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
@@ -51,17 +57,23 @@ export function changesIn(
   const changed = groupsIn([...known, stored, own], blocks, catalogue).filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
+  // What the act concludes from the tables is concluded anew: nobody is asked about that alone.
+  const ownWork = withoutConcluded(own)
+  const workBefore = withoutConcluded(before)
+  const storedWork = withoutConcluded(stored)
+  const knownWork = known.map(withoutConcluded)
   // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
-  const isDisputed = (group: Place[]) =>
-    group.some((place) => isTaken(at(own, place), at(before, place), at(stored, place)))
+  const isOwn = (group: Place[]) =>
+    group.some((place) => isTaken(at(ownWork, place), at(workBefore, place), at(storedWork, place)))
+  const isTheirs = (group: Place[]) => knownWork.every((one) => differ(group, one, storedWork))
   const withOlder = (place: Place): Place[] => {
     const olderKey = place.length === 1 && olderKeys[place[0]!]
     return olderKey ? [place, [olderKey]] : [place]
   }
   const placesOf = (groups: Place[][]) => groups.flat().flatMap(withOlder)
   return {
-    theirs: placesOf(changed.filter((group) => !isDisputed(group))),
-    disputed: placesOf(changed.filter(isDisputed)),
+    theirs: placesOf(changed.filter((group) => !isOwn(group))),
+    disputed: placesOf(changed.filter((group) => isOwn(group) && isTheirs(group))),
   }
 }
 

@@ -92,8 +92,8 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
           : [],
       ),
     namesOf(keys) {
-      const names = started.flatMap(({ table, tab }) =>
-        keys.includes(table.name) ? (tab?.sname ?? mainTabName) : [],
+      const names = started.flatMap(({ table, tab, running }) =>
+        keys.includes(running?.key ?? table.name) ? (tab?.sname ?? mainTabName) : [],
       )
       // The act's tab also holds what stands under keys of its own.
       return names.length ? [...new Set(names)] : [actTab.sname]

@@ -112,10 +112,22 @@ export function refreshResults(document: TestDocument, lift: TestedLift, edit = 
 /** The tables that the result of the visual check speaks of. */
 const electrical = ['visualelka', 'caeit', 'grounding', 'overcurrent']
 
+const isVisualUnedited = ({ res_visual }: AssessmentAct) => res_visual === '' || res_visual === visualPassed
+
+/** What people have entered: the document without the texts that its act has concluded from the tables. */
+export function withoutConcluded(document: TestDocument): TestDocument {
+  if (!document.act) return document
+  const work = { ...document, act: { ...document.act } }
+  const act = actOf(work)
+  for (const key of uneditedResults(document)) delete act[key]
+  if (isVisualUnedited(act)) delete act.res_visual
+  return work
+}
+
 /** In an act that has a result of the visual check, that follows the ticks and the items. A typed text stays. */
 export function followVisualCheck(document: TestDocument): void {
   const act: AssessmentAct | undefined = document.act
-  if (!act || (act.res_visual !== '' && act.res_visual !== visualPassed)) return
+  if (!act || !isVisualUnedited(act)) return
   const isTicked = [1, 2, 3, 4, 5, 6].every((item) => document.visualelka?.[item])
   const hasItems = itemsOf(document).some(({ tab }) => electrical.includes(tab))
   act.res_visual = isTicked && !hasItems ? visualPassed : ''

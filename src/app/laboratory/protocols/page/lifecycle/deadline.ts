@@ -7,9 +7,12 @@ import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
-/** Only the act of a partial inspection names one. */
+/**
+ * Only the act of a partial inspection names one. Where the protocol has no date yet, a stored one is left over from an
+ * approval that was broken off.
+ */
 export const lacksDeadline = ({ record, document: { act } }: OpenProtocol): boolean =>
-  record.mname === 'chast1' && isRecord(act) && !act.deftime
+  record.mname === 'chast1' && isRecord(act) && !(act.deftime && record.pdate)
 
 /**
  * The act of a partial inspection names a deadline that follows from the date of approval, and that may come only with
@@ -33,7 +36,11 @@ export async function withDeadline(
 }
 
 export function saveDeadline(protocol: OpenProtocol, pdate: Fields[string]): Promise<void> {
-  protocol.change(({ act }) => act && setDeadline(act, String(pdate || protocol.record.pdate)))
+  protocol.change(({ act }) => {
+    if (!act) return
+    delete act.deftime
+    setDeadline(act, String(pdate || protocol.record.pdate))
+  })
   return protocol.saving.savedata()
 }
 
