@@ -1,6 +1,6 @@
-import type { Page } from '../src/lib/page/page.ts'
-import * as session from '../src/lib/session/session.ts'
-import { openStore } from '../src/lib/session/store.ts'
+import type { Page } from '#lib/page/page.ts'
+import * as session from '#lib/session/session.ts'
+import { openStore } from '#lib/session/store.ts'
 
 // The one file that the tests' build has besides the client; it is served as /gallery.js.
 const pages = import.meta.glob<{ default: Page }>('./gallery/*.ts')

@@ -1,8 +1,8 @@
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
-import type { FixedReply, PushOrder, RecordedRequest } from '../server/door.ts'
-import { isRecord } from '../server/engine/definition/field-kinds.ts'
-import type { Grant } from '../server/engine/rights.ts'
-import { type Standin, startStandin } from '../server/standin.ts'
+import type { FixedReply, PushOrder, RecordedRequest } from '#server/door.ts'
+import { isRecord } from '#server/engine/definition/field-kinds.ts'
+import type { Grant } from '#server/engine/rights.ts'
+import { type Standin, startStandin } from '#server/standin.ts'
 import {
   missingColumn,
   strayWord,

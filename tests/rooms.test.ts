@@ -2,6 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join, relative } from 'node:path'
 import { expect, test } from '@playwright/test'
 
+const { imports } = JSON.parse(readFileSync('package.json', 'utf8')) as { imports: Record<string, string> }
+
 const order = [
   ['text'],
   ['config', 'cookies', 'lazy', 'marked', 'preference', 'registry', 'signal', 'visit'],
@@ -28,9 +30,17 @@ const files = (folder: string) =>
     .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
     .map((file) => join(folder, file))
 
+/** The file that an import names: from where it stands, or by one of the short names in `package.json`. */
+function fileOf(importer: string, used: string): string {
+  const [name, ...rest] = used.split('/')
+  return name!.startsWith('#')
+    ? join(imports[`${name}/*`]!.replace('*', rest.join('/')))
+    : join(dirname(importer), used)
+}
+
 const importsOf = (file: string) =>
-  [...readFileSync(file, 'utf8').matchAll(/(?:from|import) '(\.[^']+)'|import\('(\.[^']+)'\)/g)].map(
-    (found) => join(dirname(file), (found[1] ?? found[2])!),
+  [...readFileSync(file, 'utf8').matchAll(/(?:from|import) '([.#][^']+)'|import\('([.#][^']+)'\)/g)].map(
+    (found) => fileOf(file, (found[1] ?? found[2])!),
   )
 
 test('the core never uses the modules, and its rooms use each other one way', () => {
@@ -74,9 +84,8 @@ test('a module imports nothing of another one but a public.ts', () => {
 function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
   if (loaded.has(file)) return loaded
   loaded.add(file)
-  const imports = /^(?:import|export) (?!type )(?:[\w\s{},*]+ from )?'(\.[^']+)'/gm
-  for (const [, used] of readFileSync(file, 'utf8').matchAll(imports))
-    loadedWith(join(dirname(file), used!), loaded)
+  const loads = /^(?:import|export) (?!type )(?:[\w\s{},*]+ from )?'([.#][^']+)'/gm
+  for (const [, used] of readFileSync(file, 'utf8').matchAll(loads)) loadedWith(fileOf(file, used!), loaded)
   return loaded
 }
 

@@ -9,7 +9,7 @@ import {
   takes,
   textOf,
   type Value,
-} from '../authoring.ts'
+} from '#server/authoring.ts'
 
 const noteOf = (uid: number) => `arrangement of ${uid}`
 

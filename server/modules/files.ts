@@ -1,4 +1,4 @@
-import { defineModule, keptFile, Refusal, takes } from '../authoring.ts'
+import { defineModule, keptFile, Refusal, takes } from '#server/authoring.ts'
 
 /** New files wait here until the form that they belong to is saved. */
 export default defineModule({

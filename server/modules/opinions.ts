@@ -11,8 +11,8 @@ import {
   takes,
   text,
   textOf,
-} from '../authoring.ts'
-import { sampleDay } from '../samples/days.ts'
+} from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
 
 const wallTexts = [
   'Коллеги, в пятницу после обеда забираю приборы на поверку.',

@@ -1,7 +1,7 @@
-import { defineModule, entity } from '../engine/definition/definitions.ts'
-import { date, flag, number, reference, references, text } from '../engine/definition/field-kinds.ts'
-import { lift } from '../samples/lifts.ts'
-import { place } from '../samples/places.ts'
+import { defineModule, entity } from '#server/engine/definition/definitions.ts'
+import { date, flag, number, reference, references, text } from '#server/engine/definition/field-kinds.ts'
+import { lift } from '#server/samples/lifts.ts'
+import { place } from '#server/samples/places.ts'
 
 /** Long lists for trying out and measuring the grid; no screen of a module shows them. */
 const lifts = entity({

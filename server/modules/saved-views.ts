@@ -1,4 +1,4 @@
-import { defineModule, entity, number, numberOf, takes, text, textOf } from '../authoring.ts'
+import { defineModule, entity, number, numberOf, takes, text, textOf } from '#server/authoring.ts'
 
 /** The views of a grid that a user has saved: its filters, columns and groups. */
 const savedViews = entity({

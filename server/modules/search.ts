@@ -1,4 +1,4 @@
-import { defineModule, type Feed, matching, takes, textOf } from '../authoring.ts'
+import { defineModule, type Feed, matching, takes, textOf } from '#server/authoring.ts'
 import { Status } from './laboratory/codes.ts'
 
 /** The groups of the search over the whole system. A hit reads as the record does in a select list. */

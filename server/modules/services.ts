@@ -1,5 +1,5 @@
-import { defineModule, Refusal, takes, textOf } from '../authoring.ts'
-import { certificateWith, challengeFor } from '../outside/signature.ts'
+import { defineModule, Refusal, takes, textOf } from '#server/authoring.ts'
+import { certificateWith, challengeFor } from '#server/outside/signature.ts'
 import { idOfPublicCode } from './getinfo/codes.ts'
 import { users } from './staff/users.ts'
 

@@ -1,20 +1,20 @@
 import { createHash } from 'node:crypto'
-import { version } from '../../version.ts'
 import {
   type Call,
   defineModule,
   Refusal,
   type Row,
   type SettingsPane,
-} from '../engine/definition/definitions.ts'
-import { merged } from '../engine/definition/merged.ts'
-import { takes } from '../engine/definition/takes.ts'
-import type { Firm } from '../engine/firm.ts'
-import { rightsOf } from '../engine/rights.ts'
-import { closeSession, openSession } from '../engine/sessions.ts'
-import { settingsOf } from '../engine/settings.ts'
-import { isTicked, numberOf, textOf } from '../http/fields.ts'
-import { signerOf } from '../outside/signature.ts'
+} from '#server/engine/definition/definitions.ts'
+import { merged } from '#server/engine/definition/merged.ts'
+import { takes } from '#server/engine/definition/takes.ts'
+import type { Firm } from '#server/engine/firm.ts'
+import { rightsOf } from '#server/engine/rights.ts'
+import { closeSession, openSession } from '#server/engine/sessions.ts'
+import { settingsOf } from '#server/engine/settings.ts'
+import { isTicked, numberOf, textOf } from '#server/http/fields.ts'
+import { signerOf } from '#server/outside/signature.ts'
+import { version } from '../../version.ts'
 import { noteSession } from './staff/sessions.ts'
 import { dismissed, users } from './staff/users.ts'
 

@@ -1,4 +1,4 @@
-import { defineModule, entity, type Feed, number, reference, text, type Values } from '../authoring.ts'
+import { defineModule, entity, type Feed, number, reference, text, type Values } from '#server/authoring.ts'
 import { demandName } from './company/names.ts'
 
 export const Country = { russia: 1, china: 4 } as const

@@ -1,7 +1,7 @@
-import type { MenuSection } from '../layout/menu.ts'
-import type { ModuleActions } from '../layout/module-actions.ts'
-import type { Service } from '../lib/data/services.ts'
-import type { Routes } from '../lib/routes.ts'
+import type { MenuSection } from '#layout/menu.ts'
+import type { ModuleActions } from '#layout/module-actions.ts'
+import type { Service } from '#lib/data/services.ts'
+import type { Routes } from '#lib/routes.ts'
 
 /**
  * What a `routes.ts` gives at the start. A module may have one in each of its folders. They all load before the

@@ -1,8 +1,8 @@
-import { buildMenu, type MenuSection, type TopEntry } from '../layout/menu.ts'
-import { moduleActions } from '../layout/module-actions.ts'
-import { addService } from '../lib/data/services.ts'
-import type { Route, Routes } from '../lib/routes.ts'
-import { commands } from '../lib/server/push/push.ts'
+import { buildMenu, type MenuSection, type TopEntry } from '#layout/menu.ts'
+import { moduleActions } from '#layout/module-actions.ts'
+import { addService } from '#lib/data/services.ts'
+import type { Route, Routes } from '#lib/routes.ts'
+import { commands } from '#lib/server/push/push.ts'
 import type { ModuleRoutes } from './module.ts'
 
 type RouteMaps = Routes[] & Record<string, Routes>

@@ -1,9 +1,9 @@
 import { html, nothing, render } from 'lit-html'
 import '../assets/styles/pages/landing.css'
-import { ChangeTitle } from '../lib/page/header.ts'
-import type { Page } from '../lib/page/page.ts'
-import { emptyState } from '../lib/page/states.ts'
-import { randomBelow } from '../lib/text/random.ts'
+import { ChangeTitle } from '#lib/page/header.ts'
+import type { Page } from '#lib/page/page.ts'
+import { emptyState } from '#lib/page/states.ts'
+import { randomBelow } from '#lib/text/random.ts'
 
 const backgrounds =
   'bg-red bg-yellow bg-aero bg-light bg-green bg-blue bg-blue2 bg-pink bg-blue-light bg-blue-dark bg-orange bg-purple bg-purple2 bg-purple-dark'.split(

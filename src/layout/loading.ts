@@ -1,5 +1,5 @@
-import { routeChange } from '../lib/routes.ts'
-import { ZURizi } from '../lib/zurizi.ts'
+import { routeChange } from '#lib/routes.ts'
+import { ZURizi } from '#lib/zurizi.ts'
 
 const afterLoad = 500
 

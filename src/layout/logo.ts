@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { GConf } from '../lib/config.ts'
-import { data } from '../lib/data/settings.ts'
+import { GConf } from '#lib/config.ts'
+import { data } from '#lib/data/settings.ts'
 
 /** The product's name with the deployment's own titles, shown as text. */
 export function productName() {

@@ -1,5 +1,5 @@
-import { showNotice } from '../lib/dialog/notice.ts'
-import { preference } from '../lib/preference.ts'
+import { showNotice } from '#lib/dialog/notice.ts'
+import { preference } from '#lib/preference.ts'
 
 const wasTold = preference('korvim-plain-http', 'window', false)
 

@@ -1,4 +1,4 @@
-import { routeChange } from '../lib/routes.ts'
+import { routeChange } from '#lib/routes.ts'
 
 const pairsOf = (value: string) =>
   value

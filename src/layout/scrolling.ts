@@ -1,4 +1,4 @@
-import { whenDrawn } from '../lib/marked.ts'
+import { whenDrawn } from '#lib/marked.ts'
 
 const keptFree = 50
 const far = 100

@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import { routeChange } from '../lib/routes.ts'
+import { routeChange } from '#lib/routes.ts'
 
 const focusOn = (selector: string) => () =>
   document.querySelector<HTMLElement>(selector)?.focus({ preventScroll: true })

@@ -1,4 +1,4 @@
-import { ask } from '../lib/dialog/question.ts'
+import { ask } from '#lib/dialog/question.ts'
 
 function toggleFullScreen(): void {
   if (document.fullscreenElement) document.exitFullscreen()

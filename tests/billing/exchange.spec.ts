@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { sampleActs, sampleInvoices } from '../../server/modules/billing/samples.ts'
+import { sampleActs, sampleInvoices } from '#server/modules/billing/samples.ts'
 import { input, menuItem, submit, tab } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question } from '../locators.ts'

@@ -1,4 +1,4 @@
-import { sampleContracts } from '../../server/modules/contracts/samples.ts'
+import { sampleContracts } from '#server/modules/contracts/samples.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'

@@ -1,5 +1,5 @@
-import { sampleCounterparties } from '../../server/modules/customers/samples.ts'
-import { parties } from '../../server/outside/suggestions/parties.ts'
+import { sampleCounterparties } from '#server/modules/customers/samples.ts'
+import { parties } from '#server/outside/suggestions/parties.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { input, pick, submit, tab } from './steps.ts'

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
-import { post } from '../../src/lib/server/request.ts'
-import { enterAs } from '../../src/lib/session/another-user.ts'
+import type { Page } from '#lib/page/page.ts'
+import { post } from '#lib/server/request.ts'
+import { enterAs } from '#lib/session/another-user.ts'
 
 const goOnAsEngineer = async () =>
   enterAs(await post('auth/gettoken', { login: 'engineer', pwd: btoa('engineer') }, { as: 'json' }))

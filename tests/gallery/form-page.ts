@@ -1,5 +1,5 @@
-import { formPage } from '../../src/lib/form/dialog/form-page.ts'
-import * as field from '../../src/lib/form/fields.ts'
+import { formPage } from '#lib/form/dialog/form-page.ts'
+import * as field from '#lib/form/fields.ts'
 
 /** A page that is one form, for new records. */
 export default formPage({

@@ -1,12 +1,12 @@
 import { html } from 'lit-html'
-import { askAndSend } from '../../src/lib/form/ask.ts'
-import { dropArea } from '../../src/lib/form/attachments/drop-zone.ts'
-import { chain } from '../../src/lib/form/chain.ts'
-import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
-import * as field from '../../src/lib/form/fields.ts'
-import type { Page } from '../../src/lib/page/page.ts'
-import { downloadDocument } from '../../src/lib/server/files/download.ts'
-import { post, type Row } from '../../src/lib/server/request.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import { dropArea } from '#lib/form/attachments/drop-zone.ts'
+import { chain } from '#lib/form/chain.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Page } from '#lib/page/page.ts'
+import { downloadDocument } from '#lib/server/files/download.ts'
+import { post, type Row } from '#lib/server/request.ts'
 
 const kinds = ['Периодика', 'Частичка', 'Полное'].map((label, place) => ({ value: String(place + 1), label }))
 

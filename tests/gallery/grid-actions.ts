@@ -1,10 +1,10 @@
-import { dialogForm } from '../../src/lib/form/dialog/dialog-form.ts'
-import * as field from '../../src/lib/form/fields.ts'
-import * as column from '../../src/lib/grid/columns.ts'
-import { rowsAction } from '../../src/lib/grid/rows-action.ts'
-import { anyOf, gridScreen, type List } from '../../src/lib/grid/screen.ts'
-import type { Page } from '../../src/lib/page/page.ts'
-import { post, type Row } from '../../src/lib/server/request.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { rowsAction } from '#lib/grid/rows-action.ts'
+import { anyOf, gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
+import { post, type Row } from '#lib/server/request.ts'
 import { lifts } from './grid.ts'
 
 const inWork = 6

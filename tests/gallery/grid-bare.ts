@@ -8,9 +8,9 @@ import {
   ModuleRegistry,
 } from 'ag-grid-community'
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
-import type { Fields } from '../../src/lib/server/fields.ts'
-import { post, type Reply, type Row } from '../../src/lib/server/request.ts'
+import type { Page } from '#lib/page/page.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { post, type Reply, type Row } from '#lib/server/request.ts'
 
 ModuleRegistry.registerModules([AllCommunityModule])
 

@@ -1,6 +1,6 @@
-import * as column from '../../src/lib/grid/columns.ts'
-import { gridScreen } from '../../src/lib/grid/screen.ts'
-import type { Page } from '../../src/lib/page/page.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
 
 /** A million records. */
 const signals = gridScreen({

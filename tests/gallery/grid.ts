@@ -1,7 +1,7 @@
-import { codeTable } from '../../src/lib/data/codes.ts'
-import * as column from '../../src/lib/grid/columns.ts'
-import { gridScreen } from '../../src/lib/grid/screen.ts'
-import type { Page } from '../../src/lib/page/page.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
 
 const statuses = codeTable({
   [-5]: { label: 'Еще не создан', icon: 'fas fa-square-plus', color: 'text-danger' },

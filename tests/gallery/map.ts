@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
-import { openMap } from '../../src/lib/widgets/map/map.ts'
+import type { Page } from '#lib/page/page.ts'
+import { openMap } from '#lib/widgets/map/map.ts'
 
 /** Two maps in one element, one after the other, with three places: two near ones and one far from them. */
 export default {

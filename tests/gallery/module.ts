@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import { moduleActions } from '../../src/layout/module-actions.ts'
-import { addService } from '../../src/lib/data/services.ts'
-import type { Page } from '../../src/lib/page/page.ts'
+import { moduleActions } from '#layout/module-actions.ts'
+import { addService } from '#lib/data/services.ts'
+import type { Page } from '#lib/page/page.ts'
 
 declare global {
   interface Window {

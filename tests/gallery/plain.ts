@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
+import type { Page } from '#lib/page/page.ts'
 
 /** A page of three tabs, for the tests of the page's life. */
 export default {

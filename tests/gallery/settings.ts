@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import * as field from '../../src/lib/form/fields.ts'
-import { settingsTab } from '../../src/lib/form/settings.ts'
-import type { Page } from '../../src/lib/page/page.ts'
+import * as field from '#lib/form/fields.ts'
+import { settingsTab } from '#lib/form/settings.ts'
+import type { Page } from '#lib/page/page.ts'
 
 const days = [10, 30].map((value) => ({ value: String(value), label: `${value} дней` }))
 

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
-import { chartIn } from '../../src/lib/widgets/chart/chart.ts'
+import type { Page } from '#lib/page/page.ts'
+import { chartIn } from '#lib/widgets/chart/chart.ts'
 
 const options = {
   bars: {

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
+import type { Page } from '#lib/page/page.ts'
 
 const looks = ['primary', 'secondary', 'success', 'danger', 'warning', 'info']
 const rows = [

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import type { Page } from '../../src/lib/page/page.ts'
+import type { Page } from '#lib/page/page.ts'
 
 const panel = (name: string, own?: string) => html`<div class="panel" id=${name}>
   <div class="panel-header md-panel-controls">

@@ -1,4 +1,4 @@
-import { publicAddress } from '../../server/modules/getinfo/codes.ts'
+import { publicAddress } from '#server/modules/getinfo/codes.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, lastFields, open, question } from '../locators.ts'
 

@@ -1,4 +1,4 @@
-import { parties } from '../../server/outside/suggestions/parties.ts'
+import { parties } from '#server/outside/suggestions/parties.ts'
 import { chooseFile, input, pick, submit, tab, wordType } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, toast } from '../locators.ts'

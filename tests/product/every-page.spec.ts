@@ -1,4 +1,4 @@
-import { publicAddress } from '../../server/modules/getinfo/codes.ts'
+import { publicAddress } from '#server/modules/getinfo/codes.ts'
 import { expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { routesOf, Walk } from './walk.ts'
 

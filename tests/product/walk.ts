@@ -3,7 +3,7 @@ import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Locator, Page, Request } from '@playwright/test'
 import type Axe from 'axe-core'
-import { routeTable } from '../../src/lib/page/route-table.ts'
+import { routeTable } from '#lib/page/route-table.ts'
 import { expect } from '../korvim.ts'
 import { button, open, question } from '../locators.ts'
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { pagesOf, textOfPage } from '../../server/documents/pdf.ts'
+import { pagesOf, textOfPage } from '#server/documents/pdf.ts'
 import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, dialog, lastFields } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, tickFirst, told } from './journal-helpers.ts'

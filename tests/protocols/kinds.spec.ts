@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { today } from '../../server/authoring.ts'
+import { today } from '#server/authoring.ts'
 import { type Door, expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { edit, protocols, route, sample, saves, withRecord } from './page-helpers.ts'

@@ -1,4 +1,4 @@
-import { today } from '../../server/authoring.ts'
+import { today } from '#server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { answerLater, told } from './journal-helpers.ts'

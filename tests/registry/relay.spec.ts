@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { sampleKey } from '../../server/outside/registry-relay/key.ts'
+import { sampleKey } from '#server/outside/registry-relay/key.ts'
 import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { tab } from './program.ts'

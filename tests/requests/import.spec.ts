@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { sheet } from '../../server/authoring.ts'
+import { sheet } from '#server/authoring.ts'
 import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { today } from '../../server/authoring.ts'
+import { today } from '#server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 

@@ -1,4 +1,4 @@
-import { sheetsOf } from '../../server/modules/laboratory/requests/workbook.ts'
+import { sheetsOf } from '#server/modules/laboratory/requests/workbook.ts'
 import { field, select, tab } from '../desks/desk.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, question, row } from '../locators.ts'

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { pagesOf, textOfPage } from '../../server/documents/pdf.ts'
-import { parties } from '../../server/outside/suggestions/parties.ts'
+import { pagesOf, textOfPage } from '#server/documents/pdf.ts'
+import { parties } from '#server/outside/suggestions/parties.ts'
 import { input, pick, submit } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, lastFields, open, question, row } from '../locators.ts'

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { today } from '../../server/authoring.ts'
+import { today } from '#server/authoring.ts'
 import { expect } from '../korvim.ts'
 import { button } from '../locators.ts'
 import { line, prompt, step, type } from '../protocols/page-helpers.ts'

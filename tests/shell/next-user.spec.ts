@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { publicAddress } from '../../server/modules/getinfo/codes.ts'
-import { startStandin } from '../../server/standin.ts'
+import { publicAddress } from '#server/modules/getinfo/codes.ts'
+import { startStandin } from '#server/standin.ts'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, connected, dialog, open, question, row, toast } from '../locators.ts'

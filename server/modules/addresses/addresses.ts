@@ -1,5 +1,5 @@
-import { entity, text } from '../../authoring.ts'
-import { fullAddress, postalAddress, streetAddress } from '../../samples/houses.ts'
+import { entity, text } from '#server/authoring.ts'
+import { fullAddress, postalAddress, streetAddress } from '#server/samples/houses.ts'
 import { sampleAddresses } from './samples.ts'
 
 /** The fields are named as the address service names them. */

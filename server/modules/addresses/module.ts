@@ -1,4 +1,4 @@
-import { defineModule } from '../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { addresses } from './addresses.ts'
 import { addAddress, editAddress } from './saving.ts'
 

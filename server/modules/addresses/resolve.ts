@@ -1,4 +1,4 @@
-import { type Firm, recordOf, type Sent, textOf } from '../../authoring.ts'
+import { type Firm, recordOf, type Sent, textOf } from '#server/authoring.ts'
 import { addresses } from './addresses.ts'
 
 type Field = keyof typeof addresses.fields

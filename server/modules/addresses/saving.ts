@@ -1,4 +1,4 @@
-import { type Call, numberOf, Refusal, type SentRecord, takes, textOf } from '../../authoring.ts'
+import { type Call, numberOf, Refusal, type SentRecord, takes, textOf } from '#server/authoring.ts'
 import { addresses } from './addresses.ts'
 import { type AddressParts, findAddress, notInRegister, partsOf, partsOfText } from './resolve.ts'
 

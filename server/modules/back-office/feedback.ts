@@ -1,5 +1,5 @@
-import { entity, number, takes, text, textOf } from '../../authoring.ts'
-import { fullName, person, phone } from '../../samples/people.ts'
+import { entity, number, takes, text, textOf } from '#server/authoring.ts'
+import { fullName, person, phone } from '#server/samples/people.ts'
 import { users } from '../staff/users.ts'
 import { pushBadges } from './site-users.ts'
 

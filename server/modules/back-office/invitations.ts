@@ -1,8 +1,8 @@
-import { entity, number, numberOf, Refusal, takes, text, textOf } from '../../authoring.ts'
-import { company } from '../../samples/companies.ts'
-import { fullName, person, phone } from '../../samples/people.ts'
-import { address, place } from '../../samples/places.ts'
-import { Random, seedOf } from '../../samples/random.ts'
+import { entity, number, numberOf, Refusal, takes, text, textOf } from '#server/authoring.ts'
+import { company } from '#server/samples/companies.ts'
+import { fullName, person, phone } from '#server/samples/people.ts'
+import { address, place } from '#server/samples/places.ts'
+import { Random, seedOf } from '#server/samples/random.ts'
 
 const Status = { new: 0, sent: 1, interested: 5, joined: 19, notToDisturb: 99 }
 

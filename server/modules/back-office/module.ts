@@ -1,4 +1,4 @@
-import { defineModule } from '../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { feedback, sendFeedback } from './feedback.ts'
 import { checkRegister, invitations, sendInvitation } from './invitations.ts'
 import { badges, siteUsers } from './site-users.ts'

@@ -9,9 +9,9 @@ import {
   secret,
   text,
   today,
-} from '../../authoring.ts'
-import { sampleDay } from '../../samples/days.ts'
-import { fullName, person, phone } from '../../samples/people.ts'
+} from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { fullName, person, phone } from '#server/samples/people.ts'
 import { accreditationNumber } from './invitations.ts'
 
 const path = 'LicenseView/users'

@@ -12,8 +12,8 @@ import {
   text,
   type Value,
   type Values,
-} from '../../authoring.ts'
-import { shownRow } from '../../engine/records/shown.ts'
+} from '#server/authoring.ts'
+import { shownRow } from '#server/engine/records/shown.ts'
 import { asItems, linesOf, repriced, sentItems, totalOf } from './lines.ts'
 import { sampleActs, sampleInvoices } from './samples.ts'
 

@@ -15,8 +15,8 @@ import {
   takes,
   textOf,
   today,
-} from '../../authoring.ts'
-import { namesBesides } from '../../engine/definition/takes.ts'
+} from '#server/authoring.ts'
+import { namesBesides } from '#server/engine/definition/takes.ts'
 import { detailsOf } from '../customers/changes.ts'
 import { invoices, rowsOf } from './documents.ts'
 import { idsIn } from './issuing.ts'

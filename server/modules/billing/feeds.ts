@@ -1,5 +1,5 @@
-import { type Feed, type Firm, numberOf, type SentRecord, textOf, type Values } from '../../authoring.ts'
-import { isoDate } from '../../engine/definition/dates.ts'
+import { type Feed, type Firm, numberOf, type SentRecord, textOf, type Values } from '#server/authoring.ts'
+import { isoDate } from '#server/engine/definition/dates.ts'
 import { Status } from '../laboratory/codes.ts'
 import { linesOf } from './lines.ts'
 

@@ -9,8 +9,8 @@ import {
   takes,
   textOf,
   today,
-} from '../../authoring.ts'
-import { groupedBy } from '../../samples/records.ts'
+} from '#server/authoring.ts'
+import { groupedBy } from '#server/samples/records.ts'
 import { contracts } from '../contracts/contracts.ts'
 import { acts, invoices, rowsOf } from './documents.ts'
 import { periodOf, unbilled } from './feeds.ts'

@@ -1,4 +1,4 @@
-import { isRecord, numberOf, recordOf, type Sent, textOf, type Value } from '../../authoring.ts'
+import { isRecord, numberOf, recordOf, type Sent, textOf, type Value } from '#server/authoring.ts'
 
 /** An item of an act or an invoice. A line of the laboratory's act names its protocol too. */
 export type Line = { item: string; count: number; q: string; price: number; sum: number; protocol?: number }

@@ -1,4 +1,4 @@
-import { defineModule, isTicked, pdf, storedFile, takes, textOf, word } from '../../authoring.ts'
+import { defineModule, isTicked, pdf, storedFile, takes, textOf, word } from '#server/authoring.ts'
 import { acts, invoices } from './documents.ts'
 import { changeParticipant, operator } from './exchange.ts'
 import { addAct, addInvoice, idsIn, remakeActs } from './issuing.ts'

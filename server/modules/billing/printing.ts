@@ -1,4 +1,4 @@
-import { type Block, type Firm, Refusal, russianDate, type Values } from '../../authoring.ts'
+import { type Block, type Firm, Refusal, russianDate, type Values } from '#server/authoring.ts'
 import { linesOf, totalOf } from './lines.ts'
 
 const inRoubles = (sum: number) =>

@@ -8,8 +8,8 @@ import {
   recordOf,
   takes,
   textOf,
-} from '../../authoring.ts'
-import { isoDate } from '../../engine/definition/dates.ts'
+} from '#server/authoring.ts'
+import { isoDate } from '#server/engine/definition/dates.ts'
 import { invoices } from './documents.ts'
 import { linesOf, totalOf } from './lines.ts'
 

@@ -1,5 +1,5 @@
-import { entity, isTicked, numberOf, Refusal, takes, text, textOf } from '../../authoring.ts'
-import { attachmentFields, filesAfterSave } from '../../engine/records/attachments.ts'
+import { entity, isTicked, numberOf, Refusal, takes, text, textOf } from '#server/authoring.ts'
+import { attachmentFields, filesAfterSave } from '#server/engine/records/attachments.ts'
 
 /** How a counterparty's own system is linked with ours; a record has its counterparty's id. */
 export const syncParameters = entity({

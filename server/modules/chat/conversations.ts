@@ -1,4 +1,4 @@
-import { entity, type Firm, number, reference, text, type Values } from '../../authoring.ts'
+import { entity, type Firm, number, reference, text, type Values } from '#server/authoring.ts'
 import { users } from '../staff/users.ts'
 
 const MessageType = { visitor: 0, staff: 1, system: 3 }

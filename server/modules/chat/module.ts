@@ -1,4 +1,4 @@
-import { defineModule, type Firm, numberOf, Refusal, takes, textOf, type Values } from '../../authoring.ts'
+import { defineModule, type Firm, numberOf, Refusal, takes, textOf, type Values } from '#server/authoring.ts'
 import { chatAccount, conversations, messages, messagesOf, write } from './conversations.ts'
 
 const historyLength = 20

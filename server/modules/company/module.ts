@@ -9,7 +9,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { demandName } from './names.ts'
 import { organisations } from './organisations.ts'
 import { systemPane } from './system-pane.ts'

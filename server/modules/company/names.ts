@@ -1,4 +1,4 @@
-import { type Firm, Refusal, type Value } from '../../authoring.ts'
+import { type Firm, Refusal, type Value } from '#server/authoring.ts'
 
 export function demandName({ name }: { name: string }, field = 'name') {
   if (!name.trim()) throw new Refusal(400, { title: 'Ошибка', mess: 'Укажите название', field })

@@ -15,7 +15,7 @@ import {
   textOf,
   type Value,
   word,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { demandName } from './names.ts'
 
 const namesIn = (files?: Value) => (Array.isArray(files) ? files.map(String) : [])

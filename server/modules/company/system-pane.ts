@@ -1,4 +1,4 @@
-import type { SettingsPane } from '../../authoring.ts'
+import type { SettingsPane } from '#server/authoring.ts'
 
 export const systemPane: SettingsPane = {
   shared: 'system',

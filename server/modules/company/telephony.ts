@@ -15,8 +15,8 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
-import { sampleDay } from '../../samples/days.ts'
+} from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
 import { demandName, titlesById } from './names.ts'
 
 const numbers = entity({

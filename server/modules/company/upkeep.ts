@@ -10,9 +10,9 @@ import {
   settingsOf,
   takes,
   textOf,
-} from '../../authoring.ts'
-import type { KeptFirm } from '../../engine/firm.ts'
-import { sampleDay } from '../../samples/days.ts'
+} from '#server/authoring.ts'
+import type { KeptFirm } from '#server/engine/firm.ts'
+import { sampleDay } from '#server/samples/days.ts'
 import { systemPane } from './system-pane.ts'
 
 const backupTakes = 4000

@@ -8,7 +8,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { conditions, contracts, requestsUnder } from './contracts.ts'
 import { sampleAgreements } from './samples.ts'
 

@@ -11,7 +11,7 @@ import {
   takes,
   text,
   today,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { documentsUnder } from '../billing/documents.ts'
 import { counterparties } from '../customers/counterparties.ts'
 import { sampleContracts } from './samples.ts'

@@ -10,10 +10,10 @@ import {
   type Sent,
   takes,
   textOf,
-} from '../../authoring.ts'
-import { sampleFile } from '../../engine/files.ts'
-import { attachmentFields } from '../../engine/records/attachments.ts'
-import { attachedFiles } from '../../engine/records/shown.ts'
+} from '#server/authoring.ts'
+import { sampleFile } from '#server/engine/files.ts'
+import { attachmentFields } from '#server/engine/records/attachments.ts'
+import { attachedFiles } from '#server/engine/records/shown.ts'
 import { contracts } from './contracts.ts'
 
 type WithId = Pick<Call<{ id?: Sent }>, 'fields' | 'firm'>

@@ -1,4 +1,4 @@
-import { defineModule } from '../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { agreements, conditionsOnDate } from './agreements.ts'
 import { contracts, latestContracts } from './contracts.ts'
 import { contractFiles, directFiles } from './files.ts'

@@ -13,9 +13,9 @@ import {
   text,
   textOf,
   word,
-} from '../../authoring.ts'
-import { sampleFile } from '../../engine/files.ts'
-import { attachmentFields } from '../../engine/records/attachments.ts'
+} from '#server/authoring.ts'
+import { sampleFile } from '#server/engine/files.ts'
+import { attachmentFields } from '#server/engine/records/attachments.ts'
 import { bankDetails } from '../customers/bank-details.ts'
 import { counterparties } from '../customers/counterparties.ts'
 import { contracts } from './contracts.ts'

@@ -1,8 +1,8 @@
-import { date, entity, Refusal, reference, text } from '../../authoring.ts'
-import { banks, settlementAccount } from '../../samples/banks.ts'
-import { sampleDay } from '../../samples/days.ts'
-import { Random } from '../../samples/random.ts'
-import { once, times } from '../../samples/records.ts'
+import { date, entity, Refusal, reference, text } from '#server/authoring.ts'
+import { banks, settlementAccount } from '#server/samples/banks.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { Random } from '#server/samples/random.ts'
+import { once, times } from '#server/samples/records.ts'
 import { sampleCounterparties } from './samples.ts'
 
 /** Every sixth counterparty has given none; every fifth of the others has changed its bank. */

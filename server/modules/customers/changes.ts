@@ -9,9 +9,9 @@ import {
   reference,
   takes,
   text,
-} from '../../authoring.ts'
-import { sampleDay } from '../../samples/days.ts'
-import { once } from '../../samples/records.ts'
+} from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { once } from '#server/samples/records.ts'
 import { employees, headOf, pickedSuggestions } from './employees.ts'
 import { sampleCounterparties } from './samples.ts'
 

@@ -10,7 +10,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { billingFeeds } from '../billing/feeds.ts'
 import { headOf, pickedSuggestions } from './employees.ts'
 import { codesOf, differencesFromRegistry } from './registry.ts'

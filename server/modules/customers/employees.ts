@@ -12,8 +12,8 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
-import { declension, fullName, shortName } from '../../samples/people.ts'
+} from '#server/authoring.ts'
+import { declension, fullName, shortName } from '#server/samples/people.ts'
 import { sampleEmployees } from './samples.ts'
 
 /** The working employees of the counterparty that a select names as `parm1`. */

@@ -1,5 +1,5 @@
-import { type Firm, isTicked, listOf, Refusal, takes } from '../../authoring.ts'
-import { registeredParty } from '../../outside/suggestions/parties.ts'
+import { type Firm, isTicked, listOf, Refusal, takes } from '#server/authoring.ts'
+import { registeredParty } from '#server/outside/suggestions/parties.ts'
 import { counterparties, roles } from './counterparties.ts'
 import { headOf } from './employees.ts'
 import { noAccess } from './samples.ts'

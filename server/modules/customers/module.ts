@@ -1,4 +1,4 @@
-import { defineModule } from '../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { accountActions } from '../billing/exchange.ts'
 import { autoImportActions } from '../billing/statements.ts'
 import { bankDetails } from './bank-details.ts'

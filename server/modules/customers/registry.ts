@@ -1,5 +1,5 @@
-import { type Row, recordOf, type Sent, textOf } from '../../authoring.ts'
-import { registeredParty } from '../../outside/suggestions/parties.ts'
+import { type Row, recordOf, type Sent, textOf } from '#server/authoring.ts'
+import { registeredParty } from '#server/outside/suggestions/parties.ts'
 
 const codes = ['okato', 'oktmo', 'okpo', 'okogu', 'okfs', 'okved']
 

@@ -1,8 +1,8 @@
-import { personalRegistration, registration, taxOffice } from '../../samples/companies.ts'
-import { districtCount, house, postalAddress } from '../../samples/houses.ts'
-import { declension, fullName, type Person, person, phone, shortName } from '../../samples/people.ts'
-import { Random } from '../../samples/random.ts'
-import { groupedBy, numbered, once, times } from '../../samples/records.ts'
+import { personalRegistration, registration, taxOffice } from '#server/samples/companies.ts'
+import { districtCount, house, postalAddress } from '#server/samples/houses.ts'
+import { declension, fullName, type Person, person, phone, shortName } from '#server/samples/people.ts'
+import { Random } from '#server/samples/random.ts'
+import { groupedBy, numbered, once, times } from '#server/samples/records.ts'
 
 const legalForms: Record<string, { full: string; head: string }> = {
   ООО: { full: 'Общество с ограниченной ответственностью', head: 'Генеральный директор' },

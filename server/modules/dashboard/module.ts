@@ -1,4 +1,4 @@
-import { defineModule } from '../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { calendar, dayPlan, dueWork } from './laboratory.ts'
 import { dispatcherRoster, emergencyRoster } from './rosters.ts'
 

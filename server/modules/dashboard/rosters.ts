@@ -1,5 +1,5 @@
-import { takes } from '../../authoring.ts'
-import { daysAgo } from '../../samples/days.ts'
+import { takes } from '#server/authoring.ts'
+import { daysAgo } from '#server/samples/days.ts'
 import { crewDuties, shifts } from '../desks/duty/records.ts'
 
 /** Today and the two days after it, each with what it holds. */

@@ -10,7 +10,7 @@ import {
   selectList,
   takes,
   textOf,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import type { Desk } from './requests/desk.ts'
 import { absenceOf, personRecord } from './requests/people.ts'
 import { callsFrom } from './requests/reading.ts'

@@ -1,4 +1,13 @@
-import { defineModule, entity, matching, numberOf, reference, takes, text, textOf } from '../../authoring.ts'
+import {
+  defineModule,
+  entity,
+  matching,
+  numberOf,
+  reference,
+  takes,
+  text,
+  textOf,
+} from '#server/authoring.ts'
 import { RequestType } from './codes.ts'
 import { complaintQueries } from './complaints/helper.ts'
 import {

@@ -10,7 +10,7 @@ import {
   takes,
   textOf,
   type Values,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { Status } from '../laboratory/codes.ts'
 import { sharedFilesOf } from '../laboratory/instruments/documents.ts'
 import { instruments } from '../laboratory/instruments/instruments.ts'

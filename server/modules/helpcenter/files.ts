@@ -1,4 +1,4 @@
-import { type Call, defineModule, type Firm, storedFile, takes, textOf } from '../../authoring.ts'
+import { type Call, defineModule, type Firm, storedFile, takes, textOf } from '#server/authoring.ts'
 
 const note = 'helpcenter files'
 

@@ -1,6 +1,6 @@
-import { date, defineModule, entity, number, Refusal, text } from '../../authoring.ts'
-import { sampleDay } from '../../samples/days.ts'
-import { lift } from '../../samples/lifts.ts'
+import { date, defineModule, entity, number, Refusal, text } from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { lift } from '#server/samples/lifts.ts'
 import { deviceSamples } from './samples.ts'
 
 const devicesPath = 'helpcenter/lists/pd'

@@ -1,5 +1,5 @@
-import { sampleDay } from '../../samples/days.ts'
-import { numbered } from '../../samples/records.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { numbered } from '#server/samples/records.ts'
 
 const categories = (list: [title: string, parent: number][]) =>
   numbered(list.map(([title, parent], position) => ({ title, parent, position })))

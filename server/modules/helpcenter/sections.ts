@@ -16,7 +16,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { sectionSamples } from './samples.ts'
 
 const topTitle = 'Корневая категория'

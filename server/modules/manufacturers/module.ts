@@ -1,4 +1,4 @@
-import { defineModule, entity, text } from '../../authoring.ts'
+import { defineModule, entity, text } from '#server/authoring.ts'
 import { sampleManufacturers } from './samples.ts'
 
 const manufacturers = entity({

@@ -1,5 +1,5 @@
-import { registration } from '../../samples/companies.ts'
-import { Random } from '../../samples/random.ts'
+import { registration } from '#server/samples/companies.ts'
+import { Random } from '#server/samples/random.ts'
 
 const plants: [name: string, variants: string, address: string, taxOffice?: string][] = [
   ['Щербинский лифтостроительный завод', 'ЩЛЗ, Щербинка', 'Россия, 108851, г. Москва, г. Щербинка', '7751'],

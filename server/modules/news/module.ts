@@ -15,8 +15,8 @@ import {
   takes,
   text,
   textOf,
-} from '../../authoring.ts'
-import type { RecordOf } from '../../engine/definition/definitions.ts'
+} from '#server/authoring.ts'
+import type { RecordOf } from '#server/engine/definition/definitions.ts'
 import { demandName, titlesById } from '../company/names.ts'
 import { aboutPost } from '../opinions.ts'
 import { sampleNews } from './samples.ts'

@@ -1,5 +1,5 @@
-import { attached } from '../../authoring.ts'
-import { sampleDay } from '../../samples/days.ts'
+import { attached } from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
 
 const items: [title: string, tags: string, text: string][] = [
   [

@@ -1,8 +1,8 @@
-import { attached, date, entity, reference, type SettingsPane, text } from '../../authoring.ts'
-import { company } from '../../samples/companies.ts'
-import { person, shortName } from '../../samples/people.ts'
-import { address, place } from '../../samples/places.ts'
-import type { Random } from '../../samples/random.ts'
+import { attached, date, entity, reference, type SettingsPane, text } from '#server/authoring.ts'
+import { company } from '#server/samples/companies.ts'
+import { person, shortName } from '#server/samples/people.ts'
+import { address, place } from '#server/samples/places.ts'
+import type { Random } from '#server/samples/random.ts'
 
 const letter = {
   num: text(),

@@ -1,5 +1,5 @@
-import { attached, date, entity, reference, text } from '../../authoring.ts'
-import { person, shortName } from '../../samples/people.ts'
+import { attached, date, entity, reference, text } from '#server/authoring.ts'
+import { person, shortName } from '#server/samples/people.ts'
 import { journal } from './journal.ts'
 
 const cases = [

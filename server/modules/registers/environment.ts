@@ -1,5 +1,5 @@
-import { date, entity, text } from '../../authoring.ts'
-import { daysAgo } from '../../samples/days.ts'
+import { date, entity, text } from '#server/authoring.ts'
+import { daysAgo } from '#server/samples/days.ts'
 
 const count = 900
 

@@ -1,4 +1,4 @@
-import type { Entity } from '../../authoring.ts'
+import type { Entity } from '#server/authoring.ts'
 
 /** A journal of entries with attached files: everybody reads it, administrators write to it. */
 export const journal = {

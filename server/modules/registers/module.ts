@@ -1,4 +1,4 @@
-import { defineModule } from '../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { correspondenceSettings, inbox, outbox } from './correspondence.ts'
 import { decree } from './decree.ts'
 import { discrepancy } from './discrepancy.ts'

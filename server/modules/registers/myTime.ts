@@ -8,8 +8,8 @@ import {
   reference,
   type SettingsPane,
   text,
-} from '../../authoring.ts'
-import { daysAgo } from '../../samples/days.ts'
+} from '#server/authoring.ts'
+import { daysAgo } from '#server/samples/days.ts'
 
 const work: [type: number, info: string][] = [
   [1, 'Протокол испытаний, ул. Лесная, д. 12'],

@@ -1,4 +1,4 @@
-import { attached, date, entity, text } from '../../authoring.ts'
+import { attached, date, entity, text } from '#server/authoring.ts'
 import { journal } from './journal.ts'
 
 const documents = Object.entries({

@@ -1,4 +1,4 @@
-import { entity, number, reference, type SettingsPane, text } from '../../authoring.ts'
+import { entity, number, reference, type SettingsPane, text } from '#server/authoring.ts'
 import { journal } from './journal.ts'
 
 const probabilities = { 0: 'Очень низкая', 1: 'Низкая', 2: 'Средняя', 4: 'Высокая', 8: 'Очень высокая' }

@@ -1,4 +1,4 @@
-import { date, entity, number, reference, text } from '../../authoring.ts'
+import { date, entity, number, reference, text } from '#server/authoring.ts'
 import { journal } from './journal.ts'
 
 export const standards = entity({

@@ -1,6 +1,6 @@
-import { date, entity, number, text } from '../../authoring.ts'
-import { daysAgo } from '../../samples/days.ts'
-import type { Random } from '../../samples/random.ts'
+import { date, entity, number, text } from '#server/authoring.ts'
+import { daysAgo } from '#server/samples/days.ts'
+import type { Random } from '#server/samples/random.ts'
 
 const count = 4000
 const hours = ['00', '06', '12', '18']

@@ -8,10 +8,10 @@ import {
   storedFile,
   takes,
   textOf,
-} from '../../authoring.ts'
-import { stamped } from '../../documents/layout.ts'
-import { pdfOfPages } from '../../documents/pdf.ts'
-import { escaped } from '../../documents/xml.ts'
+} from '#server/authoring.ts'
+import { stamped } from '#server/documents/layout.ts'
+import { pdfOfPages } from '#server/documents/pdf.ts'
+import { escaped } from '#server/documents/xml.ts'
 import { presentStaff } from '../staff/users.ts'
 import { byAction, keepUpload, page, pagePicture, pagesIn, svgAddress } from './documents.ts'
 

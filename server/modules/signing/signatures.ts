@@ -12,12 +12,12 @@ import {
   storedFile,
   takes,
   textOf,
-} from '../../authoring.ts'
-import { stamped } from '../../documents/layout.ts'
-import { pdfOfPages } from '../../documents/pdf.ts'
-import { zip } from '../../documents/zip.ts'
-import { isSignatureOf } from '../../outside/certificates.ts'
-import { certificateIn } from '../../outside/signature.ts'
+} from '#server/authoring.ts'
+import { stamped } from '#server/documents/layout.ts'
+import { pdfOfPages } from '#server/documents/pdf.ts'
+import { zip } from '#server/documents/zip.ts'
+import { isSignatureOf } from '#server/outside/certificates.ts'
+import { certificateIn } from '#server/outside/signature.ts'
 import { byAction, keepUpload, page, pagePicture, pagesIn } from './documents.ts'
 
 const upload = (firm: Firm, id: Sent | undefined) => storedFile(firm, textOf(id))

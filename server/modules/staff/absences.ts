@@ -1,8 +1,8 @@
-import { date, entity, flag, number, Refusal, reference, text } from '../../authoring.ts'
-import { rightsOf } from '../../engine/rights.ts'
-import { sampleDay } from '../../samples/days.ts'
-import { Random } from '../../samples/random.ts'
-import { once } from '../../samples/records.ts'
+import { date, entity, flag, number, Refusal, reference, text } from '#server/authoring.ts'
+import { rightsOf } from '#server/engine/rights.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { Random } from '#server/samples/random.ts'
+import { once } from '#server/samples/records.ts'
 import { onLeave, sampleStaff } from './samples.ts'
 import { users } from './users.ts'
 

@@ -1,4 +1,4 @@
-import { entity, Refusal, reference, text } from '../../authoring.ts'
+import { entity, Refusal, reference, text } from '#server/authoring.ts'
 import { sampleDepartments } from './samples.ts'
 
 export const departments = entity({

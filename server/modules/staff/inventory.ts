@@ -15,9 +15,9 @@ import {
   textOf,
   today,
   word,
-} from '../../authoring.ts'
-import { sampleDay } from '../../samples/days.ts'
-import { times } from '../../samples/records.ts'
+} from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { times } from '#server/samples/records.ts'
 import { staffAs } from './samples.ts'
 
 const path = 'system/users/funds'

@@ -1,4 +1,4 @@
-import { defineModule, numberOf, Refusal, takes } from '../../authoring.ts'
+import { defineModule, numberOf, Refusal, takes } from '#server/authoring.ts'
 import { signedInAs } from '../session.ts'
 import { absenceLevels, absences } from './absences.ts'
 import { departments } from './departments.ts'

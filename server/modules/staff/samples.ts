@@ -1,7 +1,7 @@
-import { sampleDay } from '../../samples/days.ts'
-import { initials, person, phone, snils } from '../../samples/people.ts'
-import { Random } from '../../samples/random.ts'
-import { numbered, once, times } from '../../samples/records.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { initials, person, phone, snils } from '#server/samples/people.ts'
+import { Random } from '#server/samples/random.ts'
+import { numbered, once, times } from '#server/samples/records.ts'
 
 const Department = {
   management: 1,

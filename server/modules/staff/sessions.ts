@@ -10,9 +10,9 @@ import {
   secret,
   takes,
   text,
-} from '../../authoring.ts'
-import { closeSession, uidOfToken } from '../../engine/sessions.ts'
-import { sampleDay } from '../../samples/days.ts'
+} from '#server/authoring.ts'
+import { closeSession, uidOfToken } from '#server/engine/sessions.ts'
+import { sampleDay } from '#server/samples/days.ts'
 import { sampleStaff } from './samples.ts'
 
 /** A session under the id of its token. The samples are telephones, whose tokens nobody has. */

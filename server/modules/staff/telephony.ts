@@ -9,7 +9,7 @@ import {
   text,
   textOf,
   type Values,
-} from '../../authoring.ts'
+} from '#server/authoring.ts'
 import { sampleStaff, staffAs } from './samples.ts'
 import { userWith } from './users.ts'
 

@@ -13,8 +13,8 @@ import {
   secret,
   text,
   today,
-} from '../../authoring.ts'
-import { fullName, shortName } from '../../samples/people.ts'
+} from '#server/authoring.ts'
+import { fullName, shortName } from '#server/samples/people.ts'
 import { sampleStaff } from './samples.ts'
 
 export const dismissed = 9

@@ -13,8 +13,8 @@ import {
   references,
   takes,
   text,
-} from '../../authoring.ts'
-import type { RecordOf } from '../../engine/definition/definitions.ts'
+} from '#server/authoring.ts'
+import type { RecordOf } from '#server/engine/definition/definitions.ts'
 import { demandName } from '../company/names.ts'
 import { sampleComments, sampleTasks } from './samples.ts'
 

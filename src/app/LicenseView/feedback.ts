@@ -1,13 +1,13 @@
 import { html, render } from 'lit-html'
-import { codeTable } from '../../lib/data/codes.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
-import * as column from '../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../lib/grid/screen.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { facts } from '../../lib/record/fact-list.ts'
-import * as fact from '../../lib/record/facts.ts'
-import { plainText, sanitised } from '../../lib/text/sanitised.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
+import { facts } from '#lib/record/fact-list.ts'
+import * as fact from '#lib/record/facts.ts'
+import { plainText, sanitised } from '#lib/text/sanitised.ts'
 
 /** What a user of an installation has written to the maker. */
 type Feedback = {

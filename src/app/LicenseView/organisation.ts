@@ -1,8 +1,8 @@
 import { html, nothing, render } from 'lit-html'
-import * as field from '../../lib/form/fields.ts'
-import type { Form } from '../../lib/form/form.ts'
-import { post } from '../../lib/server/request.ts'
-import { type Party, partyState } from '../system/customers/public.ts'
+import { type Party, partyState } from '#app/system/customers/public.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { post } from '#lib/server/request.ts'
 
 /** The form's fields, and what an entry of the register of accredited persons calls them. */
 const registerFields = {

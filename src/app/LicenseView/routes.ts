@@ -1,10 +1,10 @@
-import { isServerIn } from '../../lib/config.ts'
-import type { ModuleRoutes } from '../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { isServerIn } from '#lib/config.ts'
 
 /** The maker's own back office; only the servers named in the configuration have it. */
 const backOffice: ModuleRoutes = {
   pages: {
-    '/LicenseView': { load: () => import('../../layout/landing.ts') },
+    '/LicenseView': { load: () => import('#layout/landing.ts') },
     '/LicenseView/invitation': { load: () => import('./invitations.ts') },
     '/LicenseView/site_users': { load: () => import('./site-users.ts') },
     '/LicenseView/feedback': { load: () => import('./feedback.ts') },

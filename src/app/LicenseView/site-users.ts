@@ -1,13 +1,13 @@
 import { html } from 'lit-html'
-import { codeIcon, codeTable } from '../../lib/data/codes.ts'
-import { tell } from '../../lib/dialog/question.ts'
-import { askAndSend } from '../../lib/form/ask.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
-import * as column from '../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../lib/grid/screen.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { post } from '../../lib/server/request.ts'
+import { codeIcon, codeTable } from '#lib/data/codes.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
+import { post } from '#lib/server/request.ts'
 
 /** A person who has registered on the maker's site. */
 type SiteUser = {

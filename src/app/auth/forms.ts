@@ -1,1 +1,1 @@
-import '../../lib/signing/chooser.ts'
+import '#lib/signing/chooser.ts'

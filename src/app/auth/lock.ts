@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import { GConf } from '../../lib/config.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { shownServer } from '../../lib/server/address.ts'
-import { logout, session } from '../../lib/session/session.ts'
+import { GConf } from '#lib/config.ts'
+import type { Page } from '#lib/page/page.ts'
+import { shownServer } from '#lib/server/address.ts'
+import { logout, session } from '#lib/session/session.ts'
 import { accountForm, accountScreen, passwordField, rememberMe } from './sign-in.ts'
 
 export default {

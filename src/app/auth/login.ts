@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import { GConf } from '../../lib/config.ts'
-import { copyText } from '../../lib/device/clipboard.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { shownServer } from '../../lib/server/address.ts'
+import { GConf } from '#lib/config.ts'
+import { copyText } from '#lib/device/clipboard.ts'
+import type { Page } from '#lib/page/page.ts'
+import { shownServer } from '#lib/server/address.ts'
 import { accountForm, accountScreen, passwordField, rememberMe, tellVisitor } from './sign-in.ts'
 
 const field = (

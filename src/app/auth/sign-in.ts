@@ -1,15 +1,15 @@
 import './account.css'
 import { html, nothing, render } from 'lit-html'
-import { GConf } from '../../lib/config.ts'
-import { startSession } from '../../lib/data/session-data.ts'
-import { ask, type Content, type Icon } from '../../lib/dialog/question.ts'
-import { serverAddress } from '../../lib/server/address.ts'
-import { serverMessage } from '../../lib/server/failure-words.ts'
-import { RequestFailure } from '../../lib/server/request.ts'
-import { returnPath } from '../../lib/session/return.ts'
-import { certificateChallenge, isSignedIn, signIn } from '../../lib/session/session.ts'
-import { sanitised } from '../../lib/text/sanitised.ts'
-import type { Visit } from '../../lib/visit.ts'
+import { GConf } from '#lib/config.ts'
+import { startSession } from '#lib/data/session-data.ts'
+import { ask, type Content, type Icon } from '#lib/dialog/question.ts'
+import { serverAddress } from '#lib/server/address.ts'
+import { serverMessage } from '#lib/server/failure-words.ts'
+import { RequestFailure } from '#lib/server/request.ts'
+import { returnPath } from '#lib/session/return.ts'
+import { certificateChallenge, isSignedIn, signIn } from '#lib/session/session.ts'
+import { sanitised } from '#lib/text/sanitised.ts'
+import type { Visit } from '#lib/visit.ts'
 import { scene } from './scene.ts'
 
 interface Typed {
@@ -81,8 +81,8 @@ type Read = (values: FormData) => Omit<Typed, 'password' | 'long'>
 async function enterByCertificate(typed: Omit<Typed, 'password'>, send: (typed: Typed) => unknown) {
   const server = chosenServer(typed.server)
   if (!server) return
-  const { withCertificate } = await import('../../lib/signing/etp.ts')
-  const { CryptoEDS } = await import('../../lib/signing/signatures.ts')
+  const { withCertificate } = await import('#lib/signing/etp.ts')
+  const { CryptoEDS } = await import('#lib/signing/signatures.ts')
   await withCertificate(async (certificate) => {
     const code = await challenge(server, certificate.serialNumber)
     if (!code) return false

@@ -1,6 +1,6 @@
-import type { Code } from '../../lib/data/codes.ts'
-import type { Indicators } from '../../lib/data/informer.ts'
-import { skies } from '../../lib/data/weather.ts'
+import type { Code } from '#lib/data/codes.ts'
+import type { Indicators } from '#lib/data/informer.ts'
+import { skies } from '#lib/data/weather.ts'
 
 export interface Weather {
   /** Degrees Celsius, and relative humidity in percent. */

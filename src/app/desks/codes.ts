@@ -1,4 +1,4 @@
-import { type Code, type CodeTable, codeTable } from '../../lib/data/codes.ts'
+import { type Code, type CodeTable, codeTable } from '#lib/data/codes.ts'
 
 export const RequestType = {
   stuck: 1,

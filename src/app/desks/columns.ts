@@ -1,5 +1,5 @@
-import { type Column, type ColumnOptions, reference, text } from '../../lib/grid/columns.ts'
-import type { Row } from '../../lib/server/request.ts'
+import { type Column, type ColumnOptions, reference, text } from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** A house that is served. */
 export const servedAddress = <R extends Row>(options: ColumnOptions<R> = {}): Column<R>[] => [

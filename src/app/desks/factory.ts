@@ -1,6 +1,6 @@
 import './desk.css'
-import { dropParameters } from '../../lib/routes.ts'
-import type { Visit } from '../../lib/visit.ts'
+import { dropParameters } from '#lib/routes.ts'
+import type { Visit } from '#lib/visit.ts'
 import { requestCard } from './card/card.ts'
 import type { DeskDefinition, OpenCard } from './desk.ts'
 import { requestIntake } from './requests/intake.ts'

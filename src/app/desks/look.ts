@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import type { Form } from '../../lib/form/form.ts'
-import { fromDB } from '../../lib/text/dates.ts'
+import type { Form } from '#lib/form/form.ts'
+import { fromDB } from '#lib/text/dates.ts'
 
 export const dayAndTime = (moment?: string | null) => fromDB(moment, 'd.m.Y в H:i')
 

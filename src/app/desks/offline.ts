@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
-import { channelChanged, isChannelOpen } from '../../lib/server/push/push.ts'
-import { icon } from '../../lib/text/icon.ts'
-import type { Visit } from '../../lib/visit.ts'
+import { channelChanged, isChannelOpen } from '#lib/server/push/push.ts'
+import { icon } from '#lib/text/icon.ts'
+import type { Visit } from '#lib/visit.ts'
 
 /** Time enough for the channel to open with the page, or to come back after a short loss. */
 const patience = 5000

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import { mailServers, robots } from '../../lib/data/settings.ts'
-import * as field from '../../lib/form/fields.ts'
-import { settingsTab } from '../../lib/form/settings.ts'
-import type { Tab } from '../../lib/page/tabs.ts'
+import { mailServers, robots } from '#lib/data/settings.ts'
+import * as field from '#lib/form/fields.ts'
+import { settingsTab } from '#lib/form/settings.ts'
+import type { Tab } from '#lib/page/tabs.ts'
 import type { DeskName } from './desk.ts'
 
 interface DeskSettings {

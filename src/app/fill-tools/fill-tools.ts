@@ -1,9 +1,10 @@
 /** Routines that a developer calls in the console to fill a test server, record after record. Nothing else calls them. */
-import { longWork, post } from '../../lib/server/request.ts'
-import { rand, randomBelow, randomText } from '../../lib/text/random.ts'
-import type { Visit } from '../../lib/visit.ts'
-import { contractPage } from '../system/customers/public.ts'
-import { SysKLADR } from '../system/kladr/public.ts'
+
+import { contractPage } from '#app/system/customers/public.ts'
+import { SysKLADR } from '#app/system/kladr/public.ts'
+import { longWork, post } from '#lib/server/request.ts'
+import { rand, randomBelow, randomText } from '#lib/text/random.ts'
+import type { Visit } from '#lib/visit.ts'
 import { Hands } from './hands.ts'
 
 declare global {

@@ -1,4 +1,4 @@
-import type { Visit } from '../../lib/visit.ts'
+import type { Visit } from '#lib/visit.ts'
 
 /** Works the screen as a user does, and stops when the session ends. What isn't there throws, which ends the run. */
 export class Hands {

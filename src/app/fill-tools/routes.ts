@@ -1,6 +1,6 @@
-import { GConf } from '../../lib/config.ts'
-import { lazy } from '../../lib/lazy.ts'
-import type { ModuleRoutes } from '../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { GConf } from '#lib/config.ts'
+import { lazy } from '#lib/lazy.ts'
 
 export default {
   services: [{ when: () => GConf.debug, ...lazy(() => import('./fill-tools.ts'), 'start') }],

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { connection } from '../../lib/server/request.ts'
-import { fromDB } from '../../lib/text/dates.ts'
+import { connection } from '#lib/server/request.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { line, publicPage } from './public-page.ts'
 
 interface Verification {

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { isSignedIn } from '../../lib/session/session.ts'
-import { fromDB } from '../../lib/text/dates.ts'
+import { isSignedIn } from '#lib/session/session.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { line, publicPage } from './public-page.ts'
 
 interface ProtocolInfo {

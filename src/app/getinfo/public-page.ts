@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import './getinfo.css'
-import { outside } from '../../lib/config.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { emptyState, failedState } from '../../lib/page/states.ts'
-import { connection, header, isSessionEnd, post, RequestFailure } from '../../lib/server/request.ts'
-import type { Visit } from '../../lib/visit.ts'
+import { outside } from '#lib/config.ts'
+import type { Page } from '#lib/page/page.ts'
+import { emptyState, failedState } from '#lib/page/states.ts'
+import { connection, header, isSessionEnd, post, RequestFailure } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 import { publicRequest, type Subject } from './request.ts'
 
 interface PublicPage<R> {

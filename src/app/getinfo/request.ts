@@ -1,4 +1,4 @@
-import type { OutsideName } from '../../lib/config.ts'
+import type { OutsideName } from '#lib/config.ts'
 
 export type Subject = 'pr' | 'si'
 

@@ -1,6 +1,6 @@
-import type { Opening } from '../../lib/form/dialog/definition.ts'
-import { openFor } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
+import type { Opening } from '#lib/form/dialog/definition.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
 import { categorySelect, foldable, onlyStored, visibility } from './fields.ts'
 import { type SectionKey, sections } from './sections.ts'
 

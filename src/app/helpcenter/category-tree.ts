@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import Sortable from 'sortablejs'
-import type { Visit } from '../../lib/visit.ts'
+import type { Visit } from '#lib/visit.ts'
 import { type Branch, branchesOf, type Category } from './categories.ts'
 
 interface TreeActions {

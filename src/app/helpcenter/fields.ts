@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import type { Part } from '../../lib/form/fields/part.ts'
-import { drawParts, type Parts, startParts } from '../../lib/form/fields/section.ts'
-import * as field from '../../lib/form/fields.ts'
-import type { ServerEntry } from '../../lib/widgets/select/server-select.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import { drawParts, type Parts, startParts } from '#lib/form/fields/section.ts'
+import * as field from '#lib/form/fields.ts'
+import type { ServerEntry } from '#lib/widgets/select/server-select.ts'
 import './helpcenter.css'
 
 const visibilities = [

@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html'
-import { fromDB } from '../../lib/text/dates.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { type SectionKey, sections } from './sections.ts'
 
 interface PageRow {

@@ -1,6 +1,6 @@
-import { isServerIn } from '../../lib/config.ts'
-import type { Routes } from '../../lib/routes.ts'
-import type { ModuleRoutes } from '../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { isServerIn } from '#lib/config.ts'
+import type { Routes } from '#lib/routes.ts'
 import type { SectionKey } from './sections.ts'
 
 const sectionPages = (key: SectionKey): Routes => ({
@@ -17,7 +17,7 @@ const sectionPages = (key: SectionKey): Routes => ({
 
 const routes = {
   pages: {
-    '/helpcenter': { load: () => import('../../layout/landing.ts') },
+    '/helpcenter': { load: () => import('#layout/landing.ts') },
     ...sectionPages('knowbase'),
     ...sectionPages('faq'),
     '/helpcenter/lists': { load: () => import('./reference-lists.ts') },

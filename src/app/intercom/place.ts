@@ -1,6 +1,6 @@
-import { codeTable } from '../../lib/data/codes.ts'
-import { commonTypes } from '../desks/codes.ts'
-import { type Place, pick } from '../desks/place/place.ts'
+import { commonTypes } from '#app/desks/codes.ts'
+import { type Place, pick } from '#app/desks/place/place.ts'
+import { codeTable } from '#lib/data/codes.ts'
 
 export const requestTypes = codeTable(commonTypes)
 

@@ -1,5 +1,5 @@
-import type { CallerDetails } from '../../layout/module-actions.ts'
-import { openAt } from '../desks/open-at.ts'
+import { openAt } from '#app/desks/open-at.ts'
+import type { CallerDetails } from '#layout/module-actions.ts'
 
 /** Goes to the intercom desk and opens the form of a new request there. */
 export const addIntercomRequest = (details: CallerDetails) =>

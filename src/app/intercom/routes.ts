@@ -1,8 +1,8 @@
-import type { ModuleRoutes } from '../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
 
 export default {
   pages: {
-    '/intercom': { load: () => import('../../layout/landing.ts') },
+    '/intercom': { load: () => import('#layout/landing.ts') },
     '/intercom/dispatcher': { load: () => import('./dispatcher/page.ts') },
     '/intercom/addresses': { load: () => import('./served/page.ts') },
     '/intercom/address/:id': { load: () => import('./served/address-page.ts') },

@@ -1,4 +1,4 @@
-import { type Code, codeTable } from '../../lib/data/codes.ts'
+import { type Code, codeTable } from '#lib/data/codes.ts'
 
 /** The status of a protocol. Lists send it as text: compare `Number(row.status)`. */
 export const Status = {

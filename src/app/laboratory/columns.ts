@@ -1,5 +1,5 @@
-import { type Column, type ColumnOptions, reference, text } from '../../lib/grid/columns.ts'
-import type { Row } from '../../lib/server/request.ts'
+import { type Column, type ColumnOptions, reference, text } from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** Where a lift is installed. */
 export const installationAddress = <R extends Row>(address: ColumnOptions<R> = {}): Column<R>[] => [

@@ -1,5 +1,5 @@
-import { badgeChange } from '../../lib/data/badges.ts'
-import { changeIndicator } from '../../lib/data/informer.ts'
+import { badgeChange } from '#lib/data/badges.ts'
+import { changeIndicator } from '#lib/data/informer.ts'
 
 interface CountMessage {
   /** The count. */

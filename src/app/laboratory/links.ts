@@ -1,4 +1,4 @@
-import { outside } from '../../lib/config.ts'
+import { outside } from '#lib/config.ts'
 
 /** A page of a federal registry; nothing where the deployment names no address for it. */
 export const registryPage = (

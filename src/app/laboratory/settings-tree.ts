@@ -1,4 +1,4 @@
-import type { Flag } from '../../lib/data/settings.ts'
+import type { Flag } from '#lib/data/settings.ts'
 
 /** The tables that may start with default marks. */
 export type AutoFill = 'auto_controltab' | 'auto_visualelka' | 'auto_metal'
@@ -27,7 +27,7 @@ export interface LaboratorySettings {
   canCopyPerr?: Flag
 }
 
-declare module '../../lib/data/settings.ts' {
+declare module '#lib/data/settings.ts' {
   interface Settings {
     laboratory?: LaboratorySettings
   }

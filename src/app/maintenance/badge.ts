@@ -1,3 +1,3 @@
-import { badgeChange } from '../../lib/data/badges.ts'
+import { badgeChange } from '#lib/data/badges.ts'
 
 export const complaints_info = ({ actual }: { actual: number }) => badgeChange('mt_complaints', actual)

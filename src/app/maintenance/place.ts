@@ -1,6 +1,6 @@
-import { codeTable } from '../../lib/data/codes.ts'
-import { commonTypes, RequestType } from '../desks/codes.ts'
-import { liftLevels, type Place, pick } from '../desks/place/place.ts'
+import { commonTypes, RequestType } from '#app/desks/codes.ts'
+import { liftLevels, type Place, pick } from '#app/desks/place/place.ts'
+import { codeTable } from '#lib/data/codes.ts'
 
 const offeredTypes = {
   ...commonTypes,

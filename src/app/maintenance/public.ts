@@ -1,5 +1,5 @@
-import type { CallerDetails } from '../../layout/module-actions.ts'
-import { openAt } from '../desks/open-at.ts'
+import { openAt } from '#app/desks/open-at.ts'
+import type { CallerDetails } from '#layout/module-actions.ts'
 
 async function addRequest(details: CallerDetails): Promise<void> {
   const [{ dispatcher }, { startTopBar }] = await Promise.all([

@@ -1,9 +1,9 @@
-import { lazy } from '../../lib/lazy.ts'
-import type { ModuleRoutes } from '../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { lazy } from '#lib/lazy.ts'
 
 export default {
   pages: {
-    '/maintenance': { load: () => import('../../layout/landing.ts') },
+    '/maintenance': { load: () => import('#layout/landing.ts') },
     '/maintenance/dispatcher': { load: () => import('./dispatcher/page.ts') },
     '/maintenance/address': { load: () => import('./served/page.ts') },
     '/maintenance/addresses': { load: () => import('./served/page.ts') },

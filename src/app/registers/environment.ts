@@ -1,8 +1,8 @@
-import { clearInputs } from '../../lib/form/clear.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
-import * as column from '../../lib/grid/columns.ts'
-import { gridScreen } from '../../lib/grid/screen.ts'
+import { clearInputs } from '#lib/form/clear.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
 
 const measurement = dialogForm({
   area: 'registers/environment',

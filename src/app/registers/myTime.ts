@@ -1,12 +1,12 @@
-import { codeTable } from '../../lib/data/codes.ts'
-import { mailServers } from '../../lib/data/settings.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
-import { settingsTab } from '../../lib/form/settings.ts'
-import * as column from '../../lib/grid/columns.ts'
-import { gridScreen } from '../../lib/grid/screen.ts'
-import type { Page } from '../../lib/page/page.ts'
-import { settingsHead } from '../../lib/page/tabs.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { mailServers } from '#lib/data/settings.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { settingsTab } from '#lib/form/settings.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
+import { settingsHead } from '#lib/page/tabs.ts'
 
 const taskTypes = codeTable({
   1: { label: 'Подготовка документа/отчета' },

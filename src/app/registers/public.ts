@@ -1,3 +1,3 @@
-import { lazy } from '../../lib/lazy.ts'
+import { lazy } from '#lib/lazy.ts'
 
 export const sysRegMyTimeMod = lazy(() => import('./myTime.ts'), 'edit')

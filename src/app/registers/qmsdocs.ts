@@ -1,6 +1,6 @@
-import { codeTable } from '../../lib/data/codes.ts'
-import * as field from '../../lib/form/fields.ts'
-import * as column from '../../lib/grid/columns.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
 import { asSign, register } from './register.ts'
 
 const states = codeTable({

@@ -1,5 +1,5 @@
-import * as field from '../../lib/form/fields.ts'
-import * as column from '../../lib/grid/columns.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
 import { attachedFiles, register } from './register.ts'
 
 export default register({

@@ -1,10 +1,10 @@
-import { codeTable } from '../../lib/data/codes.ts'
-import type { DialogForm } from '../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import { attachments } from '../../lib/form/fields.ts'
-import { coded } from '../../lib/grid/columns.ts'
-import { type GridScreen, gridScreen, type List } from '../../lib/grid/screen.ts'
-import type { Row } from '../../lib/server/request.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import type { DialogForm } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import { attachments } from '#lib/form/fields.ts'
+import { coded } from '#lib/grid/columns.ts'
+import { type GridScreen, gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** A journal of entries with attached files: everybody reads it, administrators add to it. */
 export interface Register {

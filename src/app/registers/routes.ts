@@ -1,8 +1,8 @@
-import type { ModuleRoutes } from '../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
 
 export default {
   pages: {
-    '/registers': { load: () => import('../../layout/landing.ts') },
+    '/registers': { load: () => import('#layout/landing.ts') },
     '/registers/correspondence': { load: () => import('./correspondence/correspondence.ts') },
     '/registers/correspondence/inbox/:id': { load: () => import('./correspondence/inbox.ts') },
     '/registers/correspondence/outbox/:id': { load: () => import('./correspondence/outbox.ts') },

@@ -1,7 +1,7 @@
-import { skies } from '../../lib/data/weather.ts'
-import * as column from '../../lib/grid/columns.ts'
-import { gridScreen } from '../../lib/grid/screen.ts'
-import { TransFromSQL } from '../../lib/text/dates.ts'
+import { skies } from '#lib/data/weather.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
+import { TransFromSQL } from '#lib/text/dates.ts'
 
 type Observation = {
   id: number | string

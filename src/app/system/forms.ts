@@ -1,8 +1,8 @@
-import '../../layout/services/feedback.ts'
-import '../../layout/services/version/about.ts'
-import '../../layout/services/version/update-form.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
+import '#layout/services/feedback.ts'
+import '#layout/services/version/about.ts'
+import '#layout/services/version/update-form.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
 
 dialogForm({
   area: 'system',

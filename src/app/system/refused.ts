@@ -1,6 +1,6 @@
 import './refused.css'
 import { html, type TemplateResult } from 'lit-html'
-import type { Page } from '../../lib/page/page.ts'
+import type { Page } from '#lib/page/page.ts'
 
 export const refusedPage = (sign: TemplateResult, heading: string, first: string, second: string): Page => ({
   view: () => html`<div class="refused-page">

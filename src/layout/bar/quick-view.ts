@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import { icon } from '../../lib/text/icon.ts'
+import { icon } from '#lib/text/icon.ts'
 import { lookChanged, presentLook } from '../look/apply.ts'
 import { type LayoutOption, optionClass } from '../look/layout.ts'
 import type { Look } from '../look/marks.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import { itemsOf } from '../../lib/page/frame.ts'
+import { itemsOf } from '#lib/page/frame.ts'
 import { productName } from '../logo.ts'
 import { isUserBlockShown, toggleUserBlock, userPicture } from '../sidebar/user-block.ts'
 import { userMenu } from './user-menu.ts'

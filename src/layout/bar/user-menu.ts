@@ -1,9 +1,9 @@
 import { html, nothing } from 'lit-html'
-import { itemsOf } from '../../lib/page/frame.ts'
-import { toHome } from '../../lib/session/another-user.ts'
-import { lock, session, signOut } from '../../lib/session/session.ts'
-import { protectedStore } from '../../lib/session/store.ts'
-import { formatName } from '../../lib/text/names.ts'
+import { itemsOf } from '#lib/page/frame.ts'
+import { toHome } from '#lib/session/another-user.ts'
+import { lock, session, signOut } from '#lib/session/session.ts'
+import { protectedStore } from '#lib/session/store.ts'
+import { formatName } from '#lib/text/names.ts'
 
 const entry = (icon: string, label: string, act: (() => void) | undefined, name = '') => html`<li>
   <button type="button" class="dropdown-item ${name}" @click=${act ?? nothing}><i class="fa-fw ${icon}" aria-hidden="true"></i> ${label}</button>

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { itemsOf } from '../../lib/page/frame.ts'
-import { icon } from '../../lib/text/icon.ts'
+import { itemsOf } from '#lib/page/frame.ts'
+import { icon } from '#lib/text/icon.ts'
 
 /** The top bar's warnings; hidden while there are none. */
 export function warningList() {

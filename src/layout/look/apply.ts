@@ -1,5 +1,5 @@
-import { deleteCookie, readCookie, writeCookie } from '../../lib/cookies.ts'
-import { signal } from '../../lib/signal.ts'
+import { deleteCookie, readCookie, writeCookie } from '#lib/cookies.ts'
+import { signal } from '#lib/signal.ts'
 import type { Look, Step } from './marks.ts'
 
 const cookieNames = [

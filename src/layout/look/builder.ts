@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import { post } from '../../lib/server/request.ts'
+import { post } from '#lib/server/request.ts'
 import { followSidePanel } from '../side-panel.ts'
 import { changed, rememberGround, reset, type Scheme, schemeOf } from './appearance.ts'
 import { applyLook, lookChanged, presentLook } from './apply.ts'

@@ -1,5 +1,5 @@
-import { readCookie } from '../../lib/cookies.ts'
-import { restyleCharts } from '../../lib/widgets/chart/chart.ts'
+import { readCookie } from '#lib/cookies.ts'
+import { restyleCharts } from '#lib/widgets/chart/chart.ts'
 import { atNight, byDay } from './appearance.ts'
 import { applyLook } from './apply.ts'
 import { add, drop, when } from './marks.ts'

@@ -1,4 +1,4 @@
-import { data } from '../../lib/data/settings.ts'
+import { data } from '#lib/data/settings.ts'
 import { loadSidebarSortable } from '../sidebar/saved-order.ts'
 import { type Appearance, withSaved } from './appearance.ts'
 import { applyLook } from './apply.ts'

@@ -1,4 +1,4 @@
-import { readCookie } from '../../lib/cookies.ts'
+import { readCookie } from '#lib/cookies.ts'
 import { atNight, remembered } from './appearance.ts'
 import { applyLook } from './apply.ts'
 import { same, steps } from './marks.ts'

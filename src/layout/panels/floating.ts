@@ -1,4 +1,4 @@
-import { movable } from '../../lib/dialog/drag.ts'
+import { movable } from '#lib/dialog/drag.ts'
 
 const shift = { left: -10, top: 2 }
 const floating = new WeakMap<Element, AbortController>()

@@ -1,6 +1,6 @@
 import type Sortable from 'sortablejs'
-import { whenDrawn } from '../../lib/marked.ts'
-import { currentVisit } from '../../lib/routes.ts'
+import { whenDrawn } from '#lib/marked.ts'
+import { currentVisit } from '#lib/routes.ts'
 
 const columns = new WeakMap<Element, Sortable>()
 

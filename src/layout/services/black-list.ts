@@ -1,6 +1,6 @@
-import { lazy } from '../../lib/lazy.ts'
-import type { Row } from '../../lib/server/request.ts'
-import { signal } from '../../lib/signal.ts'
+import { lazy } from '#lib/lazy.ts'
+import type { Row } from '#lib/server/request.ts'
+import { signal } from '#lib/signal.ts'
 
 /** The black list has new or changed entries. */
 export const numbersBlocked = signal<Row[]>()

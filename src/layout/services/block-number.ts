@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import { askAndSend } from '../../lib/form/ask.ts'
-import * as field from '../../lib/form/fields.ts'
-import { post } from '../../lib/server/request.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import * as field from '#lib/form/fields.ts'
+import { post } from '#lib/server/request.ts'
 import { numbersBlocked } from './black-list.ts'
 
 /** Asks for a telephone number and blocks it. */

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { addToFrame, redrawFrame } from '../../lib/page/frame.ts'
-import { channelChanged, isChannelOpen } from '../../lib/server/push/push.ts'
+import { addToFrame, redrawFrame } from '#lib/page/frame.ts'
+import { channelChanged, isChannelOpen } from '#lib/server/push/push.ts'
 
 const open = { color: '#4caf50', title: 'Связь с сервером есть' }
 const lost = { color: '#f44336', title: 'Нет связи с сервером' }

@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
 import '../../assets/styles/frame/version.css'
-import { assetAddress } from '../../lib/config.ts'
-import { dialogForm } from '../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../lib/form/fields.ts'
-import { session } from '../../lib/session/session.ts'
-import { richText } from '../../lib/widgets/rich-text/rich-text.ts'
+import { assetAddress } from '#lib/config.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { session } from '#lib/session/session.ts'
+import { richText } from '#lib/widgets/rich-text/rich-text.ts'
 
 /** A user's suggestion to the product's makers. */
 export const feedbackForm = dialogForm({

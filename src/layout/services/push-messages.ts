@@ -5,14 +5,14 @@ import {
   pushToken,
   showNotification,
   startMessaging,
-} from '../../lib/device/messaging.ts'
-import { devicePlatform, followPhoneLinks } from '../../lib/device/phone.ts'
-import { addToFrame, redrawFrame } from '../../lib/page/frame.ts'
-import { remember } from '../../lib/preference.ts'
-import { header, post, quietly } from '../../lib/server/request.ts'
-import { protectedStore } from '../../lib/session/store.ts'
-import { rand } from '../../lib/text/random.ts'
-import type { Visit } from '../../lib/visit.ts'
+} from '#lib/device/messaging.ts'
+import { devicePlatform, followPhoneLinks } from '#lib/device/phone.ts'
+import { addToFrame, redrawFrame } from '#lib/page/frame.ts'
+import { remember } from '#lib/preference.ts'
+import { header, post, quietly } from '#lib/server/request.ts'
+import { protectedStore } from '#lib/session/store.ts'
+import { rand } from '#lib/text/random.ts'
+import type { Visit } from '#lib/visit.ts'
 
 const mark = 'push_mess_'
 const marksLast = 6 * 60 * 60 * 1000

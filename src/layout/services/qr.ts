@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
 import type QrScanner from 'qr-scanner'
-import { openDialog } from '../../lib/dialog/container.ts'
-import { post, quietly } from '../../lib/server/request.ts'
-import { Visit } from '../../lib/visit.ts'
+import { openDialog } from '#lib/dialog/container.ts'
+import { post, quietly } from '#lib/server/request.ts'
+import { Visit } from '#lib/visit.ts'
 
 const pauseAfterCode = 500
 

@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/frame/search.css'
-import { addToFrame } from '../../lib/page/frame.ts'
-import { userPicture } from '../../lib/server/files/picture.ts'
-import { post } from '../../lib/server/request.ts'
-import { sessionClosed } from '../../lib/session/session.ts'
-import { Visit } from '../../lib/visit.ts'
+import { addToFrame } from '#lib/page/frame.ts'
+import { userPicture } from '#lib/server/files/picture.ts'
+import { post } from '#lib/server/request.ts'
+import { sessionClosed } from '#lib/session/session.ts'
+import { Visit } from '#lib/visit.ts'
 import { focusContent } from '../skip-links.ts'
 
 interface Found {

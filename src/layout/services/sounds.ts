@@ -1,4 +1,4 @@
-import { assetAddress } from '../../lib/config.ts'
+import { assetAddress } from '#lib/config.ts'
 
 const sound = (file: string) => {
   const audio = new Audio(assetAddress(`sounds/${file}`))

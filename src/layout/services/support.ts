@@ -1,7 +1,7 @@
-import { outside } from '../../lib/config.ts'
-import { isWatched, loadAgent } from '../../lib/device/remote-console.ts'
-import { ask, type Button, tell } from '../../lib/dialog/question.ts'
-import { rand } from '../../lib/text/random.ts'
+import { outside } from '#lib/config.ts'
+import { isWatched, loadAgent } from '#lib/device/remote-console.ts'
+import { ask, type Button, tell } from '#lib/dialog/question.ts'
+import { rand } from '#lib/text/random.ts'
 
 const openMark = 'KV_RemoteSupport'
 const closedMark = 'KV_RemoteSupportClosed'

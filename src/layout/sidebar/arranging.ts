@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html'
-import { post } from '../../lib/server/request.ts'
+import { post } from '#lib/server/request.ts'
 import { menuList, presentOrder } from './saved-order.ts'
 import { isUserBlockShown, toggleUserBlock } from './user-block.ts'
 

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { redrawFrame } from '../../lib/page/frame.ts'
-import { session } from '../../lib/session/session.ts'
+import { redrawFrame } from '#lib/page/frame.ts'
+import { session } from '#lib/session/session.ts'
 
 let isShown = true
 

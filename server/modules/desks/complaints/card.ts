@@ -7,8 +7,8 @@ import {
   reference,
   russianDate,
   text,
-} from '../../../authoring.ts'
-import { escaped } from '../../../documents/xml.ts'
+} from '#server/authoring.ts'
+import { escaped } from '#server/documents/xml.ts'
 import type { DeskName } from '../codes.ts'
 import { personRecord } from '../requests/people.ts'
 import { houseColumns, offices, staff } from '../served/houses.ts'

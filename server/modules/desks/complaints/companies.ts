@@ -11,7 +11,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import type { DeskName } from '../codes.ts'
 
 const organisations = 'system/sys/orgs'

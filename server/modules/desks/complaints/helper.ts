@@ -1,4 +1,4 @@
-import { numberOf, Refusal, takes, textOf } from '../../../authoring.ts'
+import { numberOf, Refusal, takes, textOf } from '#server/authoring.ts'
 import type { DeskName } from '../codes.ts'
 import { unitsPath } from './card.ts'
 import { measures } from './samples.ts'

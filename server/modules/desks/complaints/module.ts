@@ -18,7 +18,7 @@ import {
   takes,
   textOf,
   word,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import type { DeskName } from '../codes.ts'
 import { staff } from '../served/houses.ts'
 import { complaintCard, complaintFields, paragraphsOf, placeOf, shortAnswer, unitsPath } from './card.ts'

@@ -1,7 +1,7 @@
-import { sampleDay } from '../../../samples/days.ts'
-import { phone } from '../../../samples/people.ts'
-import { Random } from '../../../samples/random.ts'
-import { times } from '../../../samples/records.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { phone } from '#server/samples/people.ts'
+import { Random } from '#server/samples/random.ts'
+import { times } from '#server/samples/records.ts'
 import type { DeskName } from '../codes.ts'
 import { sampleIntercoms, sampleLifts } from '../served/samples.ts'
 

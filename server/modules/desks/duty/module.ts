@@ -10,7 +10,7 @@ import {
   type SentRecord,
   takes,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { users } from '../../staff/users.ts'
 import { staffFeed } from '../helper.ts'
 import { crewDuties, shifts } from './records.ts'

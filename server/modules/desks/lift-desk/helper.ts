@@ -1,4 +1,4 @@
-import { type Firm, matching, numberOf, takes } from '../../../authoring.ts'
+import { type Firm, matching, numberOf, takes } from '#server/authoring.ts'
 import { liftTypeFeed } from '../../value-lists.ts'
 import { complaintQueries } from '../complaints/helper.ts'
 import {

@@ -1,4 +1,4 @@
-import { date, entity, type Firm, flag, isTicked, number, reference, text } from '../../../authoring.ts'
+import { date, entity, type Firm, flag, isTicked, number, reference, text } from '#server/authoring.ts'
 import { sampleAppeals, sampleReplies } from '../requests/samples.ts'
 import { houseColumns, staff } from '../served/houses.ts'
 import { liftAddresses, servedLifts } from '../served/lifts.ts'

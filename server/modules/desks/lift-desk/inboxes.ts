@@ -1,4 +1,4 @@
-import { type Call, type Firm, numberOf, Refusal, takes, textOf } from '../../../authoring.ts'
+import { type Call, type Firm, numberOf, Refusal, takes, textOf } from '#server/authoring.ts'
 import { users } from '../../staff/users.ts'
 import { ReplyStatus, RequestType, rejectedAppeal } from '../codes.ts'
 import { announce, isOpen } from '../requests/desk.ts'

@@ -10,7 +10,7 @@ import {
   takes,
   textOf,
   today,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { ReplyStatus, RequestType } from '../codes.ts'
 import { crewDuties } from '../duty/records.ts'
 import { announce, commandsOf, isOpen } from '../requests/desk.ts'

@@ -1,4 +1,4 @@
-import type { Firm } from '../../../authoring.ts'
+import type { Firm } from '#server/authoring.ts'
 import { RequestType } from '../codes.ts'
 import { houseColumns } from '../served/houses.ts'
 import { liftAddresses, servedLifts } from '../served/lifts.ts'

@@ -1,4 +1,4 @@
-import { date, entity, type Firm, flag, reference, textOf } from '../../../authoring.ts'
+import { date, entity, type Firm, flag, reference, textOf } from '#server/authoring.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import { RequestType } from '../codes.ts'
 import { type Desk, type DeskRequest, isOpen, requestColumns, requestFields } from '../requests/desk.ts'

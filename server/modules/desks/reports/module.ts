@@ -7,8 +7,8 @@ import {
   sheet,
   takes,
   textOf,
-} from '../../../authoring.ts'
-import { groupedBy, times } from '../../../samples/records.ts'
+} from '#server/authoring.ts'
+import { groupedBy, times } from '#server/samples/records.ts'
 import { RequestType } from '../codes.ts'
 import { houseColumns } from '../served/houses.ts'
 import { liftAddresses } from '../served/lifts.ts'

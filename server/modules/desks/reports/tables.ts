@@ -1,4 +1,4 @@
-import { type Firm, numberOf, russianDate, type SentRecord, textOf } from '../../../authoring.ts'
+import { type Firm, numberOf, russianDate, type SentRecord, textOf } from '#server/authoring.ts'
 import { liftRequests } from '../lift-desk/requests.ts'
 import { liftAddresses, servedLifts } from '../served/lifts.ts'
 

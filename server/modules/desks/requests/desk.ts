@@ -10,7 +10,7 @@ import {
   reference,
   type Table,
   text,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import type { DeskName } from '../codes.ts'
 import { houseColumns, type ServedAddress, staff } from '../served/houses.ts'
 

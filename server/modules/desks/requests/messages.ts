@@ -9,7 +9,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import type { Desk } from './desk.ts'
 
 /** What the messenger robot has sent about the requests of both desks. */

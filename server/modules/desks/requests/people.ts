@@ -1,5 +1,5 @@
-import { type Feed, type Firm, matching, type SentRecord, textOf } from '../../../authoring.ts'
-import { sampleDay } from '../../../samples/days.ts'
+import { type Feed, type Firm, matching, type SentRecord, textOf } from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
 import { users } from '../../staff/users.ts'
 
 const StaffStatus = { working: 0, dismissed: 9, onLeave: 20 }

@@ -1,4 +1,4 @@
-import { type Firm, numberOf, russianDate, type SentRecord, textOf } from '../../../authoring.ts'
+import { type Firm, numberOf, russianDate, type SentRecord, textOf } from '#server/authoring.ts'
 import { callerNames } from '../codes.ts'
 import { houseColumns, offices } from '../served/houses.ts'
 import { type Desk, type DeskRequest, houseOf } from './desk.ts'

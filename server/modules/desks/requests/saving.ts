@@ -7,7 +7,7 @@ import {
   Refusal,
   type SentRecord,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { announce, type Desk, type DeskRequest, openRequest } from './desk.ts'
 
 type Sending = Call<Partial<SentRecord>>

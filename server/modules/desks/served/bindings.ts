@@ -10,7 +10,7 @@ import {
   text,
   textOf,
   today,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 
 const lifts = 'maintenance/elevators'
 

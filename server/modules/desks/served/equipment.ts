@@ -1,4 +1,4 @@
-import { entity, matching, number, text } from '../../../authoring.ts'
+import { entity, matching, number, text } from '#server/authoring.ts'
 import { deskHelper, type HelperFeed } from '../helper.ts'
 
 const titles = {

@@ -1,4 +1,4 @@
-import { type Endpoint, entity, type Firm, listEndpoint, number, textOf, today } from '../../../authoring.ts'
+import { type Endpoint, entity, type Firm, listEndpoint, number, textOf, today } from '#server/authoring.ts'
 import { unitColumns, unitJoinedAs } from './houses.ts'
 import { liftAddresses, servedLifts } from './lifts.ts'
 

@@ -1,5 +1,5 @@
-import { entity, type Firm, number, type RecordOf, Refusal, reference, text } from '../../../authoring.ts'
-import { fullAddress, streetAddress } from '../../../samples/houses.ts'
+import { entity, type Firm, number, type RecordOf, Refusal, reference, text } from '#server/authoring.ts'
+import { fullAddress, streetAddress } from '#server/samples/houses.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import type { DeskName } from '../codes.ts'
 import { sampleOffices } from './samples.ts'

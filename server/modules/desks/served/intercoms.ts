@@ -1,4 +1,4 @@
-import { entity, number, numberOf, reference, text } from '../../../authoring.ts'
+import { entity, number, numberOf, reference, text } from '#server/authoring.ts'
 import { careFields, servedAddressFields, servedAddressLook, unitColumns, unitJoinedAs } from './houses.ts'
 import { sampleIntercomAddresses, sampleIntercoms } from './samples.ts'
 import { addressCard } from './saving.ts'

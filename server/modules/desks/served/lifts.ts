@@ -8,7 +8,7 @@ import {
   reference,
   references,
   text,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { isOffered } from './bindings.ts'
 import {
   careFields,

@@ -1,4 +1,4 @@
-import { defineModule, listEndpoint, today } from '../../../authoring.ts'
+import { defineModule, listEndpoint, today } from '#server/authoring.ts'
 import { staffAs } from '../../staff/samples.ts'
 import { bindings, bindLifts, pickedLifts } from './bindings.ts'
 import { equipment, shareHelper, suspensions } from './equipment.ts'

@@ -10,7 +10,7 @@ import {
   recordOf,
   takes,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { addressIdOf } from '../../addresses/resolve.ts'
 
 /** The add and edit paths of an entity whose form names a house by its text, or by a picked suggestion. */

@@ -8,7 +8,7 @@ import {
   type Sent,
   takes,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { publicAddress } from '../../getinfo/codes.ts'
 import { recordFile } from '../settings/files.ts'
 import { instruments } from './instruments.ts'

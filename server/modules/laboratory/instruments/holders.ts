@@ -1,4 +1,4 @@
-import { date, entity, type Firm, number, Refusal, reference, text, type Values } from '../../../authoring.ts'
+import { date, entity, type Firm, number, Refusal, reference, text, type Values } from '#server/authoring.ts'
 import { settingOf } from '../settings/module.ts'
 import { notReturned, sampleIssues, samplePlaces } from './samples.ts'
 

@@ -11,7 +11,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { InstrumentStatus } from '../../value-lists.ts'
 import { settingOf } from '../settings/module.ts'
 import { holderOf, isFreeOn } from './holders.ts'

@@ -1,4 +1,4 @@
-import { defineModule } from '../../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { files, qr, sharedFile } from './documents.ts'
 import { issues, places } from './holders.ts'
 import { instruments, instrumentTypes } from './instruments.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
-import { today, type Values } from '../../../authoring.ts'
-import { tryout } from '../../../engine/tryout.ts'
-import { loadModules } from '../../../modules.ts'
+import { today, type Values } from '#server/authoring.ts'
+import { tryout } from '#server/engine/tryout.ts'
+import { loadModules } from '#server/modules.ts'
 
 const modules = await loadModules()
 

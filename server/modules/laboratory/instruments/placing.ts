@@ -7,7 +7,7 @@ import {
   takes,
   textOf,
   today,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { documentOf } from '../protocols/documents.ts'
 import { lifts } from '../requests/lifts.ts'
 import { checkIssue, covers, holderName, issues, withdrawFromOthers } from './holders.ts'

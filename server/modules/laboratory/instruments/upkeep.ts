@@ -1,4 +1,4 @@
-import { date, entity, type Firm, flag, number, reference, text } from '../../../authoring.ts'
+import { date, entity, type Firm, flag, number, reference, text } from '#server/authoring.ts'
 import { instruments } from './instruments.ts'
 import { sampleMaintenance, sampleRepairs } from './samples.ts'
 

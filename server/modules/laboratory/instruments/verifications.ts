@@ -8,7 +8,7 @@ import {
   reference,
   takes,
   text,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { recordFile } from '../settings/files.ts'
 import { sampleVerifications } from './samples.ts'
 

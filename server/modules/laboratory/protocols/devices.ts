@@ -1,4 +1,4 @@
-import { takes, textOf } from '../../../authoring.ts'
+import { takes, textOf } from '#server/authoring.ts'
 
 /** Protective devices with their nominal currents and trip characteristics. */
 const devices = [

@@ -1,4 +1,4 @@
-import type { Firm, Value } from '../../../authoring.ts'
+import type { Firm, Value } from '#server/authoring.ts'
 import { lifts } from '../requests/lifts.ts'
 import { sampleLifts } from '../requests/samples.ts'
 import { sampleCheckLists } from './mods/sample-check-lists.ts'

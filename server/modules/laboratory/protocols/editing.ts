@@ -8,7 +8,7 @@ import {
   takes,
   textOf,
   type Values,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { keepDocument } from './documents.ts'

@@ -9,7 +9,7 @@ import {
   takes,
   textOf,
   today,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { documentOf, keepDocument } from './documents.ts'

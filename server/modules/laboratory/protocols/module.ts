@@ -7,7 +7,7 @@ import {
   selectList,
   takes,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { protectionDevices } from './devices.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
-import { tryout } from '../../../engine/tryout.ts'
-import { loadModules } from '../../../modules.ts'
+import { tryout } from '#server/engine/tryout.ts'
+import { loadModules } from '#server/modules.ts'
 import { path } from './protocols.ts'
 
 const modules = await loadModules()

@@ -11,7 +11,7 @@ import {
   reference,
   type Sent,
   text,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { Assessment, Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { journalListing } from './journal/listing.ts'

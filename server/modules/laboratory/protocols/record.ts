@@ -1,4 +1,4 @@
-import type { Firm, Values } from '../../../authoring.ts'
+import type { Firm, Values } from '#server/authoring.ts'
 import { documentsOf, kindSets } from '../regulations/cards.ts'
 import { lifts } from '../requests/lifts.ts'
 import { documentOf } from './documents.ts'

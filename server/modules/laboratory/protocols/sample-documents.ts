@@ -1,6 +1,6 @@
-import type { Values } from '../../../authoring.ts'
-import { Random } from '../../../samples/random.ts'
-import { times } from '../../../samples/records.ts'
+import type { Values } from '#server/authoring.ts'
+import { Random } from '#server/samples/random.ts'
+import { times } from '#server/samples/records.ts'
 import { Assessment, Status } from '../codes.ts'
 
 interface SampleLift {

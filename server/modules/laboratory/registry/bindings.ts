@@ -6,8 +6,8 @@ import {
   recordOf,
   type SentRecord,
   textOf,
-} from '../../../authoring.ts'
-import { fullName } from '../../../samples/people.ts'
+} from '#server/authoring.ts'
+import { fullName } from '#server/samples/people.ts'
 import { dismissed, users } from '../../staff/users.ts'
 import { instruments } from '../instruments/instruments.ts'
 import { refusal } from '../protocols/protocols.ts'

@@ -1,5 +1,5 @@
-import { date, entity, type Firm, flag, text, type Values } from '../../../authoring.ts'
-import { once } from '../../../samples/records.ts'
+import { date, entity, type Firm, flag, text, type Values } from '#server/authoring.ts'
+import { once } from '#server/samples/records.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import { sampleStaff } from '../../staff/samples.ts'
 import { Status } from '../codes.ts'

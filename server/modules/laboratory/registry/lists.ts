@@ -8,7 +8,7 @@ import {
   reference,
   russianDate,
   text,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { absences } from '../../staff/absences.ts'
 import { users } from '../../staff/users.ts'
 import { assessments, Status } from '../codes.ts'

@@ -1,4 +1,4 @@
-import { defineModule } from '../../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { bindInstrument, bindStaff, staffInfo } from './bindings.ts'

@@ -1,4 +1,4 @@
-import { entity, type Firm, number } from '../../../authoring.ts'
+import { entity, type Firm, number } from '#server/authoring.ts'
 import { Status } from '../codes.ts'
 import { instruments } from '../instruments/instruments.ts'
 import { protocols, refusal } from '../protocols/protocols.ts'

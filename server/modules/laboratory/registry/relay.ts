@@ -1,5 +1,5 @@
-import { defineModule, listOf, numberOf, recordOf, takes, textOf } from '../../../authoring.ts'
-import { registerChain } from '../../../outside/registry-relay/fias.ts'
+import { defineModule, listOf, numberOf, recordOf, takes, textOf } from '#server/authoring.ts'
+import { registerChain } from '#server/outside/registry-relay/fias.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import { Status } from '../codes.ts'
 import { protocolOf, path as protocolsPath, refusal } from '../protocols/protocols.ts'

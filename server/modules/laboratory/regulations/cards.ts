@@ -1,4 +1,4 @@
-import { date, entity, type Firm, isRecord, number, record, reference, text } from '../../../authoring.ts'
+import { date, entity, type Firm, isRecord, number, record, reference, text } from '#server/authoring.ts'
 import { sampleCards, sampleKindSets } from './samples/cards.ts'
 
 /** A regulation card: the rules of one period. */

@@ -13,7 +13,7 @@ import {
   text,
   textOf,
   type Values,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { sampleDocuments, sampleNonconformities, sampleRequirements } from './samples/documents.ts'
 
 const allFamilies = -1

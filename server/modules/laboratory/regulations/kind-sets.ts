@@ -9,7 +9,7 @@ import {
   textOf,
   type Value,
   type Values,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { keepTemplate, recordFile } from '../settings/files.ts'
 import { cards, documentsOf, kindSets } from './cards.ts'
 import { documents } from './documents.ts'

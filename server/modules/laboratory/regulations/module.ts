@@ -1,4 +1,4 @@
-import { defineModule } from '../../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { cards, kindSets } from './cards.ts'
 import { documents, nonconformities, requirements } from './documents.ts'
 import { kindSetHandlers } from './kind-sets.ts'

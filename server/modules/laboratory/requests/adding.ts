@@ -1,4 +1,4 @@
-import { type Firm, isTicked, numberOf, Refusal, takes, textOf, type Values } from '../../../authoring.ts'
+import { type Firm, isTicked, numberOf, Refusal, takes, textOf, type Values } from '#server/authoring.ts'
 import { addressIdOf } from '../../addresses/resolve.ts'
 import { Status } from '../codes.ts'
 import { lifts } from './lifts.ts'

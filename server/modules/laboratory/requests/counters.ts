@@ -1,4 +1,4 @@
-import { type Call, isAdministrator, today } from '../../../authoring.ts'
+import { type Call, isAdministrator, today } from '#server/authoring.ts'
 import { Status } from '../codes.ts'
 import { lifts } from './lifts.ts'
 

@@ -1,4 +1,4 @@
-import { date, entity, type Firm, number, reference, text } from '../../../authoring.ts'
+import { date, entity, type Firm, number, reference, text } from '#server/authoring.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import { counterpartiesAs } from '../../customers/counterparties.ts'
 import { employees, representatives } from '../../customers/employees.ts'

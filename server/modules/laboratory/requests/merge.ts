@@ -1,4 +1,4 @@
-import { type Firm, keptFile, listOf, Refusal, sheet, storedFile, takes, textOf } from '../../../authoring.ts'
+import { type Firm, keptFile, listOf, Refusal, sheet, storedFile, takes, textOf } from '#server/authoring.ts'
 import { sheetsOf } from './workbook.ts'
 
 const path = 'laboratory/requests/KarventCompress'

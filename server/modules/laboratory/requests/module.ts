@@ -1,4 +1,4 @@
-import { defineModule } from '../../../authoring.ts'
+import { defineModule } from '#server/authoring.ts'
 import { addLift, cloneLifts, duplicateLift } from './adding.ts'
 import { counters } from './counters.ts'
 import { lifts } from './lifts.ts'

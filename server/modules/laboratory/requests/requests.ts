@@ -12,7 +12,7 @@ import {
   text,
   textOf,
   today,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { ContractStatus, contracts, statusOn } from '../../contracts/contracts.ts'
 import { ContractKind } from '../../contracts/kinds.ts'
 import { counterparties, counterpartiesAs } from '../../customers/counterparties.ts'

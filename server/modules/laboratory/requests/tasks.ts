@@ -9,8 +9,8 @@ import {
   storedFile,
   takes,
   textOf,
-} from '../../../authoring.ts'
-import { escaped } from '../../../documents/xml.ts'
+} from '#server/authoring.ts'
+import { escaped } from '#server/documents/xml.ts'
 import { counters } from './counters.ts'
 import { lifts } from './lifts.ts'
 

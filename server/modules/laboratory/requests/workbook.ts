@@ -1,5 +1,5 @@
 import readWorkbook, { type CellValue } from 'read-excel-file/node'
-import { Refusal } from '../../../authoring.ts'
+import { Refusal } from '#server/authoring.ts'
 
 export type Cell = string | number
 export type Sheet = { name: string; row: Cell[][] }

@@ -1,4 +1,4 @@
-import { type Call, FileReply, type Firm, Refusal, sampleFile, type Value } from '../../../authoring.ts'
+import { type Call, FileReply, type Firm, Refusal, sampleFile, type Value } from '#server/authoring.ts'
 
 /** Keeps the Word template that a request brings, and gives its stored name. */
 export function keepTemplate({ files, firm }: Pick<Call, 'files' | 'firm'>): string {

@@ -5,7 +5,7 @@ import {
   type SettingsPane,
   settingsOf,
   takes,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { keepTemplate } from './files.ts'
 
 const switchedOff = (names: string[]) => Object.fromEntries(names.map((name) => [name, false]))

@@ -1,4 +1,4 @@
-import { type Firm, isRecord, numberOf, Refusal, takes, textOf, type Value } from '../../../authoring.ts'
+import { type Firm, isRecord, numberOf, Refusal, takes, textOf, type Value } from '#server/authoring.ts'
 import { assessments, Status } from '../codes.ts'
 import { documentOf } from '../protocols/documents.ts'
 import { lifts } from '../requests/lifts.ts'

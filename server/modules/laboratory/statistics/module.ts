@@ -7,8 +7,8 @@ import {
   storedFile,
   takes,
   textOf,
-} from '../../../authoring.ts'
-import { groupedBy } from '../../../samples/records.ts'
+} from '#server/authoring.ts'
+import { groupedBy } from '#server/samples/records.ts'
 import { Status } from '../codes.ts'
 import { lifts } from '../requests/lifts.ts'
 import { problemsStat, workloadOnStaff, workProgress } from './charts.ts'

@@ -14,9 +14,9 @@ import {
   takes,
   text,
   textOf,
-} from '../../../authoring.ts'
-import { attachedFiles } from '../../../engine/records/shown.ts'
-import { sampleDay } from '../../../samples/days.ts'
+} from '#server/authoring.ts'
+import { attachedFiles } from '#server/engine/records/shown.ts'
+import { sampleDay } from '#server/samples/days.ts'
 
 export const offersPath = 'registers/offers'
 

@@ -14,8 +14,8 @@ import {
   takes,
   textOf,
   word,
-} from '../../../authoring.ts'
-import { attachedFiles } from '../../../engine/records/shown.ts'
+} from '#server/authoring.ts'
+import { attachedFiles } from '#server/engine/records/shown.ts'
 import { counterparties } from '../../customers/counterparties.ts'
 import { headOf } from '../../customers/employees.ts'
 import { importOne } from '../../customers/import.ts'

@@ -9,10 +9,10 @@ import {
   reference,
   russianDate,
   text,
-} from '../../../authoring.ts'
-import { type AttachedFile, attachedFiles } from '../../../engine/records/shown.ts'
-import { parties } from '../../../outside/suggestions/parties.ts'
-import { sampleDay } from '../../../samples/days.ts'
+} from '#server/authoring.ts'
+import { type AttachedFile, attachedFiles } from '#server/engine/records/shown.ts'
+import { parties } from '#server/outside/suggestions/parties.ts'
+import { sampleDay } from '#server/samples/days.ts'
 import { pickedSuggestions } from '../../customers/employees.ts'
 import {
   channels,

@@ -9,8 +9,8 @@ import {
   reference,
   text,
   today,
-} from '../../../authoring.ts'
-import { daysAgo, sampleDay } from '../../../samples/days.ts'
+} from '#server/authoring.ts'
+import { daysAgo, sampleDay } from '#server/samples/days.ts'
 import { sampleStaff } from '../samples.ts'
 
 const path = 'system/users/docs'

@@ -1,4 +1,4 @@
-import { date, entity, flag, isTicked, Refusal, reference, text, today } from '../../../authoring.ts'
+import { date, entity, flag, isTicked, Refusal, reference, text, today } from '#server/authoring.ts'
 import { sampleStaff } from '../samples.ts'
 
 const path = 'system/users/experience'

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { isRecord, isTicked, numberOf, Refusal, takes, textOf } from '../../../authoring.ts'
+import { isRecord, isTicked, numberOf, Refusal, takes, textOf } from '#server/authoring.ts'
 import { users, userWith } from '../users.ts'
 
 const noteOfLink = (code: string) => `telegram link ${code}`

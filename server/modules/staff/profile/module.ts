@@ -1,5 +1,5 @@
-import { defineModule, isRecord, isTicked, numberOf, takes, textOf } from '../../../authoring.ts'
-import { actionsOf } from '../../../engine/history.ts'
+import { defineModule, isRecord, isTicked, numberOf, takes, textOf } from '#server/authoring.ts'
+import { actionsOf } from '#server/engine/history.ts'
 import { users, userWith } from '../users.ts'
 import { documents } from './documents.ts'
 import { experience } from './experience.ts'

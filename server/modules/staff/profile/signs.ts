@@ -9,7 +9,7 @@ import {
   takes,
   text,
   textOf,
-} from '../../../authoring.ts'
+} from '#server/authoring.ts'
 import { userWith } from '../users.ts'
 
 const path = 'system/users/signs'

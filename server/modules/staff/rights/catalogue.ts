@@ -1,4 +1,4 @@
-import type { Firm } from '../../../authoring.ts'
+import type { Firm } from '#server/authoring.ts'
 import { names } from './names.ts'
 
 const nameOf = (key: string) => names[key] ?? key

@@ -1,5 +1,5 @@
-import { type Call, defineModule, isTicked, numberOf, Refusal, takes, textOf } from '../../../authoring.ts'
-import { grant, type Holder, rightsOf, storedRights } from '../../../engine/rights.ts'
+import { type Call, defineModule, isTicked, numberOf, Refusal, takes, textOf } from '#server/authoring.ts'
+import { grant, type Holder, rightsOf, storedRights } from '#server/engine/rights.ts'
 import { departments } from '../departments.ts'
 import { users, userWith } from '../users.ts'
 import { catalogue } from './catalogue.ts'

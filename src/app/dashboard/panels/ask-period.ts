@@ -1,5 +1,5 @@
-import { askFields } from '../../../lib/form/ask.ts'
-import * as field from '../../../lib/form/fields/inputs.ts'
+import { askFields } from '#lib/form/ask.ts'
+import * as field from '#lib/form/fields/inputs.ts'
 
 /** The day or the month that the user picks; empty if he picks none. */
 export async function askPeriod(kind: 'date' | 'month', title: string, date: string): Promise<string> {

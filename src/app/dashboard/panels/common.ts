@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { firstRows } from '../../../lib/grid/source.ts'
-import { type ListPanelOptions, listPanel } from '../../../lib/widgets/list-panel/list-panel.ts'
+import { firstRows } from '#lib/grid/source.ts'
+import { type ListPanelOptions, listPanel } from '#lib/widgets/list-panel/list-panel.ts'
 
 export const startPanel = <R>(options: ListPanelOptions<R>) => listPanel({ controls: true, ...options })
 

@@ -1,4 +1,4 @@
-import type { Code } from '../../../lib/data/codes.ts'
+import type { Code } from '#lib/data/codes.ts'
 
 const day = 86_400_000
 

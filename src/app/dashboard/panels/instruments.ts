@@ -1,6 +1,6 @@
-import { TransFromSQL } from '../../../lib/text/dates.ts'
-import { inventoryNumber } from '../../laboratory/instruments/public.ts'
-import { dateBadge, instrumentList, validity } from '../../system/users/public.ts'
+import { inventoryNumber } from '#app/laboratory/instruments/public.ts'
+import { dateBadge, instrumentList, validity } from '#app/system/users/public.ts'
+import { TransFromSQL } from '#lib/text/dates.ts'
 import { startPanel } from './common.ts'
 
 export const instruments = startPanel(instrumentList)

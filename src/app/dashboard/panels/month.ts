@@ -1,4 +1,4 @@
-import { toInput } from '../../../lib/text/dates.ts'
+import { toInput } from '#lib/text/dates.ts'
 
 /** The date of a place in a month's whole weeks, whose first and last days may belong to its neighbours. */
 export function dateAt(month: string, days: { d: number; on?: boolean }[], place: number): string {

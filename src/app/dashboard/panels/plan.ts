@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
-import { codeTable } from '../../../lib/data/codes.ts'
-import { lazy } from '../../../lib/lazy.ts'
-import { iconButton } from '../../../lib/page/panel.ts'
-import { signal } from '../../../lib/signal.ts'
-import { fromDB, toInput } from '../../../lib/text/dates.ts'
-import { liftStatuses, Status } from '../../laboratory/tasks/public.ts'
+import { liftStatuses, Status } from '#app/laboratory/tasks/public.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { lazy } from '#lib/lazy.ts'
+import { iconButton } from '#lib/page/panel.ts'
+import { signal } from '#lib/signal.ts'
+import { fromDB, toInput } from '#lib/text/dates.ts'
 import { startPanel } from './common.ts'
 
 export const { askPeriod } = lazy(() => import('./ask-period.ts'), 'askPeriod')

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { isRecord } from '../../../lib/form/values.ts'
-import { fromDB } from '../../../lib/text/dates.ts'
+import { isRecord } from '#lib/form/values.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { soonestEnding, startPanel } from './common.ts'
 
 const dayHeading = (date: string) => fromDB(date, 'd F')

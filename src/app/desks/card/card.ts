@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import { post } from '../../../lib/server/request.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import { post } from '#lib/server/request.ts'
 import { typeName } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
 import { cardFields } from './fields.ts'

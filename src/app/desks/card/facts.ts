@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { formatPhone } from '../../../lib/text/contacts.ts'
-import { fromDB } from '../../../lib/text/dates.ts'
+import { formatPhone } from '#lib/text/contacts.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import type { DeskName } from '../desk.ts'
 import { addressLink } from '../links.ts'
 import { dayAndTime, lines } from '../look.ts'

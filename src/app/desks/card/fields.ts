@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import type { CodeTable } from '../../../lib/data/codes.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
+import type { CodeTable } from '#lib/data/codes.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import type { DeskDefinition } from '../desk.ts'
 import { dependentParts, missingTimes } from './rules.ts'
 

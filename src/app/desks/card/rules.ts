@@ -1,4 +1,4 @@
-import type { Values } from '../../../lib/form/values.ts'
+import type { Values } from '#lib/form/values.ts'
 import { RequestType } from '../codes.ts'
 
 /** Which of the card's groups show for what its fields hold. */

@@ -1,4 +1,4 @@
-import { codeTable } from '../../../lib/data/codes.ts'
+import { codeTable } from '#lib/data/codes.ts'
 import type { DeskName } from '../desk.ts'
 import type { Place } from '../place/place.ts'
 

@@ -1,6 +1,6 @@
-import type { CallerDetails } from '../../../layout/module-actions.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen } from '../../../lib/grid/screen.ts'
+import type { CallerDetails } from '#layout/module-actions.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
 import { type ComplaintDesk, ComplaintType, complaintsPath, complaintTypes, formsArea } from './complaint.ts'
 
 const responsible = (heading: string) => column.reference('whoresponsible', heading, { width: 100 })

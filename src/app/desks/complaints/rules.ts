@@ -1,4 +1,4 @@
-import { _sqlToDate, toInput } from '../../../lib/text/dates.ts'
+import { _sqlToDate, toInput } from '#lib/text/dates.ts'
 
 const workingDays = 3
 const weekend = [6, 0]

@@ -1,6 +1,6 @@
-import type { CodeTable } from '../../../lib/data/codes.ts'
-import type { LookupOptions } from '../../../lib/form/fields.ts'
-import type { Reply } from '../../../lib/server/request.ts'
+import type { CodeTable } from '#lib/data/codes.ts'
+import type { LookupOptions } from '#lib/form/fields.ts'
+import type { Reply } from '#lib/server/request.ts'
 
 /** One step from a house down to what is broken. */
 export interface Level extends Pick<LookupOptions, 'input' | 'by' | 'needs' | 'width' | 'tip'> {

@@ -1,6 +1,6 @@
-import { type Code, type CodeTable, codeIcon, codeTable } from '../../../lib/data/codes.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import type { Row } from '../../../lib/server/request.ts'
+import { type Code, type CodeTable, codeIcon, codeTable } from '#lib/data/codes.ts'
+import * as column from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 import type { DeskRequest } from './record.ts'
 
 /** A flag whose cell stays empty while all is well, so that the eye finds the rows where it isn't. */

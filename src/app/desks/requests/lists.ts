@@ -1,5 +1,5 @@
-import { type GridScreen, gridScreen, type List } from '../../../lib/grid/screen.ts'
-import type { Tab } from '../../../lib/page/tabs.ts'
+import { type GridScreen, gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Tab } from '#lib/page/tabs.ts'
 import { accessKey, type DeskDefinition, type ListKind, type OpenCard, requestsPath } from '../desk.ts'
 import type { DeskRequest } from './record.ts'
 

@@ -1,5 +1,5 @@
 import './served.css'
-import * as column from '../../../lib/grid/columns.ts'
+import * as column from '#lib/grid/columns.ts'
 import { servedAddress } from '../columns.ts'
 import type { DeskName } from '../desk.ts'
 

@@ -1,5 +1,5 @@
-import type { ListItem } from '../../../lib/grid/screen.ts'
-import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
+import { contractPage, counterpartyPage } from '#app/system/customers/public.ts'
+import type { ListItem } from '#lib/grid/screen.ts'
 import type { DeskName } from '../desk.ts'
 import { addressLink } from '../links.ts'
 import type { Served } from './record.ts'

@@ -1,4 +1,4 @@
-import { complaintCard } from '../../desks/complaints/card.ts'
+import { complaintCard } from '#app/desks/complaints/card.ts'
 import { desk } from './desk.ts'
 
 export default complaintCard(desk)

@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html'
-import { ChangeTitle } from '../../../lib/page/header.ts'
-import type { Page } from '../../../lib/page/page.ts'
-import { whenPushed } from '../../../lib/server/push/push.ts'
-import { countBadge } from '../../desks/look.ts'
-import { warnWhileOffline } from '../../desks/offline.ts'
+import { countBadge } from '#app/desks/look.ts'
+import { warnWhileOffline } from '#app/desks/offline.ts'
+import { ChangeTitle } from '#lib/page/header.ts'
+import type { Page } from '#lib/page/page.ts'
+import { whenPushed } from '#lib/server/push/push.ts'
 import { dispatcher } from './desk.ts'
 
 let openCount = 0

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import type { Part } from '../../../lib/form/fields/part.ts'
-import type { Form } from '../../../lib/form/form.ts'
-import { icon } from '../../../lib/text/icon.ts'
-import { drawIn } from '../../desks/look.ts'
+import { drawIn } from '#app/desks/look.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import type { Form } from '#lib/form/form.ts'
+import { icon } from '#lib/text/icon.ts'
 
 const beginnings = ['Не работает', 'Не притягивает', 'Заблокирован', 'Нужен']
 

@@ -1,5 +1,5 @@
-import type { Page } from '../../../lib/page/page.ts'
-import { officeRegister } from '../../desks/served/offices.ts'
+import { officeRegister } from '#app/desks/served/offices.ts'
+import type { Page } from '#lib/page/page.ts'
 import { addresses, intercoms } from './lists.ts'
 
 const offices = officeRegister('intercom', { list: 'TTabIntercomIDS', form: 'FormAddIntercomIDS' })

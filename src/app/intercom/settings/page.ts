@@ -1,5 +1,5 @@
-import type { Page } from '../../../lib/page/page.ts'
-import { deskSettings, reportReaders } from '../../desks/settings.ts'
+import { deskSettings, reportReaders } from '#app/desks/settings.ts'
+import type { Page } from '#lib/page/page.ts'
 
 const name = 'Домофоны на обслуживании'
 

@@ -1,5 +1,5 @@
-import { ChangeTitle } from '../../../lib/page/header.ts'
-import type { Page } from '../../../lib/page/page.ts'
+import { ChangeTitle } from '#lib/page/header.ts'
+import type { Page } from '#lib/page/page.ts'
 import { issueJournal } from './issues/journal.ts'
 import { measuring } from './record.ts'
 import { register } from './register.ts'

@@ -1,4 +1,4 @@
-import { lazy } from '../../../lib/lazy.ts'
+import { lazy } from '#lib/lazy.ts'
 
 export { inventoryNumber } from '../settings/flags.ts'
 

@@ -1,4 +1,4 @@
-import { post } from '../../../lib/server/request.ts'
+import { post } from '#lib/server/request.ts'
 
 export const measuring = 'laboratory/measuring'
 

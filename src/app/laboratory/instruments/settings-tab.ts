@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import * as field from '../../../lib/form/fields.ts'
+import * as field from '#lib/form/fields.ts'
 import { optionsOf, tabOfSettings } from '../settings/tab.ts'
 
 const audiences = [

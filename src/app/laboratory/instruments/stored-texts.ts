@@ -1,5 +1,5 @@
-import { isRecord, type Values } from '../../../lib/form/values.ts'
-import { parsed } from '../../../lib/server/request.ts'
+import { isRecord, type Values } from '#lib/form/values.ts'
+import { parsed } from '#lib/server/request.ts'
 
 export interface PlanEntry {
   /** The action, and the description of its work. */

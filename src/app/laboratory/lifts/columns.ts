@@ -1,5 +1,5 @@
-import * as column from '../../../lib/grid/columns.ts'
-import { lg } from '../../../lib/text/dates.ts'
+import * as column from '#lib/grid/columns.ts'
+import { lg } from '#lib/text/dates.ts'
 import { liftStatuses, Status } from '../codes.ts'
 import { feedOf, type LiftKey, liftField, liftHelper } from './fields.ts'
 import type { Lift } from './lift.ts'

@@ -1,5 +1,5 @@
-import type { Row } from '../../../lib/server/request.ts'
-import { CMCustomer } from '../../system/customers/public.ts'
+import { CMCustomer } from '#app/system/customers/public.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** The new entry is not chosen by itself: the cell keeps its value. */
 export const addsCounterparty = (title: string, role: 'tp_sc' | 'tp_ow') => ({

@@ -1,5 +1,5 @@
-import { type CodeTable, codeTable } from '../../../lib/data/codes.ts'
-import type { Fields } from '../../../lib/server/fields.ts'
+import { type CodeTable, codeTable } from '#lib/data/codes.ts'
+import type { Fields } from '#lib/server/fields.ts'
 
 /** Answers the selects of all fields of the kind `reference`. */
 export const liftHelper = 'laboratory/requests/data/helper'

@@ -1,4 +1,4 @@
-import { data, isOn } from '../../../lib/data/settings.ts'
+import { data, isOn } from '#lib/data/settings.ts'
 import type { AutoFill } from '../settings-tree.ts'
 
 /** Whether the laboratory has its check lists of this sort start with their default marks. */

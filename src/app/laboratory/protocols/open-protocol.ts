@@ -1,8 +1,8 @@
-import { data, isOn } from '../../../lib/data/settings.ts'
-import { ajaxError } from '../../../lib/server/failure.ts'
-import { header, isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
-import { signal } from '../../../lib/signal.ts'
-import type { Visit } from '../../../lib/visit.ts'
+import { data, isOn } from '#lib/data/settings.ts'
+import { ajaxError } from '#lib/server/failure.ts'
+import { header, isSessionEnd, post, RequestFailure } from '#lib/server/request.ts'
+import { signal } from '#lib/signal.ts'
+import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import {
   blockOf,

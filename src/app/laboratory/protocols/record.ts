@@ -1,4 +1,4 @@
-import type { StoredFile } from '../../../lib/form/attachments/files.ts'
+import type { StoredFile } from '#lib/form/attachments/files.ts'
 import type { TestDocument } from './document/document.ts'
 
 export const protocols = 'laboratory/requests/protocols'

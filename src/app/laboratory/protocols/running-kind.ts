@@ -1,4 +1,4 @@
-import type { Block } from '../../../lib/page/panel.ts'
+import type { Block } from '#lib/page/panel.ts'
 import type { Catalogue } from './document/contradictions.ts'
 import type { TestDocument } from './document/document.ts'
 import type { ProtocolRecord } from './record.ts'

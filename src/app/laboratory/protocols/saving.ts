@@ -1,4 +1,4 @@
-import type { Visit } from '../../../lib/visit.ts'
+import type { Visit } from '#lib/visit.ts'
 
 export type SaveState = 'saved' | 'unsaved' | 'counting' | 'busy' | 'done' | 'failed'
 

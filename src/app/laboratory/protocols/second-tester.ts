@@ -1,5 +1,5 @@
-import { ask } from '../../../lib/dialog/question.ts'
-import { post, RequestFailure, type RequestOptions } from '../../../lib/server/request.ts'
+import { ask } from '#lib/dialog/question.ts'
+import { post, RequestFailure, type RequestOptions } from '#lib/server/request.ts'
 import { pageStatuses, Status } from '../codes.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'

@@ -1,7 +1,7 @@
-import type { Flag } from '../../../lib/data/settings.ts'
+import type { Flag } from '#lib/data/settings.ts'
 import type { LiftType } from './document/assessment/presets.ts'
 
-declare module '../../../lib/data/settings.ts' {
+declare module '#lib/data/settings.ts' {
   interface Settings {
     lists?: { Tipy_liftov?: { items?: LiftType[] | Record<string, LiftType> } }
   }

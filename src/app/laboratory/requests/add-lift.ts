@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import { byId, data } from '../../../lib/data/settings.ts'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
+import { byId, data } from '#lib/data/settings.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import { type LiftKey, liftFields, liftHelper } from '../lifts/fields.ts'
 import { lifts, liftsPath } from './lifts.ts'
 

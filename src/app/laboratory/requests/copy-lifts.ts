@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import { isSessionEnd, post, RequestFailure } from '../../../lib/server/request.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { isSessionEnd, post, RequestFailure } from '#lib/server/request.ts'
 import { lifts } from './lifts.ts'
 import { type LiftRequest, requestsPath } from './request.ts'
 

@@ -1,8 +1,8 @@
-import { chain } from '../../../lib/form/chain.ts'
-import type { Opening } from '../../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
+import { chain } from '#lib/form/chain.ts'
+import type { Opening } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import { assessments } from '../codes.ts'
 import { requestPage, requestsPath } from './request.ts'
 

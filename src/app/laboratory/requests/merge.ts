@@ -1,8 +1,8 @@
-import { formPage } from '../../../lib/form/dialog/form-page.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Page } from '../../../lib/page/page.ts'
-import { download, withQuery } from '../../../lib/server/files/download.ts'
-import { randomText } from '../../../lib/text/random.ts'
+import { formPage } from '#lib/form/dialog/form-page.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Page } from '#lib/page/page.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
+import { randomText } from '#lib/text/random.ts'
 import { requestsPath } from './request.ts'
 
 const path = `${requestsPath}/KarventCompress`

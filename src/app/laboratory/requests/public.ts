@@ -1,5 +1,5 @@
-import { lazy } from '../../../lib/lazy.ts'
-import { loadedLater } from '../../../lib/page/embed.ts'
+import { lazy } from '#lib/lazy.ts'
+import { loadedLater } from '#lib/page/embed.ts'
 
 export const { addRequest } = lazy(() => import('./editor.ts'), 'addRequest')
 

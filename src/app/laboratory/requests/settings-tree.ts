@@ -1,6 +1,6 @@
 export {}
 
-declare module '../../../lib/data/settings.ts' {
+declare module '#lib/data/settings.ts' {
   interface SystemSettings {
     /** The firm's own city. */
     SystemCity?: string

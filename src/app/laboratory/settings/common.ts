@@ -1,4 +1,4 @@
-import type { Values } from '../../../lib/form/values.ts'
+import type { Values } from '#lib/form/values.ts'
 
 /** The area of the dialogs of the settings and of an instrument's card. */
 export const area = 'laboratory/settings'

@@ -1,4 +1,4 @@
-import { data } from '../../../lib/data/settings.ts'
+import { data } from '#lib/data/settings.ts'
 
 /** Only the boolean relaxes the check of a periodic protocol's header. */
 export const mayStayEmpty = (field: string): boolean => data.sets.laboratory?.[`prot_nt_${field}`] === true

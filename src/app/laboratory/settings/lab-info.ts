@@ -1,6 +1,6 @@
-import { outside } from '../../../lib/config.ts'
-import type { Form } from '../../../lib/form/form.ts'
-import { get, quietly } from '../../../lib/server/request.ts'
+import { outside } from '#lib/config.ts'
+import type { Form } from '#lib/form/form.ts'
+import { get, quietly } from '#lib/server/request.ts'
 
 type Given = string | number | null
 

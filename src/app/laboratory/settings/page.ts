@@ -1,4 +1,4 @@
-import type { Page } from '../../../lib/page/page.ts'
+import type { Page } from '#lib/page/page.ts'
 import { documents } from './documents/list.ts'
 import { laboratoryTab } from './laboratory-tab.ts'
 import { regulations } from './regulations/list.ts'

@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
-import type { Part } from '../../../lib/form/fields/part.ts'
-import { drawParts, type Parts, startParts } from '../../../lib/form/fields/section.ts'
-import { type Settings, settingsTab } from '../../../lib/form/settings.ts'
-import { type Control, isTickBox } from '../../../lib/form/values.ts'
-import type { Tab } from '../../../lib/page/tabs.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import { drawParts, type Parts, startParts } from '#lib/form/fields/section.ts'
+import { type Settings, settingsTab } from '#lib/form/settings.ts'
+import { type Control, isTickBox } from '#lib/form/values.ts'
+import type { Tab } from '#lib/page/tabs.ts'
 
 /** A tab with some of the laboratory's settings. */
 export const tabOfSettings = (parts: Parts, ready?: Settings['ready']): Tab => ({

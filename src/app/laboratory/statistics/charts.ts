@@ -1,6 +1,6 @@
 import { html, render, type TemplateResult } from 'lit-html'
-import { fromDB, getNounForm } from '../../../lib/text/dates.ts'
-import { chartColours } from '../../../lib/widgets/chart/colours.ts'
+import { fromDB, getNounForm } from '#lib/text/dates.ts'
+import { chartColours } from '#lib/widgets/chart/colours.ts'
 import type { ChartKind } from './panel.ts'
 import { periodText } from './period.ts'
 

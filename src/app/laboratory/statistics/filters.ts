@@ -1,4 +1,4 @@
-import type { Fields } from '../../../lib/server/fields.ts'
+import type { Fields } from '#lib/server/fields.ts'
 import { type LiftKey, liftFields, liftHelper, parentOf } from '../lifts/fields.ts'
 import { requestsPath } from '../requests/request.ts'
 

@@ -1,4 +1,4 @@
-import { format, fromDB, toInput } from '../../../lib/text/dates.ts'
+import { format, fromDB, toInput } from '#lib/text/dates.ts'
 
 // A period is a text whose form tells its kind: 2024, 2024-02 or 2024-02-10 - 2024-03-05.
 

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import { askAndSend } from '../../../lib/form/ask.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
-import { icon } from '../../../lib/text/icon.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { icon } from '#lib/text/icon.ts'
 import { type Chip, listParameters, offeredBeside } from './filters.ts'
 import { inputsOf, type PeriodKind, periodOf } from './period.ts'
 

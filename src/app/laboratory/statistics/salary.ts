@@ -1,6 +1,6 @@
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import { download, withQuery } from '../../../lib/server/files/download.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
 import { recentMonth } from './period.ts'
 
 export const salaryPath = 'laboratory/zp'

@@ -1,5 +1,5 @@
-import * as column from '../../../lib/grid/columns.ts'
-import { formatPhone } from '../../../lib/text/contacts.ts'
+import * as column from '#lib/grid/columns.ts'
+import { formatPhone } from '#lib/text/contacts.ts'
 import { assessments } from '../codes.ts'
 import { installationAddress } from '../columns.ts'
 import { edited, equipment, protocolStatus, shown } from '../lifts/columns.ts'

@@ -1,6 +1,6 @@
-import { tell } from '../../../lib/dialog/question.ts'
-import type { Visit } from '../../../lib/visit.ts'
-import { type MapPoint, openMap } from '../../../lib/widgets/map/map.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { Visit } from '#lib/visit.ts'
+import { type MapPoint, openMap } from '#lib/widgets/map/map.ts'
 
 export interface Place {
   x: number

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import type { Page } from '../../../lib/page/page.ts'
-import { panel } from '../../../lib/page/panel.ts'
+import type { Page } from '#lib/page/page.ts'
+import { panel } from '#lib/page/panel.ts'
 import { showPlaces } from './map.ts'
 
 const markers = [

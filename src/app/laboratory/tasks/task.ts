@@ -1,6 +1,6 @@
-import type { FilterModel } from '../../../lib/grid/interface.ts'
-import { anyOf } from '../../../lib/grid/list/face.ts'
-import type { PageParameters } from '../../../lib/visit.ts'
+import type { FilterModel } from '#lib/grid/interface.ts'
+import { anyOf } from '#lib/grid/list/face.ts'
+import type { PageParameters } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import type { Lift } from '../lifts/lift.ts'
 

@@ -1,5 +1,5 @@
-import { gridScreen, type List, type ListButton, type ListItem } from '../../../lib/grid/screen.ts'
-import { contractPage, counterpartyPage } from '../../system/customers/public.ts'
+import { contractPage, counterpartyPage } from '#app/system/customers/public.ts'
+import { gridScreen, type List, type ListButton, type ListItem } from '#lib/grid/screen.ts'
 import { requestPage, requestsPath } from '../requests/request.ts'
 import { newProts, qrList, showOnMap } from './actions.ts'
 import { taskColumns } from './columns.ts'

@@ -1,4 +1,4 @@
-import type { ComplaintDesk } from '../../desks/complaints/complaint.ts'
+import type { ComplaintDesk } from '#app/desks/complaints/complaint.ts'
 import { dispatcher } from '../dispatcher/desk.ts'
 import { liftPlace } from '../place.ts'
 

@@ -1,4 +1,4 @@
-import { complaintScreens } from '../../desks/complaints/screens.ts'
+import { complaintScreens } from '#app/desks/complaints/screens.ts'
 import { desk } from './desk.ts'
 
 export const complaints = complaintScreens(desk)

@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
-import { codeIcon, codeTable } from '../../../lib/data/codes.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import type { Row } from '../../../lib/server/request.ts'
-import { RequestType } from '../../desks/codes.ts'
-import type { ListKind } from '../../desks/desk.ts'
-import * as request from '../../desks/requests/columns.ts'
-import type { DeskRequest } from '../../desks/requests/record.ts'
+import { RequestType } from '#app/desks/codes.ts'
+import type { ListKind } from '#app/desks/desk.ts'
+import * as request from '#app/desks/requests/columns.ts'
+import type { DeskRequest } from '#app/desks/requests/record.ts'
+import { codeIcon, codeTable } from '#lib/data/codes.ts'
+import * as column from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 import { requestTypes } from '../place.ts'
 
 const narrowScreen = 800

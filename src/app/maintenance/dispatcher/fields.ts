@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import * as field from '../../../lib/form/fields.ts'
+import * as field from '#lib/form/fields.ts'
 
 /** Its label follows the tick. */
 export const isWork = field.tick(

@@ -3,12 +3,12 @@ import { Calendar, type EventApi, type EventInput, type EventSourceFuncArg } fro
 import russian from '@fullcalendar/core/locales/ru'
 import dayGrid from '@fullcalendar/daygrid'
 import interaction, { Draggable } from '@fullcalendar/interaction'
-import { askAndSend } from '../../../lib/form/ask.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Fields } from '../../../lib/server/fields.ts'
-import { post } from '../../../lib/server/request.ts'
-import { toInput } from '../../../lib/text/dates.ts'
-import type { Visit } from '../../../lib/visit.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { post } from '#lib/server/request.ts'
+import { toInput } from '#lib/text/dates.ts'
+import type { Visit } from '#lib/visit.ts'
 
 interface DutyCalendar {
   /** Holds the people who are dragged onto days, each with its `data-staff` and `data-title`. */

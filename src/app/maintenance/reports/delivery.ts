@@ -1,7 +1,7 @@
-import { progressNotice } from '../../../lib/dialog/notice.ts'
-import { download, withQuery } from '../../../lib/server/files/download.ts'
-import { serverJob } from '../../../lib/server/push/job.ts'
-import type { Reply } from '../../../lib/server/request.ts'
+import { progressNotice } from '#lib/dialog/notice.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
+import { serverJob } from '#lib/server/push/job.ts'
+import type { Reply } from '#lib/server/request.ts'
 
 const followJob = serverJob<{ title?: string; mess?: string; error?: unknown; file?: string }, string>({
   command: 'MaintenanceReport_',

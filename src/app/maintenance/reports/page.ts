@@ -1,9 +1,9 @@
 import './reports.css'
 import { html } from 'lit-html'
-import { tell } from '../../../lib/dialog/question.ts'
-import { embed } from '../../../lib/page/embed.ts'
-import type { Page } from '../../../lib/page/page.ts'
-import { icon } from '../../../lib/text/icon.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { embed } from '#lib/page/embed.ts'
+import type { Page } from '#lib/page/page.ts'
+import { icon } from '#lib/text/icon.ts'
 import { reports } from './forms.ts'
 import { statistics } from './statistics.ts'
 

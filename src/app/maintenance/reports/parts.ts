@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html'
-import { type Part, withStart } from '../../../lib/form/fields/part.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
-import { icon } from '../../../lib/text/icon.ts'
-import { menuButton } from '../../../lib/widgets/popup-menu.ts'
+import { type Part, withStart } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { icon } from '#lib/text/icon.ts'
+import { menuButton } from '#lib/widgets/popup-menu.ts'
 import { defaultPeriod } from './periods.ts'
 
 const anybody = { addStart: { 0: '-' } }

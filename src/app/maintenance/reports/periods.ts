@@ -1,4 +1,4 @@
-import { format, toInput } from '../../../lib/text/dates.ts'
+import { format, toInput } from '#lib/text/dates.ts'
 
 export const PeriodType = { month: '1', year: '12' } as const
 

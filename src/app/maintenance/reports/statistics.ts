@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
-import { drawParts, startParts } from '../../../lib/form/fields/section.ts'
-import * as field from '../../../lib/form/fields.ts'
-import { Form } from '../../../lib/form/form.ts'
-import type { Embeddable } from '../../../lib/page/embed.ts'
-import { panel } from '../../../lib/page/panel.ts'
-import { longWork, post } from '../../../lib/server/request.ts'
-import { chartIn } from '../../../lib/widgets/chart/chart.ts'
+import { drawParts, startParts } from '#lib/form/fields/section.ts'
+import * as field from '#lib/form/fields.ts'
+import { Form } from '#lib/form/form.ts'
+import type { Embeddable } from '#lib/page/embed.ts'
+import { panel } from '#lib/page/panel.ts'
+import { longWork, post } from '#lib/server/request.ts'
+import { chartIn } from '#lib/widgets/chart/chart.ts'
 import { monthOf } from './periods.ts'
 
 interface Statistics {

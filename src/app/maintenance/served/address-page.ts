@@ -1,5 +1,5 @@
-import { recordPage } from '../../../lib/record/record-page.ts'
-import { addressCard, addressFacts, houseOf } from '../../desks/served/address-card.ts'
+import { addressCard, addressFacts, houseOf } from '#app/desks/served/address-card.ts'
+import { recordPage } from '#lib/record/record-page.ts'
 import { complaints } from '../complaints/page.ts'
 import { dispatcher } from '../dispatcher/desk.ts'
 import { addressCrumbs, liftsAt } from './lifts.ts'

@@ -1,8 +1,5 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../lib/grid/screen.ts'
-import { addressLink } from '../../desks/links.ts'
-import { addressForm } from '../../desks/served/address-form.ts'
+import { addressLink } from '#app/desks/links.ts'
+import { addressForm } from '#app/desks/served/address-form.ts'
 import {
   addressGroup,
   assigned,
@@ -10,9 +7,12 @@ import {
   entrances,
   tintedIf,
   whole,
-} from '../../desks/served/columns.ts'
-import { contractMenu, houseMenu } from '../../desks/served/menus.ts'
-import type { Served } from '../../desks/served/record.ts'
+} from '#app/desks/served/columns.ts'
+import { contractMenu, houseMenu } from '#app/desks/served/menus.ts'
+import type { Served } from '#app/desks/served/record.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
 import { servedOnly } from './served-only.ts'
 
 const desk = 'maintenance'

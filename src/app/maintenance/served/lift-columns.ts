@@ -1,8 +1,8 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import { data } from '../../../lib/data/settings.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { addressGroup, assigned, careColumns, comment, whole } from '../../desks/served/columns.ts'
-import type { ServedUnit } from '../../desks/served/record.ts'
+import { addressGroup, assigned, careColumns, comment, whole } from '#app/desks/served/columns.ts'
+import type { ServedUnit } from '#app/desks/served/record.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { data } from '#lib/data/settings.ts'
+import * as column from '#lib/grid/columns.ts'
 
 export type Lift = ServedUnit & {
   /** 0 when it is no longer served. */

@@ -1,5 +1,5 @@
-import { showAllButton } from '../../../lib/grid/list/show-all.ts'
-import { preference } from '../../../lib/preference.ts'
+import { showAllButton } from '#lib/grid/list/show-all.ts'
+import { preference } from '#lib/preference.ts'
 
 /** A list shows what is served, unless the stored flag asks for everything. */
 export function servedOnly(flag: string) {

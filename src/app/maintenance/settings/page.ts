@@ -1,9 +1,9 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import * as field from '../../../lib/form/fields.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen } from '../../../lib/grid/screen.ts'
-import type { Page } from '../../../lib/page/page.ts'
-import { deskSettings, reportReaders } from '../../desks/settings.ts'
+import { deskSettings, reportReaders } from '#app/desks/settings.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
+import type { Page } from '#lib/page/page.ts'
 
 const status = column.text('status', 'Статус', { width: 75 })
 

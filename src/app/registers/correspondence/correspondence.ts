@@ -1,7 +1,7 @@
-import * as field from '../../../lib/form/fields.ts'
-import { settingsTab } from '../../../lib/form/settings.ts'
-import type { Page } from '../../../lib/page/page.ts'
-import { settingsHead } from '../../../lib/page/tabs.ts'
+import * as field from '#lib/form/fields.ts'
+import { settingsTab } from '#lib/form/settings.ts'
+import type { Page } from '#lib/page/page.ts'
+import { settingsHead } from '#lib/page/tabs.ts'
 import { inbox, outbox } from './directions.ts'
 import { letters } from './letters.ts'
 

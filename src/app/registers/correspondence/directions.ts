@@ -1,6 +1,6 @@
-import type { Part } from '../../../lib/form/fields/part.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Row } from '../../../lib/server/request.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** What letters of one direction have of their own. */
 export interface Direction {

@@ -1,6 +1,6 @@
-import type { Choice } from '../../../lib/data/settings.ts'
-import { post, quietly } from '../../../lib/server/request.ts'
-import { signal } from '../../../lib/signal.ts'
+import type { Choice } from '#lib/data/settings.ts'
+import { post, quietly } from '#lib/server/request.ts'
+import { signal } from '#lib/signal.ts'
 import { offersPath } from './offer.ts'
 
 export interface Entry {

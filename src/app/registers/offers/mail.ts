@@ -1,8 +1,8 @@
 import { html, nothing, render } from 'lit-html'
-import { mailServers } from '../../../lib/data/settings.ts'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import { savedFields } from '../../../lib/form/saved-fields.ts'
+import { mailServers } from '#lib/data/settings.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { savedFields } from '#lib/form/saved-fields.ts'
 import { dictionaries, loadDictionaries } from './dictionaries.ts'
 import { isStored, type Offer, offersPath } from './offer.ts'
 

@@ -1,4 +1,4 @@
-import { toInput } from '../../../lib/text/dates.ts'
+import { toInput } from '#lib/text/dates.ts'
 
 export function sumText(quantity: string, price: string): string {
   const sum = Number(quantity) * Number(price)

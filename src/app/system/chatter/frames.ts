@@ -1,4 +1,4 @@
-import { fromJson } from '../../../lib/text/json.ts'
+import { fromJson } from '#lib/text/json.ts'
 import type { ChatParameters, Message } from './records.ts'
 
 export type ChatEvent =

@@ -7,7 +7,7 @@ export interface ChatParameters {
   srv?: string
 }
 
-declare module '../../../lib/data/settings.ts' {
+declare module '#lib/data/settings.ts' {
   interface SessionList {
     chatter?: ChatParameters
   }

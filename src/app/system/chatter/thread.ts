@@ -1,9 +1,9 @@
-import type { Fields } from '../../../lib/server/fields.ts'
-import { userPicture } from '../../../lib/server/files/picture.ts'
-import { isSessionEnd, post } from '../../../lib/server/request.ts'
-import { session } from '../../../lib/session/session.ts'
-import { signal } from '../../../lib/signal.ts'
-import { randomText } from '../../../lib/text/random.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { userPicture } from '#lib/server/files/picture.ts'
+import { isSessionEnd, post } from '#lib/server/request.ts'
+import { session } from '#lib/session/session.ts'
+import { signal } from '#lib/signal.ts'
+import { randomText } from '#lib/text/random.ts'
 import { type Conversation, type Message, MessageType, withHistory, withMessage } from './records.ts'
 
 /** Whatever shows the chat is drawn again. */

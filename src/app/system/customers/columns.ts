@@ -1,5 +1,5 @@
-import { type Column, type ColumnOptions, date, text } from '../../../lib/grid/columns.ts'
-import type { Row } from '../../../lib/server/request.ts'
+import { type Column, type ColumnOptions, date, text } from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** A firm's name and numbers; hidden where the page belongs to one firm. */
 export const counterpartyColumns = <R extends Row>(options: ColumnOptions<R> = {}): Column<R>[] => [

@@ -1,6 +1,6 @@
-import { data, isOn, settingsTaken } from '../../../lib/data/settings.ts'
-import { signal } from '../../../lib/signal.ts'
-import type { Visit } from '../../../lib/visit.ts'
+import { data, isOn, settingsTaken } from '#lib/data/settings.ts'
+import { signal } from '#lib/signal.ts'
+import type { Visit } from '#lib/visit.ts'
 import type { CustomersSettings } from './settings-tree.ts'
 
 const changed = signal()

@@ -1,6 +1,6 @@
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../lib/grid/screen.ts'
-import { fromDB } from '../../../lib/text/dates.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import { fromDB } from '#lib/text/dates.ts'
 
 interface DatedEntries {
   id: string

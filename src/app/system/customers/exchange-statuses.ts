@@ -1,4 +1,4 @@
-import { codeTable } from '../../../lib/data/codes.ts'
+import { codeTable } from '#lib/data/codes.ts'
 
 /** Where a contract, an act or an invoice stands in the electronic document exchange. */
 export const exchangeStatuses = codeTable({

@@ -1,6 +1,6 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import type { Row } from '../../../lib/server/request.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import * as column from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 
 export const yesOrNo = codeTable({
   0: { label: 'Нет', icon: 'fas fa-minus', color: 'text-danger' },

@@ -1,4 +1,4 @@
-import { lazy } from '../../../lib/lazy.ts'
+import { lazy } from '#lib/lazy.ts'
 
 export { contractPage, counterpartyPage } from './links.ts'
 export { nameFields, type Party, type PersonName } from './suggestions/mappings.ts'

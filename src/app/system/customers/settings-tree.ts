@@ -7,7 +7,7 @@ export interface CustomersSettings {
   cust_cont_d_notcontr?: boolean
 }
 
-declare module '../../../lib/data/settings.ts' {
+declare module '#lib/data/settings.ts' {
   interface Settings {
     customers?: CustomersSettings
   }

@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
-import type { Opening } from '../../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
-import { carriedBy } from '../../../lib/form/sending/body.ts'
-import type { Suggestion } from '../../../lib/widgets/suggest/suggestions.ts'
+import type { Opening } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { carriedBy } from '#lib/form/sending/body.ts'
+import type { Suggestion } from '#lib/widgets/suggest/suggestions.ts'
 import {
   type Address,
   type AddressData,

@@ -1,5 +1,5 @@
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../lib/grid/screen.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
 import { type Address, directoryPage, directoryPath } from './address.ts'
 import { add, bigAdd, uni } from './dialogs.ts'
 

@@ -1,4 +1,4 @@
-import type { ModuleRoutes } from '../../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
 
 export default {
   pages: {

@@ -1,7 +1,7 @@
-import { formPage } from '../../../lib/form/dialog/form-page.ts'
-import * as field from '../../../lib/form/fields.ts'
-import type { Form } from '../../../lib/form/form.ts'
-import type { Values } from '../../../lib/form/values.ts'
+import { formPage } from '#lib/form/dialog/form-page.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import type { Values } from '#lib/form/values.ts'
 import { filesPath } from './pictures.ts'
 
 const feedPage = '#/system/news'

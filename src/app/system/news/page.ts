@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { embed } from '../../../lib/page/embed.ts'
-import type { Page } from '../../../lib/page/page.ts'
+import { embed } from '#lib/page/embed.ts'
+import type { Page } from '#lib/page/page.ts'
 import { feed } from './feed.ts'
 import { wall } from './wall.ts'
 import './news.css'

@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html'
-import type { StoredFile } from '../../../lib/form/attachments/files.ts'
-import { thumbnail } from '../../../lib/form/attachments/thumbnail.ts'
-import { openFor } from '../../../lib/form/dialog/dialog-form.ts'
-import { withQuery } from '../../../lib/server/files/download.ts'
+import type { StoredFile } from '#lib/form/attachments/files.ts'
+import { thumbnail } from '#lib/form/attachments/thumbnail.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import { withQuery } from '#lib/server/files/download.ts'
 
 export const filesPath = 'system/news/files'
 

@@ -1,13 +1,13 @@
 import { html } from 'lit-html'
-import type { DialogForm } from '../../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../lib/grid/screen.ts'
-import type { Embeddable } from '../../../lib/page/embed.ts'
-import { columns } from '../../../lib/page/panel.ts'
-import type { Row } from '../../../lib/server/request.ts'
-import type { Visit } from '../../../lib/visit.ts'
+import type { DialogForm } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Embeddable } from '#lib/page/embed.ts'
+import { columns } from '#lib/page/panel.ts'
+import type { Row } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 
 /** The category whose values are shown. */
 let opened: Row | undefined

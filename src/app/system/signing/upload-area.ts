@@ -1,9 +1,9 @@
 import { html, nothing, render } from 'lit-html'
-import { dropZone, type Upload } from '../../../lib/form/attachments/drop-zone.ts'
-import { tellUploadReply } from '../../../lib/form/attachments/failure.ts'
-import type { Embeddable } from '../../../lib/page/embed.ts'
-import { type Reply, RequestFailure } from '../../../lib/server/request.ts'
-import { fileSize } from '../../../lib/text/file-names.ts'
+import { dropZone, type Upload } from '#lib/form/attachments/drop-zone.ts'
+import { tellUploadReply } from '#lib/form/attachments/failure.ts'
+import type { Embeddable } from '#lib/page/embed.ts'
+import { type Reply, RequestFailure } from '#lib/server/request.ts'
+import { fileSize } from '#lib/text/file-names.ts'
 
 interface UploadArea<T> {
   id: string

@@ -1,8 +1,8 @@
 import { html, nothing, render } from 'lit-html'
-import { embed } from '../../../lib/page/embed.ts'
-import { withQuery } from '../../../lib/server/files/download.ts'
-import { icon } from '../../../lib/text/icon.ts'
-import type { Visit } from '../../../lib/visit.ts'
+import { embed } from '#lib/page/embed.ts'
+import { withQuery } from '#lib/server/files/download.ts'
+import { icon } from '#lib/text/icon.ts'
+import type { Visit } from '#lib/visit.ts'
 import { fileHeading, uploadArea } from './upload-area.ts'
 
 type Subject = Partial<

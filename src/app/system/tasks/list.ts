@@ -1,9 +1,9 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../lib/grid/screen.ts'
-import { formatName } from '../../../lib/text/names.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import { formatName } from '#lib/text/names.ts'
 import { editorButtons, priorities, statuses, type Task, tasksPage } from './task.ts'
 
 const staffList = { width: 6, d: { null: '' } }

@@ -1,5 +1,5 @@
-import { badgeChange } from '../../../lib/data/badges.ts'
-import type { ModuleRoutes } from '../../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { badgeChange } from '#lib/data/badges.ts'
 
 export default {
   pages: {

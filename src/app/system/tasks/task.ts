@@ -1,6 +1,6 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import type { StoredFile } from '../../../lib/form/attachments/files.ts'
-import type { PersonalName } from '../../../lib/text/names.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import type { StoredFile } from '#lib/form/attachments/files.ts'
+import type { PersonalName } from '#lib/text/names.ts'
 
 export interface Task {
   id: number

@@ -1,5 +1,5 @@
-import { isServerIn } from '../../../lib/config.ts'
-import type { ModuleRoutes } from '../../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { isServerIn } from '#lib/config.ts'
 
 /** An empty page on which developers try things out; only the servers named in the configuration have it. */
 const testing: ModuleRoutes = {

@@ -1,7 +1,7 @@
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../lib/form/fields.ts'
-import * as column from '../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../lib/grid/screen.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
 import { rightsPage } from './employee.ts'
 
 const path = 'system/departments'

@@ -1,5 +1,5 @@
-import { codeTable } from '../../../lib/data/codes.ts'
-import type { PersonalName } from '../../../lib/text/names.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import type { PersonalName } from '#lib/text/names.ts'
 
 export const users = 'system/users'
 

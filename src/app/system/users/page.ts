@@ -1,4 +1,4 @@
-import type { Page } from '../../../lib/page/page.ts'
+import type { Page } from '#lib/page/page.ts'
 import { absences } from './absences.ts'
 import { departments } from './departments.ts'
 import { inventory } from './inventory/list.ts'

@@ -1,5 +1,5 @@
-import { lazy } from '../../../lib/lazy.ts'
-import type { ModuleRoutes } from '../../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { lazy } from '#lib/lazy.ts'
 
 const editor = { load: () => import('./editor/editor.ts') }
 

@@ -1,8 +1,8 @@
-import { GConf } from '../../../lib/config.ts'
-import { anyOpen } from '../../../lib/dialog/layer.ts'
-import { showNotice } from '../../../lib/dialog/notice.ts'
-import { hasUnsaved, isWindowHeld } from '../../../lib/dialog/unsaved.ts'
-import { Visit } from '../../../lib/visit.ts'
+import { GConf } from '#lib/config.ts'
+import { anyOpen } from '#lib/dialog/layer.ts'
+import { showNotice } from '#lib/dialog/notice.ts'
+import { hasUnsaved, isWindowHeld } from '#lib/dialog/unsaved.ts'
+import { Visit } from '#lib/visit.ts'
 import { differenceOf, isVersion } from './compare.ts'
 
 const folderIn = (address: string) => new URL(address).pathname.split('/')[1]

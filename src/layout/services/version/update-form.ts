@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { dialogForm } from '../../../lib/form/dialog/dialog-form.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 
 export const updateForm = dialogForm({
   area: 'system',

@@ -1,7 +1,7 @@
-import { GConf } from '../../../lib/config.ts'
-import { canUpdateApp, downloadUpdate, installUpdate } from '../../../lib/device/phone.ts'
-import { progressIn } from '../../../lib/dialog/progress.ts'
-import { connection } from '../../../lib/server/request.ts'
+import { GConf } from '#lib/config.ts'
+import { canUpdateApp, downloadUpdate, installUpdate } from '#lib/device/phone.ts'
+import { progressIn } from '#lib/dialog/progress.ts'
+import { connection } from '#lib/server/request.ts'
 
 const megabytes = (bytes: number) => `${Math.round((bytes / 1_048_576) * 100) / 100} Мб.`
 

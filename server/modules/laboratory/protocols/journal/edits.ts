@@ -1,4 +1,4 @@
-import { type Call, type Endpoint, listOf, Refusal, type SentRecord, textOf } from '../../../../authoring.ts'
+import { type Call, type Endpoint, listOf, Refusal, type SentRecord, textOf } from '#server/authoring.ts'
 import { Status } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { protocolOf, refusal } from '../protocols.ts'

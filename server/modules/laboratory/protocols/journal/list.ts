@@ -7,7 +7,7 @@ import {
   listOf,
   recordOf,
   type Values,
-} from '../../../../authoring.ts'
+} from '#server/authoring.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { protocols } from '../protocols.ts'
 import { awaitsSignatureOf } from './signers.ts'

@@ -7,7 +7,7 @@ import {
   type Sent,
   type Value,
   type Values,
-} from '../../../../authoring.ts'
+} from '#server/authoring.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { requests } from '../../requests/requests.ts'
 import { awaitsSignatureOf, signingState } from './signers.ts'

@@ -1,4 +1,4 @@
-import { defineModule, keptFile } from '../../../../authoring.ts'
+import { defineModule, keptFile } from '#server/authoring.ts'
 import { path } from '../protocols.ts'
 import { countToSign, journalList } from './list.ts'
 import { printAtOnce, printStepByStep } from './printing.ts'

@@ -1,5 +1,5 @@
-import { type Call, russianDate } from '../../../../authoring.ts'
-import type { Block } from '../../../../documents/content.ts'
+import { type Call, russianDate } from '#server/authoring.ts'
+import type { Block } from '#server/documents/content.ts'
 import { publicAddress } from '../../../getinfo/codes.ts'
 import { Status } from '../../codes.ts'
 import { actText, protocolText } from '../printed/document.ts'

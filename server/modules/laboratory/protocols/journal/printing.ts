@@ -13,7 +13,7 @@ import {
   textOf,
   word,
   zip,
-} from '../../../../authoring.ts'
+} from '#server/authoring.ts'
 import { Status } from '../../codes.ts'
 import { protocolOf, protocols, refusal } from '../protocols.ts'
 import { paperOf } from './papers.ts'

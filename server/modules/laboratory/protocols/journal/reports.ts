@@ -9,7 +9,7 @@ import {
   takes,
   textOf,
   word,
-} from '../../../../authoring.ts'
+} from '#server/authoring.ts'
 import { documentOf } from '../documents.ts'
 import { actEntries } from '../printed/conclusion.ts'
 import { stopsText } from '../printed/document.ts'

@@ -13,7 +13,7 @@ import {
   takes,
   textOf,
   textOfPage,
-} from '../../../../authoring.ts'
+} from '#server/authoring.ts'
 import { idOfPublicCode } from '../../../getinfo/codes.ts'
 import { Status } from '../../codes.ts'
 import { setScan } from '../panels/scans.ts'

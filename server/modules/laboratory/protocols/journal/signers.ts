@@ -1,4 +1,4 @@
-import type { Values } from '../../../../authoring.ts'
+import type { Values } from '#server/authoring.ts'
 import { Status } from '../../codes.ts'
 
 export const Signature = { awaited: 0, signed: 1, beingChecked: 2, failed: 3 } as const

@@ -11,9 +11,9 @@ import {
   storedFile,
   takes,
   textOf,
-} from '../../../../authoring.ts'
-import { isSignatureOf } from '../../../../outside/certificates.ts'
-import { certificateWith } from '../../../../outside/signature.ts'
+} from '#server/authoring.ts'
+import { isSignatureOf } from '#server/outside/certificates.ts'
+import { certificateWith } from '#server/outside/signature.ts'
 import { Status } from '../../codes.ts'
 import { path, protocolOf, protocols } from '../protocols.ts'
 import { countToSign } from './list.ts'

@@ -1,4 +1,4 @@
-import { numberOf, takes } from '../../../../authoring.ts'
+import { numberOf, takes } from '#server/authoring.ts'
 import { documentOf } from '../documents.ts'
 import { protocolOf } from '../protocols.ts'
 import { analysed } from './verdict.ts'

@@ -1,5 +1,5 @@
-import { takes, textOf } from '../../../../authoring.ts'
-import { sampleDay } from '../../../../samples/days.ts'
+import { takes, textOf } from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
 
 const products = [
   ['Замок двери шахты автоматический', 'ООО «Лифтовая арматура»', 'РОССИЯ'],

@@ -1,4 +1,4 @@
-import { takes, textOf } from '../../../../authoring.ts'
+import { takes, textOf } from '#server/authoring.ts'
 
 /** The first ending that fits is replaced. */
 const genitives: [ending: RegExp, genitive: string][] = [

@@ -1,4 +1,4 @@
-import { defineModule, takes } from '../../../../authoring.ts'
+import { defineModule, takes } from '#server/authoring.ts'
 import { saveDocument } from '../editing.ts'
 import { path } from '../protocols.ts'
 import { analysis } from './analysis.ts'

@@ -1,4 +1,4 @@
-import { type Firm, listOf, numberOf, takes, textOf, today } from '../../../../authoring.ts'
+import { type Firm, listOf, numberOf, takes, textOf, today } from '#server/authoring.ts'
 import { issues } from '../../instruments/holders.ts'
 import { instruments } from '../../instruments/instruments.ts'
 import { verifications } from '../../instruments/verifications.ts'

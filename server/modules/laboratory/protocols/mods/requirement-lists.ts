@@ -1,4 +1,4 @@
-import { type Firm, listOf, numberOf, takes } from '../../../../authoring.ts'
+import { type Firm, listOf, numberOf, takes } from '#server/authoring.ts'
 import { documentsOf } from '../../regulations/cards.ts'
 import { documents, nonconformities, requirements } from '../../regulations/documents.ts'
 

@@ -1,4 +1,4 @@
-import { type Firm, listOf, today, type Values } from '../../../../authoring.ts'
+import { type Firm, listOf, today, type Values } from '#server/authoring.ts'
 import { Assessment, Status } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { protocols } from '../protocols.ts'

@@ -1,4 +1,4 @@
-import { isRecord, today, type Value, type Values } from '../../../../authoring.ts'
+import { isRecord, today, type Value, type Values } from '#server/authoring.ts'
 
 const valuesIn = (block: Value | undefined): Value[] =>
   typeof block === 'object' && block !== null ? Object.values(block) : []

@@ -1,7 +1,7 @@
-import { russianDate, takes } from '../../../../authoring.ts'
-import { sampleDay } from '../../../../samples/days.ts'
-import { Random } from '../../../../samples/random.ts'
-import { times } from '../../../../samples/records.ts'
+import { russianDate, takes } from '#server/authoring.ts'
+import { sampleDay } from '#server/samples/days.ts'
+import { Random } from '#server/samples/random.ts'
+import { times } from '#server/samples/records.ts'
 import { protocolOf } from '../protocols.ts'
 
 const faults = [

@@ -1,4 +1,4 @@
-import { type Call, isRecord, now, takes, textOf, today, type Values } from '../../../../authoring.ts'
+import { type Call, isRecord, now, takes, textOf, today, type Values } from '#server/authoring.ts'
 import { protocolOf, protocols, refusal } from '../protocols.ts'
 
 const entriesIn = (value: unknown): Values => (isRecord(value) ? value : {})

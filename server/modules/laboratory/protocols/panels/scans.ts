@@ -1,5 +1,5 @@
 import { extname } from 'node:path'
-import { attached, type Call, FileReply, pdf, Refusal, takes, textOf, today } from '../../../../authoring.ts'
+import { attached, type Call, FileReply, pdf, Refusal, takes, textOf, today } from '#server/authoring.ts'
 import { Status } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { protocolOf, protocols, refusal } from '../protocols.ts'

@@ -1,5 +1,5 @@
-import { type Firm, isRecord, russianDate, type Value, type Values } from '../../../../authoring.ts'
-import type { Block, Fact } from '../../../../documents/content.ts'
+import { type Firm, isRecord, russianDate, type Value, type Values } from '#server/authoring.ts'
+import type { Block, Fact } from '#server/documents/content.ts'
 import { Assessment } from '../../codes.ts'
 import { Signature, signersOf } from '../journal/signers.ts'
 import { partialDecisions, partialResults, periodicResults, verdicts } from './captions.ts'

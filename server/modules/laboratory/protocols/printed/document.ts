@@ -1,5 +1,5 @@
-import type { Firm, Value, Values } from '../../../../authoring.ts'
-import type { Block } from '../../../../documents/content.ts'
+import type { Firm, Value, Values } from '#server/authoring.ts'
+import type { Block } from '#server/documents/content.ts'
 import { Assessment } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { documentOf } from '../documents.ts'

@@ -1,4 +1,4 @@
-import { isRecord, type Value, type Values } from '../../../../authoring.ts'
+import { isRecord, type Value, type Values } from '#server/authoring.ts'
 
 export const fieldsOf = (value: Value | undefined): Values => (isRecord(value) ? value : {})
 

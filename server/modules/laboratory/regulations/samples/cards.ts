@@ -1,4 +1,4 @@
-import { sampleDay } from '../../../../samples/days.ts'
+import { sampleDay } from '#server/samples/days.ts'
 import { Assessment } from '../../codes.ts'
 import { Document, documentOfElement, replacedElements } from './documents.ts'
 

@@ -1,4 +1,4 @@
-import { numbered, once } from '../../../../samples/records.ts'
+import { numbered, once } from '#server/samples/records.ts'
 import { lift, type Section, special } from './requirements.ts'
 
 export const Document = {

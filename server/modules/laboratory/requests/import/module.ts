@@ -15,8 +15,8 @@ import {
   storedFile,
   takes,
   text,
-} from '../../../../authoring.ts'
-import { fromJson } from '../../../../http/fields.ts'
+} from '#server/authoring.ts'
+import { fromJson } from '#server/http/fields.ts'
 import { addressIdOf } from '../../../addresses/resolve.ts'
 import { counterpartiesAs } from '../../../customers/counterparties.ts'
 import { presentStaff } from '../../../staff/users.ts'

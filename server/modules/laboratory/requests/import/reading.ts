@@ -8,7 +8,7 @@ import {
   textOf,
   type Value,
   type Values,
-} from '../../../../authoring.ts'
+} from '#server/authoring.ts'
 import { counterpartiesAs } from '../../../customers/counterparties.ts'
 import { representatives } from '../../../customers/employees.ts'
 import { presentStaff } from '../../../staff/users.ts'

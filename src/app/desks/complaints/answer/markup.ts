@@ -1,5 +1,5 @@
 /** Changes of an answer: each takes its markup and gives the new one. */
-import { editedSource } from '../../../../lib/text/sanitised.ts'
+import { editedSource } from '#lib/text/sanitised.ts'
 import { controlSentence, measuresWording } from '../rules.ts'
 
 function element(tag: string, className: string, ...content: (Node | string)[]): HTMLElement {

@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import type { Form } from '../../../../lib/form/form.ts'
-import { icon } from '../../../../lib/text/icon.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { icon } from '#lib/text/icon.ts'
 import { type ComplaintDesk, formsArea } from '../complaint.ts'
 
 const id = 'FormComplaintWorked'

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import type { Form } from '../../../../lib/form/form.ts'
-import { firstRows } from '../../../../lib/grid/source.ts'
-import { isSessionEnd, post, quietly, RequestFailure } from '../../../../lib/server/request.ts'
-import { counterpartyPage } from '../../../system/customers/public.ts'
+import { counterpartyPage } from '#app/system/customers/public.ts'
+import type { Form } from '#lib/form/form.ts'
+import { firstRows } from '#lib/grid/source.ts'
+import { isSessionEnd, post, quietly, RequestFailure } from '#lib/server/request.ts'
 import { drawIn } from '../../look.ts'
 import { Source } from '../complaint.ts'
 

@@ -1,5 +1,5 @@
-import { columns, panel } from '../../../../lib/page/panel.ts'
-import { recordPage } from '../../../../lib/record/record-page.ts'
+import { columns, panel } from '#lib/page/panel.ts'
+import { recordPage } from '#lib/record/record-page.ts'
 import { inventoryNumber } from '../../settings/flags.ts'
 import { statuses } from '../common.ts'
 import { holders } from '../issues/holders.ts'

@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
-import { panel } from '../../../../lib/page/panel.ts'
-import { failedState, loadingState } from '../../../../lib/page/states.ts'
-import type { Card, RecordTab } from '../../../../lib/record/record-page.ts'
-import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { post, quietly } from '../../../../lib/server/request.ts'
+import { panel } from '#lib/page/panel.ts'
+import { failedState, loadingState } from '#lib/page/states.ts'
+import type { Card, RecordTab } from '#lib/record/record-page.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
+import { post, quietly } from '#lib/server/request.ts'
 import { type Instrument, measuring } from '../record.ts'
 
 const path = `${measuring}/qr`

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import { progressIn } from '../../../../lib/dialog/progress.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import { type JobReport, serverJob } from '../../../../lib/server/push/job.ts'
+import { progressIn } from '#lib/dialog/progress.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { type JobReport, serverJob } from '#lib/server/push/job.ts'
 import { journalStatuses, Status } from '../../codes.ts'
 import { measuring } from '../record.ts'
 

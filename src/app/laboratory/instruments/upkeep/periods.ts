@@ -1,4 +1,4 @@
-import { _sqlToDate, toInput } from '../../../../lib/text/dates.ts'
+import { _sqlToDate, toInput } from '#lib/text/dates.ts'
 import type { Plan } from '../stored-texts.ts'
 
 /** Days → their name. */

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { confirmed, tell } from '../../../../lib/dialog/question.ts'
-import { post, type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { confirmed, tell } from '#lib/dialog/question.ts'
+import { post, type Reply, RequestFailure } from '#lib/server/request.ts'
 import type { OlderKeys, TestDocument } from '../document/document.ts'
 import { isSwitch, replacesMarks, switches } from '../document/main-parameters.ts'
 import type { OpenProtocol } from '../open-protocol.ts'

@@ -1,5 +1,5 @@
-import { expose } from '../../../../lib/registry.ts'
-import { post, quietly, send } from '../../../../lib/server/request.ts'
+import { expose } from '#lib/registry.ts'
+import { post, quietly, send } from '#lib/server/request.ts'
 import { Assessment, Status } from '../../codes.ts'
 import type { TestDocument } from '../document/document.ts'
 import { Criticality } from '../document/requirements.ts'

@@ -1,7 +1,7 @@
-import type { FilterModel } from '../../../../lib/grid/interface.ts'
-import { anyOf } from '../../../../lib/grid/list/face.ts'
-import { preference } from '../../../../lib/preference.ts'
-import { isAdministrator } from '../../../../lib/session/session.ts'
+import type { FilterModel } from '#lib/grid/interface.ts'
+import { anyOf } from '#lib/grid/list/face.ts'
+import { preference } from '#lib/preference.ts'
+import { isAdministrator } from '#lib/session/session.ts'
 import { Status } from '../../codes.ts'
 
 /** How a protocol's electronic signatures stand: `etp` of a row. */

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { type Embedding, gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { embed } from '../../../../lib/page/embed.ts'
+import { type Embedding, gridScreen, type List } from '#lib/grid/screen.ts'
+import { embed } from '#lib/page/embed.ts'
 import { protocols } from '../record.ts'
 import { journalColumns } from './columns.ts'
 import { firstFilter } from './filters.ts'

@@ -1,5 +1,5 @@
-import type { ListButton, ListEntry, ListFace, ListItem } from '../../../../lib/grid/screen.ts'
-import { counterpartyPage } from '../../../system/customers/public.ts'
+import { counterpartyPage } from '#app/system/customers/public.ts'
+import type { ListButton, ListEntry, ListFace, ListItem } from '#lib/grid/screen.ts'
 import { requestPage } from '../../requests/request.ts'
 import {
   drafts,

@@ -1,5 +1,5 @@
-import type { Page } from '../../../../lib/page/page.ts'
-import { dropParameters } from '../../../../lib/routes.ts'
+import type { Page } from '#lib/page/page.ts'
+import { dropParameters } from '#lib/routes.ts'
 import { toSign, withoutAct } from './filters.ts'
 import { journal } from './journal.ts'
 import { countToSign, signsOnceLoaded } from './to-sign.ts'

@@ -1,4 +1,4 @@
-import type { Row } from '../../../../lib/server/request.ts'
+import type { Row } from '#lib/server/request.ts'
 
 /** A protocol as the journal gets it. All values come as text; `columns.ts` names the others. */
 export type JournalRow = {

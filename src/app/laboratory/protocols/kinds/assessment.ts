@@ -1,4 +1,4 @@
-import { data } from '../../../../lib/data/settings.ts'
+import { data } from '#lib/data/settings.ts'
 import { Standard } from '../../codes.ts'
 import { requirementsSlot } from '../document/assessment/presets.ts'
 import { followVisualCheck } from '../document/assessment/result-texts.ts'

@@ -1,5 +1,5 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import { emptyState } from '../../../../lib/page/states.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { emptyState } from '#lib/page/states.ts'
 import { copyButton } from '../copy/button.ts'
 import type { Catalogue } from '../document/contradictions.ts'
 import type { OpenProtocol } from '../open-protocol.ts'

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { isAdministrator, session } from '../../../../lib/session/session.ts'
+import { isAdministrator, session } from '#lib/session/session.ts'
 import { Standard } from '../../codes.ts'
 import { mayStayEmpty } from '../../settings/flags.ts'
 import type { ProtocolRecord } from '../record.ts'

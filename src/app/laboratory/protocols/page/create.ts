@@ -1,6 +1,6 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { tell } from '#lib/dialog/question.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Visit } from '#lib/visit.ts'
 import type { ProtocolRecord } from '../record.ts'
 import { ftch, prompt } from './prompt.ts'
 

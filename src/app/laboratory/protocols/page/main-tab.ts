@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { type Block, columns, panel } from '../../../../lib/page/panel.ts'
+import { type Block, columns, panel } from '#lib/page/panel.ts'
 import { Status } from '../../codes.ts'
 import { panels } from './header/fields.ts'
 import { headerLines } from './header/lines.ts'

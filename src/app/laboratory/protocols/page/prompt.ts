@@ -1,8 +1,8 @@
-import { askAndSend, type SendingQuestion } from '../../../../lib/form/ask.ts'
-import type { Fields } from '../../../../lib/server/fields.ts'
-import { isSessionEnd, post, RequestFailure } from '../../../../lib/server/request.ts'
-import { plainText } from '../../../../lib/text/sanitised.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { askAndSend, type SendingQuestion } from '#lib/form/ask.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { isSessionEnd, post, RequestFailure } from '#lib/server/request.ts'
+import { plainText } from '#lib/text/sanitised.ts'
+import type { Visit } from '#lib/visit.ts'
 import { protocols } from '../record.ts'
 
 const unreadable = 'Ошибка: не корректный ответ от сервера'

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html'
-import { failureText } from '../../../../lib/server/failure.ts'
+import { failureText } from '#lib/server/failure.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { autoSaveTimeOut, type SaveState } from '../saving.ts'
 

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { rememberTab } from '../../../../lib/page/tabs.ts'
-import { menuButton } from '../../../../lib/widgets/popup-menu.ts'
+import { rememberTab } from '#lib/page/tabs.ts'
+import { menuButton } from '#lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { ProtocolTab } from '../running-kind.ts'
 

@@ -1,5 +1,5 @@
-import { type Progress, progressNotice } from '../../../../lib/dialog/notice.ts'
-import { type DownloadOptions, download } from '../../../../lib/server/files/download.ts'
+import { type Progress, progressNotice } from '#lib/dialog/notice.ts'
+import { type DownloadOptions, download } from '#lib/server/files/download.ts'
 
 /** Does long work under a notice; a failure closes the notice and goes on to the common reporter. */
 export async function underNotice(

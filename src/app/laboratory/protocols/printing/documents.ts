@@ -1,4 +1,4 @@
-import type { Fields } from '../../../../lib/server/fields.ts'
+import type { Fields } from '#lib/server/fields.ts'
 import type { PrintOptions } from './options.ts'
 
 type Id = number | string

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { lazy } from '../../../../lib/lazy.ts'
+import { lazy } from '#lib/lazy.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 
 const { openPrinting } = lazy(() => import('./dialog.ts'), 'openPrinting')

@@ -1,7 +1,7 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import type { ListFace } from '../../../../lib/grid/list/face.ts'
-import { requireToken } from '../../../../lib/server/files/download.ts'
-import { longWork, post } from '../../../../lib/server/request.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { ListFace } from '#lib/grid/list/face.ts'
+import { requireToken } from '#lib/server/files/download.ts'
+import { longWork, post } from '#lib/server/request.ts'
 import { deliver, underNotice } from '../printing/delivery.ts'
 import { protocols } from '../record.ts'
 

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { emptyState } from '../../../../lib/page/states.ts'
-import { fromDB } from '../../../../lib/text/dates.ts'
+import { emptyState } from '#lib/page/states.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { protocolPage } from '../journal/row.ts'
 
 /** A document that the server has found in a package. */

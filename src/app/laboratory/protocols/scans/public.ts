@@ -1,4 +1,4 @@
-import { lazy } from '../../../../lib/lazy.ts'
+import { lazy } from '#lib/lazy.ts'
 
 export const { LabProtScanDownloadSetts } = lazy(() => import('./archive.ts'), 'LabProtScanDownloadSetts')
 export const { importScans } = lazy(() => import('./import.ts'), 'importScans')

@@ -1,5 +1,5 @@
-import { post } from '../../../../lib/server/request.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { post } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 import { protocols, struct } from '../record.ts'
 
 const notPrinted = ['status', 'outId']

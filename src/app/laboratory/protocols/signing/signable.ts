@@ -1,5 +1,5 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import { lazy } from '../../../../lib/lazy.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { lazy } from '#lib/lazy.ts'
 import { Status } from '../../codes.ts'
 
 export interface Signable {

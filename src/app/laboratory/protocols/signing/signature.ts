@@ -1,8 +1,8 @@
-import { jsonBody } from '../../../../lib/server/fields.ts'
-import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { longWork, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
-import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { jsonBody } from '#lib/server/fields.ts'
+import { transfer } from '#lib/server/files/transfer.ts'
+import { longWork, parsed, post, RequestFailure } from '#lib/server/request.ts'
+import { type Certificate, CryptoEDS } from '#lib/signing/signatures.ts'
+import type { Visit } from '#lib/visit.ts'
 import { protocols } from '../record.ts'
 import { ChangedSinceViewed, contentOf } from './content.ts'
 

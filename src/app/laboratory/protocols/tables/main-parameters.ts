@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
-import { askFields } from '../../../../lib/form/ask.ts'
-import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import { panel } from '../../../../lib/page/panel.ts'
-import { fromDB } from '../../../../lib/text/dates.ts'
+import { askFields } from '#lib/form/ask.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { panel } from '#lib/page/panel.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { demo } from '../auto-fill.ts'
 import {
   chooseParameter,

@@ -1,6 +1,6 @@
-import { confirmed, tell } from '../../../../lib/dialog/question.ts'
-import type { ListFace } from '../../../../lib/grid/screen.ts'
-import type { Row } from '../../../../lib/server/request.ts'
+import { confirmed, tell } from '#lib/dialog/question.ts'
+import type { ListFace } from '#lib/grid/screen.ts'
+import type { Row } from '#lib/server/request.ts'
 import { KVFS, requireConnection } from './client.ts'
 import { batchNotice } from './notices.ts'
 

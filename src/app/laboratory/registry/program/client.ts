@@ -1,20 +1,20 @@
 import { html } from 'lit-html'
-import { clipboardText } from '../../../../lib/device/clipboard.ts'
-import type { ExtensionEvent } from '../../../../lib/device/extension.ts'
+import { clipboardText } from '#lib/device/clipboard.ts'
+import type { ExtensionEvent } from '#lib/device/extension.ts'
 import {
   connectProgram,
   isProgramOpen,
   type ProgramEvents,
   tellProgram,
-} from '../../../../lib/device/registry-program.ts'
-import { tell } from '../../../../lib/dialog/question.ts'
-import { askFields } from '../../../../lib/form/ask.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import { ChangeTitle } from '../../../../lib/page/header.ts'
-import { expose } from '../../../../lib/registry.ts'
-import { extension, toExten } from '../../../../lib/server/push/sync-extension.ts'
-import { connection, headerRecord } from '../../../../lib/server/request.ts'
-import { sessionClosed } from '../../../../lib/session/session.ts'
+} from '#lib/device/registry-program.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { askFields } from '#lib/form/ask.ts'
+import * as field from '#lib/form/fields.ts'
+import { ChangeTitle } from '#lib/page/header.ts'
+import { expose } from '#lib/registry.ts'
+import { extension, toExten } from '#lib/server/push/sync-extension.ts'
+import { connection, headerRecord } from '#lib/server/request.ts'
+import { sessionClosed } from '#lib/session/session.ts'
 import { isConnectionKey, lastKey } from '../shared/key.ts'
 import { abandonBatches, editMessage, showError } from './notices.ts'
 import { changeIco, removeRow, setData } from './rows.ts'

@@ -1,4 +1,4 @@
-import { RequestFailure } from '../../../../lib/server/request.ts'
+import { RequestFailure } from '#lib/server/request.ts'
 import { importInstruments } from '../shared/import.ts'
 import { mapInstruments, mapStaff } from '../shared/mapping.ts'
 import type { ListReader, RegistryId } from '../shared/records.ts'

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
-import { lazy } from '../../../../lib/lazy.ts'
-import { addToFrame, redrawFrame } from '../../../../lib/page/frame.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { lazy } from '#lib/lazy.ts'
+import { addToFrame, redrawFrame } from '#lib/page/frame.ts'
+import type { Visit } from '#lib/visit.ts'
 import { registry } from './state.ts'
 
 const { connectByUser } = lazy(() => import('./client.ts'), 'connectByUser')

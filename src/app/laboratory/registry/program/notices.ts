@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { type Progress, progressNotice, showNotice } from '../../../../lib/dialog/notice.ts'
-import { sanitised } from '../../../../lib/text/sanitised.ts'
+import { type Progress, progressNotice, showNotice } from '#lib/dialog/notice.ts'
+import { sanitised } from '#lib/text/sanitised.ts'
 
 const warningIcon = 'fas fa-triangle-exclamation'
 

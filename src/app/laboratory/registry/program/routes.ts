@@ -1,6 +1,6 @@
-import { lazy } from '../../../../lib/lazy.ts'
-import { covers } from '../../../../lib/session/session.ts'
-import type { ModuleRoutes } from '../../../module.ts'
+import type { ModuleRoutes } from '#app/module.ts'
+import { lazy } from '#lib/lazy.ts'
+import { covers } from '#lib/session/session.ts'
 
 const ac = 'laboratory/fgis/list/protocols'
 

@@ -1,5 +1,5 @@
-import { faceOf } from '../../../../lib/grid/list/face.ts'
-import type { Row } from '../../../../lib/server/request.ts'
+import { faceOf } from '#lib/grid/list/face.ts'
+import type { Row } from '#lib/server/request.ts'
 import { Status } from '../../codes.ts'
 
 /** The program names a list by the id of its element. */

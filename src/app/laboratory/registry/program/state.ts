@@ -1,4 +1,4 @@
-import { signal } from '../../../../lib/signal.ts'
+import { signal } from '#lib/signal.ts'
 
 /** `connecting` lasts until the program has a session with the registry, also while a key is awaited. */
 type Phase = 'idle' | 'connecting' | 'connected' | 'failed'

@@ -1,7 +1,7 @@
-import type { ListButton, ListFace } from '../../../../lib/grid/screen.ts'
-import type { Row } from '../../../../lib/server/request.ts'
-import type { Signal } from '../../../../lib/signal.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import type { ListButton, ListFace } from '#lib/grid/screen.ts'
+import type { Row } from '#lib/server/request.ts'
+import type { Signal } from '#lib/signal.ts'
+import type { Visit } from '#lib/visit.ts'
 
 /** A client's connection with the registry, as the screens see it. */
 export interface Connection {

@@ -1,5 +1,5 @@
-import * as column from '../../../../lib/grid/columns.ts'
-import { gridScreen } from '../../../../lib/grid/screen.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
 import { registryLink } from './links.ts'
 import { onlyTicking } from './protocols.ts'
 

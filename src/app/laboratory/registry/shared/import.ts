@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
-import { tell } from '../../../../lib/dialog/question.ts'
-import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { Dialog } from '#lib/form/dialog/dialog.ts'
+import type { Visit } from '#lib/visit.ts'
 import type { ListReader, RegistryId, RegistryInstrument } from './records.ts'
 import { openTableDialog } from './registry-dialog.ts'
 

@@ -1,5 +1,5 @@
-import { windowSecret } from '../../../../lib/session/store.ts'
-import { fromBase64 } from '../../../../lib/text/base64.ts'
+import { windowSecret } from '#lib/session/store.ts'
+import { fromBase64 } from '#lib/text/base64.ts'
 
 interface Organisation {
   id?: number | string

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import * as column from '../../../../lib/grid/columns.ts'
-import type { Row } from '../../../../lib/server/request.ts'
+import * as column from '#lib/grid/columns.ts'
+import type { Row } from '#lib/server/request.ts'
 import { registryPage } from '../../links.ts'
 
 const pages = {

@@ -1,5 +1,5 @@
-import type { FieldValue } from '../../../../lib/server/fields.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import type { FieldValue } from '#lib/server/fields.ts'
+import type { Visit } from '#lib/visit.ts'
 
 export type RegistryId = number | string
 

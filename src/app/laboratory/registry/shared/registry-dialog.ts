@@ -1,9 +1,9 @@
 import { html, render, type TemplateResult } from 'lit-html'
-import { tell } from '../../../../lib/dialog/question.ts'
-import type { DialogForm } from '../../../../lib/form/dialog/definition.ts'
-import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
-import { openFor } from '../../../../lib/form/dialog/dialog-form.ts'
-import { loadingState } from '../../../../lib/page/states.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { DialogForm } from '#lib/form/dialog/definition.ts'
+import type { Dialog } from '#lib/form/dialog/dialog.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import { loadingState } from '#lib/page/states.ts'
 import './registry.css'
 
 interface TableDialog extends Pick<DialogForm, 'id' | 'title' | 'buttons'> {

@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html'
-import { emptyState } from '../../../../lib/page/states.ts'
-import type { Tab } from '../../../../lib/page/tabs.ts'
+import { emptyState } from '#lib/page/states.ts'
+import type { Tab } from '#lib/page/tabs.ts'
 import type { Connection } from './connection.ts'
 import './registry.css'
-import { settingsHead } from '../../../../lib/page/tabs.ts'
+import { settingsHead } from '#lib/page/tabs.ts'
 
 type Dialogs = Record<'staff' | 'instruments' | 'import', () => unknown>
 

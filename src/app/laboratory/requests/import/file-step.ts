@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import type { Upload } from '../../../../lib/form/attachments/drop-zone.ts'
-import { fileSize } from '../../../../lib/text/file-names.ts'
+import type { Upload } from '#lib/form/attachments/drop-zone.ts'
+import { fileSize } from '#lib/text/file-names.ts'
 
 function stateOf({ file, state, percent }: Upload): TemplateResult {
   if (state === 'done')

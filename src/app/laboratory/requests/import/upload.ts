@@ -1,8 +1,8 @@
 import { html, type TemplateResult } from 'lit-html'
-import { tell } from '../../../../lib/dialog/question.ts'
-import type { DropZone } from '../../../../lib/form/attachments/drop-zone.ts'
-import { isRecord } from '../../../../lib/form/values.ts'
-import { type Reply, RequestFailure } from '../../../../lib/server/request.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { DropZone } from '#lib/form/attachments/drop-zone.ts'
+import { isRecord } from '#lib/form/values.ts'
+import { type Reply, RequestFailure } from '#lib/server/request.ts'
 import { importPage, requestsPath } from '../request.ts'
 import type { Workbook } from './rules/workbook.ts'
 

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
-import { toast } from '../../../../lib/dialog/notice.ts'
-import { confirmed, tell } from '../../../../lib/dialog/question.ts'
+import { toast } from '#lib/dialog/notice.ts'
+import { confirmed, tell } from '#lib/dialog/question.ts'
 import { type Check, verdictOf } from './rules/check.ts'
 
 /** Tells the user what the check has found; true when the import may go on. */

@@ -1,4 +1,4 @@
-import { type Code, codeTable } from '../../../../lib/data/codes.ts'
+import { type Code, codeTable } from '#lib/data/codes.ts'
 import { Assessment, Standard } from '../../codes.ts'
 
 export const allFamilies = -1

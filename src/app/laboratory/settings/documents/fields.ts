@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import type { Part } from '../../../../lib/form/fields/part.ts'
-import * as field from '../../../../lib/form/fields.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
 import { allFamilies, families, workTypes } from './codes.ts'
 
 /** Tick boxes that stand for the digits of one field. */

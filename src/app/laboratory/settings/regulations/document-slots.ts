@@ -1,7 +1,7 @@
-import type { Part } from '../../../../lib/form/fields/part.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import type { Form } from '../../../../lib/form/form.ts'
-import { isRecord, type Values } from '../../../../lib/form/values.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { isRecord, type Values } from '#lib/form/values.ts'
 import { Assessment, replacedElements, standards } from '../../codes.ts'
 import { workTypeOf } from '../documents/codes.ts'
 

@@ -1,7 +1,7 @@
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import * as column from '../../../../lib/grid/columns.ts'
-import { gridScreen } from '../../../../lib/grid/screen.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen } from '#lib/grid/screen.ts'
 import { area } from '../common.ts'
 
 const cardOf = (id: unknown) => `#/laboratory/settings/rk-${id}`

@@ -1,4 +1,4 @@
-import { format } from '../../../../lib/text/dates.ts'
+import { format } from '#lib/text/dates.ts'
 
 const examples: Record<string, (today: Date) => string> = {
   '{ГГГГ}': (today) => format('Y', today),

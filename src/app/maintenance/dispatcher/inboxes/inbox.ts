@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
-import type { Code } from '../../../../lib/data/codes.ts'
-import { showAllButton } from '../../../../lib/grid/list/show-all.ts'
-import { type GridScreen, gridScreen } from '../../../../lib/grid/screen.ts'
-import { preference } from '../../../../lib/preference.ts'
-import type { Row } from '../../../../lib/server/request.ts'
-import { addressLink, liftLink } from '../../../desks/links.ts'
+import { addressLink, liftLink } from '#app/desks/links.ts'
+import type { Code } from '#lib/data/codes.ts'
+import { showAllButton } from '#lib/grid/list/show-all.ts'
+import { type GridScreen, gridScreen } from '#lib/grid/screen.ts'
+import { preference } from '#lib/preference.ts'
+import type { Row } from '#lib/server/request.ts'
 
 export const waiting: Code = { label: 'Ожидает', icon: 'fas fa-hourglass-half', color: 'text-warning' }
 

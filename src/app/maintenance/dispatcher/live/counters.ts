@@ -1,5 +1,5 @@
-import { signal } from '../../../../lib/signal.ts'
-import type { DeskRequest } from '../../../desks/requests/record.ts'
+import type { DeskRequest } from '#app/desks/requests/record.ts'
+import { signal } from '#lib/signal.ts'
 import { alarmRows, type Counters, isSame, noCounters, type Stuck } from './rules.ts'
 
 const minute = 60_000

@@ -1,10 +1,10 @@
 import type { Marker } from 'leaflet'
 import { html, render } from 'lit-html'
-import { phrase } from '../../../../lib/text/phrase.ts'
-import type { Visit } from '../../../../lib/visit.ts'
-import type { MapWidget } from '../../../../lib/widgets/map/map.ts'
-import { gathered, Leaflet, pin } from '../../../../lib/widgets/map/map-library.ts'
-import { dayAndTime, textButton } from '../../../desks/look.ts'
+import { dayAndTime, textButton } from '#app/desks/look.ts'
+import { phrase } from '#lib/text/phrase.ts'
+import type { Visit } from '#lib/visit.ts'
+import type { MapWidget } from '#lib/widgets/map/map.ts'
+import { gathered, Leaflet, pin } from '#lib/widgets/map/map-library.ts'
 import { dispatcher } from '../desk.ts'
 
 /** A request as a pop-up tells it. */

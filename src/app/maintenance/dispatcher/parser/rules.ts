@@ -1,4 +1,4 @@
-import { type Picks, pick } from '../../../desks/place/place.ts'
+import { type Picks, pick } from '#app/desks/place/place.ts'
 
 /** Sets words, numbers and punctuation apart, as the server's parser expects them. */
 export const normalised = (message: string): string =>

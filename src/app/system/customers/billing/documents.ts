@@ -1,7 +1,7 @@
-import type { Fields } from '../../../../lib/server/fields.ts'
-import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { longWork, post, type Row } from '../../../../lib/server/request.ts'
-import type { PopupItem } from '../../../../lib/widgets/popup-menu.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
+import { longWork, post, type Row } from '#lib/server/request.ts'
+import type { PopupItem } from '#lib/widgets/popup-menu.ts'
 import type { Exchanged } from '../exchange/menus.ts'
 
 /** A row of the acts or of the invoices. */

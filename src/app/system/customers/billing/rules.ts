@@ -1,5 +1,5 @@
-import type { FieldValue } from '../../../../lib/server/fields.ts'
-import { format, toInput } from '../../../../lib/text/dates.ts'
+import type { FieldValue } from '#lib/server/fields.ts'
+import { format, toInput } from '#lib/text/dates.ts'
 import { inKopecks } from '../kopecks.ts'
 
 /** Until this day of a month, acts are still formed for the month before. */

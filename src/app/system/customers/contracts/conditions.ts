@@ -1,4 +1,4 @@
-import * as field from '../../../../lib/form/fields.ts'
+import * as field from '#lib/form/fields.ts'
 import { priceFields } from './contract.ts'
 
 export const liftCount = (width: number) => field.number('quan', 'Кол-во лифтов', { width, min: 0 })

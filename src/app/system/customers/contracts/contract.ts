@@ -1,6 +1,6 @@
-import { codeTable } from '../../../../lib/data/codes.ts'
-import { contractKinds } from '../../../../lib/data/contracts.ts'
-import type { StoredFile } from '../../../../lib/form/attachments/files.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { contractKinds } from '#lib/data/contracts.ts'
+import type { StoredFile } from '#lib/form/attachments/files.ts'
 import type { Exchanged } from '../exchange/menus.ts'
 import { inKopecks } from '../kopecks.ts'
 

@@ -1,10 +1,10 @@
-import type { Dialog } from '../../../../lib/form/dialog/dialog.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import * as column from '../../../../lib/grid/columns.ts'
-import type { List } from '../../../../lib/grid/screen.ts'
-import { post } from '../../../../lib/server/request.ts'
-import { signal } from '../../../../lib/signal.ts'
+import type { Dialog } from '#lib/form/dialog/dialog.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import type { List } from '#lib/grid/screen.ts'
+import { post } from '#lib/server/request.ts'
+import { signal } from '#lib/signal.ts'
 import { datedEntries, givenDate } from '../dated-entries.ts'
 import {
   addressInput,

@@ -1,4 +1,4 @@
-import * as field from '../../../../lib/form/fields.ts'
+import * as field from '#lib/form/fields.ts'
 
 export type Counterparty = {
   id: number

@@ -1,6 +1,6 @@
-import type { Opening } from '../../../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
+import type { Opening } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
 import { roleTicks } from './counterparty.ts'
 
 const innsIn = (text: string) => [...new Set(text.split(/[\s,;]+/).filter(Boolean))]

@@ -1,5 +1,5 @@
-import * as column from '../../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
 import { flagColumn } from '../flags.ts'
 import { counterpartyPage } from '../links.ts'
 import { add } from './add.ts'

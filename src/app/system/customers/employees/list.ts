@@ -1,8 +1,8 @@
-import { codeTable } from '../../../../lib/data/codes.ts'
-import * as column from '../../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import type { Reply, Row } from '../../../../lib/server/request.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import type { Reply, Row } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 import { adduser, edituser } from './editor.ts'
 
 const statuses = codeTable({

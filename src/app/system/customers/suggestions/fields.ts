@@ -1,9 +1,9 @@
 /** Inputs with suggestions. What was picked is sent along as `dd-compinf`, `dd-fio` and `dd-address`. */
 import { html, nothing, render } from 'lit-html'
-import { type Part, withStart } from '../../../../lib/form/fields/part.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import type { Form } from '../../../../lib/form/form.ts'
-import { carriedBy } from '../../../../lib/form/sending/body.ts'
+import { type Part, withStart } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { carriedBy } from '#lib/form/sending/body.ts'
 import '../customers.css'
 import { type Filled, isEntrepreneur, nameFields, type Party, type PersonName } from './mappings.ts'
 import { partySummary } from './party-summary.ts'

@@ -1,5 +1,5 @@
 /** From the suggestion service's records to the fields of our forms. A field that is left out keeps its value. */
-import { DaDataAdd } from '../../../../lib/text/address-text.ts'
+import { DaDataAdd } from '#lib/text/address-text.ts'
 
 type Text = string | null
 

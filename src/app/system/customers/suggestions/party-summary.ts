@@ -1,8 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import '../../../../assets/styles/pages/record.css'
-import { codeTable } from '../../../../lib/data/codes.ts'
-import { scannerOpen } from '../../../../lib/device/counterparty-check.ts'
-import { statusBadge } from '../../../../lib/record/fact-list.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { scannerOpen } from '#lib/device/counterparty-check.ts'
+import { statusBadge } from '#lib/record/fact-list.ts'
 import { isEntrepreneur, type Party } from './mappings.ts'
 
 const states = codeTable({

@@ -1,24 +1,17 @@
 import { html } from 'lit-html'
-import {
-  byId,
-  type Choice,
-  data,
-  mailServers,
-  ownRobot,
-  settingsTaken,
-} from '../../../../lib/data/settings.ts'
-import { toast } from '../../../../lib/dialog/notice.ts'
-import { labelled, type Part } from '../../../../lib/form/fields/part.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import { chooseOne } from '../../../../lib/form/fill.ts'
-import { isRecord, type Values } from '../../../../lib/form/values.ts'
-import { panel } from '../../../../lib/page/panel.ts'
-import type { Fields } from '../../../../lib/server/fields.ts'
-import { sideBySide } from '../../../../lib/server/files/upload.ts'
-import { post } from '../../../../lib/server/request.ts'
-import { DaDataAdd } from '../../../../lib/text/address-text.ts'
-import { serverSelect } from '../../../../lib/widgets/select/server-select.ts'
-import { suggestFromService } from '../../../../lib/widgets/suggest/suggestions.ts'
+import { byId, type Choice, data, mailServers, ownRobot, settingsTaken } from '#lib/data/settings.ts'
+import { toast } from '#lib/dialog/notice.ts'
+import { labelled, type Part } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
+import { chooseOne } from '#lib/form/fill.ts'
+import { isRecord, type Values } from '#lib/form/values.ts'
+import { panel } from '#lib/page/panel.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { sideBySide } from '#lib/server/files/upload.ts'
+import { post } from '#lib/server/request.ts'
+import { DaDataAdd } from '#lib/text/address-text.ts'
+import { serverSelect } from '#lib/widgets/select/server-select.ts'
+import { suggestFromService } from '#lib/widgets/suggest/suggestions.ts'
 import { actionButton } from '../busy-button.ts'
 import { systemSettings } from '../system-settings.ts'
 

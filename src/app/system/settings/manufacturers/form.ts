@@ -1,7 +1,7 @@
-import type { Opening } from '../../../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import { DaDataAdd } from '../../../../lib/text/address-text.ts'
+import type { Opening } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { DaDataAdd } from '#lib/text/address-text.ts'
 import { manufacturerOf } from './party.ts'
 
 const manufacturerForm = dialogForm({

@@ -1,5 +1,5 @@
-import * as column from '../../../../lib/grid/columns.ts'
-import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
+import * as column from '#lib/grid/columns.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
 import { editManufacturer } from './form.ts'
 
 const edit = (id: number | string) => editManufacturer(Number(id), { onSaved: manufacturers.reload })

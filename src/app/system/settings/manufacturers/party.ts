@@ -1,4 +1,4 @@
-import { DaDataAdd } from '../../../../lib/text/address-text.ts'
+import { DaDataAdd } from '#lib/text/address-text.ts'
 
 /** A firm as the suggestion service knows it. */
 export interface Party {

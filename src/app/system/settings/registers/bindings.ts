@@ -1,4 +1,4 @@
-import { isRecord } from '../../../../lib/form/values.ts'
+import { isRecord } from '#lib/form/values.ts'
 
 const isId = (text: string) => /^\d+$/.test(text)
 

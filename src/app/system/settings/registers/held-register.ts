@@ -1,10 +1,10 @@
-import type { DialogForm } from '../../../../lib/form/dialog/definition.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import { withStart } from '../../../../lib/form/fields/part.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import * as column from '../../../../lib/grid/columns.ts'
-import { type GridScreen, gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { post, type Row } from '../../../../lib/server/request.ts'
+import type { DialogForm } from '#lib/form/dialog/definition.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import { withStart } from '#lib/form/fields/part.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
+import { type GridScreen, gridScreen, type List } from '#lib/grid/screen.ts'
+import { post, type Row } from '#lib/server/request.ts'
 
 interface Register extends Pick<GridScreen, 'id' | 'menu' | 'height' | 'sort'> {
   /** Base of the paths: `<path>/list`, `<path>/info` and so on. */

@@ -1,7 +1,7 @@
-import { codeTable } from '../../../../lib/data/codes.ts'
-import { data } from '../../../../lib/data/settings.ts'
-import * as field from '../../../../lib/form/fields.ts'
-import * as column from '../../../../lib/grid/columns.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { data } from '#lib/data/settings.ts'
+import * as field from '#lib/form/fields.ts'
+import * as column from '#lib/grid/columns.ts'
 import { heldRegister, secretField } from './held-register.ts'
 
 const messengers = codeTable({

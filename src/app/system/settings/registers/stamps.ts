@@ -1,10 +1,10 @@
 import { html, render } from 'lit-html'
-import { askAndSend } from '../../../../lib/form/ask.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import type { Part } from '../../../../lib/form/fields/part.ts'
-import { picture } from '../../../../lib/form/fields/picture.ts'
-import { failedState } from '../../../../lib/page/states.ts'
-import { post } from '../../../../lib/server/request.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import type { Part } from '#lib/form/fields/part.ts'
+import { picture } from '#lib/form/fields/picture.ts'
+import { failedState } from '#lib/page/states.ts'
+import { post } from '#lib/server/request.ts'
 
 const path = 'system/sys/orgs/stamp'
 

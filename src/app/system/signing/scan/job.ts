@@ -1,7 +1,7 @@
-import type { Fields } from '../../../../lib/server/fields.ts'
-import { download, withQuery } from '../../../../lib/server/files/download.ts'
-import { longWork, post } from '../../../../lib/server/request.ts'
-import type { Visit } from '../../../../lib/visit.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
+import { longWork, post } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 import { newBoxPlace, type PagePicture } from '../box-editor.ts'
 
 export const path = 'system/eScan/eScan'

@@ -1,10 +1,10 @@
 import { html, nothing, render } from 'lit-html'
-import { outside } from '../../../../lib/config.ts'
-import { isValidNow, ownerOf, pluginMissing } from '../../../../lib/signing/chooser.ts'
-import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
-import { _sqlToDate } from '../../../../lib/text/dates.ts'
-import type { Visit } from '../../../../lib/visit.ts'
-import { selectBox } from '../../../../lib/widgets/select/select-box.ts'
+import { outside } from '#lib/config.ts'
+import { isValidNow, ownerOf, pluginMissing } from '#lib/signing/chooser.ts'
+import { type Certificate, CryptoEDS } from '#lib/signing/signatures.ts'
+import { _sqlToDate } from '#lib/text/dates.ts'
+import type { Visit } from '#lib/visit.ts'
+import { selectBox } from '#lib/widgets/select/select-box.ts'
 
 /** Longer ones are service certificates of the system, not people's. */
 const longestValidity = 40 * 365 * 24 * 60 * 60 * 1000

@@ -1,10 +1,10 @@
-import { tell } from '../../../../lib/dialog/question.ts'
-import type { Fields } from '../../../../lib/server/fields.ts'
-import { download, saveFile, withQuery } from '../../../../lib/server/files/download.ts'
-import { transfer } from '../../../../lib/server/files/transfer.ts'
-import { isSessionEnd, longWork, parsed, post, RequestFailure } from '../../../../lib/server/request.ts'
-import { type Certificate, CryptoEDS } from '../../../../lib/signing/signatures.ts'
-import { fromBase64 } from '../../../../lib/text/base64.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { download, saveFile, withQuery } from '#lib/server/files/download.ts'
+import { transfer } from '#lib/server/files/transfer.ts'
+import { isSessionEnd, longWork, parsed, post, RequestFailure } from '#lib/server/request.ts'
+import { type Certificate, CryptoEDS } from '#lib/signing/signatures.ts'
+import { fromBase64 } from '#lib/text/base64.ts'
 
 export const path = 'system/etp_sign'
 

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import * as column from '../../../../lib/grid/columns.ts'
-import { rowsAction } from '../../../../lib/grid/rows-action.ts'
-import { gridScreen, type List } from '../../../../lib/grid/screen.ts'
-import { userPicture } from '../../../../lib/server/files/picture.ts'
+import * as column from '#lib/grid/columns.ts'
+import { rowsAction } from '#lib/grid/rows-action.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
+import { userPicture } from '#lib/server/files/picture.ts'
 import { users } from '../employee.ts'
 import { funds, holderOf, inStock, itemForm, itemTypes, prices, printAct } from './dialogs.ts'
 

@@ -1,4 +1,4 @@
-import { assetAddress, GConf } from '../../../../lib/config.ts'
+import { assetAddress, GConf } from '#lib/config.ts'
 import { type Player, settings } from './settings.ts'
 
 export const log = (...line: unknown[]) => GConf.debug && console.log(...line)

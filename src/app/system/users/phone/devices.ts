@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import { keyed } from 'lit-html/directives/keyed.js'
-import { pageInit } from '../../../../lib/marked.ts'
+import { pageInit } from '#lib/marked.ts'
 import { applySettings } from './audio.ts'
 import { type Device, type Player, saveSettings, settings } from './settings.ts'
 

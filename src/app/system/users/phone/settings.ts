@@ -1,4 +1,4 @@
-import { preference } from '../../../../lib/preference.ts'
+import { preference } from '#lib/preference.ts'
 
 /** The caller's voice, and the ring and end signals. */
 export type Player = 'speak' | 'notification'

@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
-import { panel } from '../../../../lib/page/panel.ts'
-import { facts } from '../../../../lib/record/fact-list.ts'
-import * as fact from '../../../../lib/record/facts.ts'
-import type { RecordPageOptions } from '../../../../lib/record/record-page.ts'
-import { userPicture } from '../../../../lib/server/files/picture.ts'
-import { phoneLink, telegramLink, whatsappLink } from '../../../../lib/text/contacts.ts'
-import { fromDB } from '../../../../lib/text/dates.ts'
+import { panel } from '#lib/page/panel.ts'
+import { facts } from '#lib/record/fact-list.ts'
+import * as fact from '#lib/record/facts.ts'
+import type { RecordPageOptions } from '#lib/record/record-page.ts'
+import { userPicture } from '#lib/server/files/picture.ts'
+import { phoneLink, telegramLink, whatsappLink } from '#lib/text/contacts.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import {
   cardStates,
   type Employee,

@@ -1,6 +1,6 @@
-import { embed } from '../../../../lib/page/embed.ts'
-import type { Page } from '../../../../lib/page/page.ts'
-import { panel } from '../../../../lib/page/panel.ts'
+import { embed } from '#lib/page/embed.ts'
+import type { Page } from '#lib/page/page.ts'
+import { panel } from '#lib/page/panel.ts'
 import { ownSessions } from './dialogs/sessions.ts'
 
 export default {

@@ -1,6 +1,6 @@
-import { waitingFields } from '../../../../lib/dialog/unsaved.ts'
-import { ajaxError } from '../../../../lib/server/failure.ts'
-import { get, header, post, quietly, RequestFailure } from '../../../../lib/server/request.ts'
+import { waitingFields } from '#lib/dialog/unsaved.ts'
+import { ajaxError } from '#lib/server/failure.ts'
+import { get, header, post, quietly, RequestFailure } from '#lib/server/request.ts'
 import { type Employee, users } from '../employee.ts'
 import { type Change, levelIn, type Rights, withChange } from './catalogue.ts'
 

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import { robots } from '../../../../lib/data/settings.ts'
-import { dialogForm } from '../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../lib/form/fields.ts'
+import { robots } from '#lib/data/settings.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
 import { users } from '../employee.ts'
 
 /** An employee's account at the exchange. Before the first save nothing is stored. */

@@ -1,4 +1,4 @@
-import { _sqlToDate, toInput } from '../../../../../lib/text/dates.ts'
+import { _sqlToDate, toInput } from '#lib/text/dates.ts'
 import type { ProtocolHeader } from '../../record.ts'
 import type { TestDocument } from '../document.ts'
 import { listed, withEntry, without } from '../entries.ts'

@@ -1,4 +1,4 @@
-import { anyOpen } from '../../../../../lib/dialog/layer.ts'
+import { anyOpen } from '#lib/dialog/layer.ts'
 import type { ProtocolRecord } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 import type { ProtocolPage } from '../protocol-page.ts'

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import { userPicture } from '../../../../../lib/server/files/picture.ts'
+import { userPicture } from '#lib/server/files/picture.ts'
 import type { ProtocolRecord } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 import type { ProtocolPage } from '../protocol-page.ts'

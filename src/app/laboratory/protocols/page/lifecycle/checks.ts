@@ -1,4 +1,4 @@
-import { type Content, confirmed, tell } from '../../../../../lib/dialog/question.ts'
+import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'

@@ -1,5 +1,5 @@
-import type { Fields } from '../../../../../lib/server/fields.ts'
-import { post, quietly } from '../../../../../lib/server/request.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { post, quietly } from '#lib/server/request.ts'
 import { Status } from '../../../codes.ts'
 import { setDeadline } from '../../document/act/partial.ts'
 import { isRecord } from '../../document/document.ts'

@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
-import { tell } from '../../../../../lib/dialog/question.ts'
-import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
-import { emptyState, loadingState } from '../../../../../lib/page/states.ts'
-import { post } from '../../../../../lib/server/request.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import { emptyState, loadingState } from '#lib/page/states.ts'
+import { post } from '#lib/server/request.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
 

@@ -1,6 +1,6 @@
-import { tell } from '../../../../../lib/dialog/question.ts'
-import { post } from '../../../../../lib/server/request.ts'
-import { session } from '../../../../../lib/session/session.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { post } from '#lib/server/request.ts'
+import { session } from '#lib/session/session.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
 

@@ -1,5 +1,5 @@
-import { whenPushed } from '../../../../../lib/server/push/push.ts'
-import { session } from '../../../../../lib/session/session.ts'
+import { whenPushed } from '#lib/server/push/push.ts'
+import { session } from '#lib/session/session.ts'
 import { Status } from '../../../codes.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { ProtocolRecord } from '../../record.ts'

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html'
-import { panel } from '../../../../../lib/page/panel.ts'
+import { panel } from '#lib/page/panel.ts'
 import { Assessment } from '../../../codes.ts'
 import { printVersionButton, signButton } from '../../signing/page-buttons.ts'
 import { editField, textOf } from '../header/editing.ts'

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
-import { panel } from '../../../../../lib/page/panel.ts'
+import type { Dialog } from '#lib/form/dialog/dialog.ts'
+import { panel } from '#lib/page/panel.ts'
 import type { Act, Finding } from '../../document/act/act.ts'
 import {
   completeAct,

@@ -1,4 +1,4 @@
-import * as field from '../../../../../lib/form/fields.ts'
+import * as field from '#lib/form/fields.ts'
 import type { Act, Note } from '../../document/act/act.ts'
 import { listed, withEntry } from '../../document/entries.ts'
 import { Criticality } from '../../document/requirements.ts'

@@ -1,4 +1,4 @@
-import { panel } from '../../../../../lib/page/panel.ts'
+import { panel } from '#lib/page/panel.ts'
 import { Standard } from '../../../codes.ts'
 import type { Finding, Note } from '../../document/act/act.ts'
 import { completeAct, type FindingList, followDrive } from '../../document/act/periodic.ts'

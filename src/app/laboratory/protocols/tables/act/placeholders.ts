@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
-import { askAndSend } from '../../../../../lib/form/ask.ts'
-import * as field from '../../../../../lib/form/fields.ts'
-import type { Form } from '../../../../../lib/form/form.ts'
+import { askAndSend } from '#lib/form/ask.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import { completed, type Placeholder } from './texts.ts'
 
 /** Puts a prepared text into a field, and asks for the values of its placeholders. */

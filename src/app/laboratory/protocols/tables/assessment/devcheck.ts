@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
-import { fromDB } from '../../../../../lib/text/dates.ts'
-import { suggestTips, type Tip } from '../../../../../lib/widgets/suggest/tips.ts'
+import { fromDB } from '#lib/text/dates.ts'
+import { suggestTips, type Tip } from '#lib/widgets/suggest/tips.ts'
 import { demo } from '../../auto-fill.ts'
 import {
   completeDevices,

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { renderBlock } from '../../../../../lib/page/panel.ts'
+import { renderBlock } from '#lib/page/panel.ts'
 import { demo } from '../../auto-fill.ts'
 import { namedRows } from '../../document/assessment/act.ts'
 import { addPresets, type Circumstances, resetMarks } from '../../document/assessment/presets.ts'

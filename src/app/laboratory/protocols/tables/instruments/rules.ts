@@ -1,4 +1,4 @@
-import { TransFromSQL, toInput } from '../../../../../lib/text/dates.ts'
+import { TransFromSQL, toInput } from '#lib/text/dates.ts'
 import type { Numeric } from '../../record.ts'
 
 /** A measuring instrument with its verification. An operating limit that is empty or 0 is no limit. */

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { comparable } from '../../../../../lib/text/comparable.ts'
+import { comparable } from '#lib/text/comparable.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
 import { earthingPoints } from './earthing-points.ts'

@@ -1,4 +1,4 @@
-import { tell } from '../../../../../lib/dialog/question.ts'
+import { tell } from '#lib/dialog/question.ts'
 import { addRequirements, hasReplacedElements, replaceRequirements } from '../../document/act/partial.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { hasChanged } from '../../record.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { urlEncoded } from '../../../../../lib/server/fields.ts'
+import { urlEncoded } from '#lib/server/fields.ts'
 import { type AddressParts, type AddressRegister, matchAddress, savedFields } from './match.ts'
 
 /** Level and parent → what stands there. */

@@ -1,4 +1,4 @@
-import type { Fields } from '../../../../../lib/server/fields.ts'
+import type { Fields } from '#lib/server/fields.ts'
 
 type Id = string | number
 

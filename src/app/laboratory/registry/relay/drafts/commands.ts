@@ -1,7 +1,7 @@
-import { progressNotice } from '../../../../../lib/dialog/notice.ts'
-import { confirmed } from '../../../../../lib/dialog/question.ts'
-import type { ListFace } from '../../../../../lib/grid/screen.ts'
-import { post } from '../../../../../lib/server/request.ts'
+import { progressNotice } from '#lib/dialog/notice.ts'
+import { confirmed } from '#lib/dialog/question.ts'
+import type { ListFace } from '#lib/grid/screen.ts'
+import { post } from '#lib/server/request.ts'
 import type { Draft } from '../../shared/drafts.ts'
 import { FSASync } from '../connection/client.ts'
 import {

@@ -1,5 +1,5 @@
-import type { Fields } from '../../../../../lib/server/fields.ts'
-import { lg } from '../../../../../lib/text/dates.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { lg } from '#lib/text/dates.ts'
 import { parentOf } from '../../../lifts/fields.ts'
 import { type ImportKey, importKeys } from './fields.ts'
 import { fieldOfHeader, findHeaderRow } from './headers.ts'

@@ -1,4 +1,4 @@
-import { format } from '../../../../../lib/text/dates.ts'
+import { format } from '#lib/text/dates.ts'
 
 export type Cell = string | number | null | undefined
 

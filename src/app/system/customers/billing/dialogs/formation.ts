@@ -1,6 +1,6 @@
-import { dialogForm } from '../../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../../lib/form/fields.ts'
-import type { Form } from '../../../../../lib/form/form.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import { act } from '../documents.ts'
 import { proposedPeriod } from '../rules.ts'
 

@@ -1,7 +1,7 @@
-import * as column from '../../../../../lib/grid/columns.ts'
-import { type GridScreen, gridScreen, type List, type ListButton } from '../../../../../lib/grid/screen.ts'
-import type { FieldValue } from '../../../../../lib/server/fields.ts'
-import { assessments } from '../../../../laboratory/public.ts'
+import { assessments } from '#app/laboratory/public.ts'
+import * as column from '#lib/grid/columns.ts'
+import { type GridScreen, gridScreen, type List, type ListButton } from '#lib/grid/screen.ts'
+import type { FieldValue } from '#lib/server/fields.ts'
 import { type Line, lineHeight, lineSum, sentItems, sentPrices, shownSum } from '../rules.ts'
 
 /** The table of lines in the dialog of an act or an invoice. */

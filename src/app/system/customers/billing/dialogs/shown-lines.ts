@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
-import { tell } from '../../../../../lib/dialog/question.ts'
-import type { Dialog } from '../../../../../lib/form/dialog/dialog.ts'
-import type { Fields } from '../../../../../lib/server/fields.ts'
-import type { Reply } from '../../../../../lib/server/request.ts'
+import { tell } from '#lib/dialog/question.ts'
+import type { Dialog } from '#lib/form/dialog/dialog.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import type { Reply } from '#lib/server/request.ts'
 import type { LinesTable } from './lines.ts'
 
 /** Where the dialog of a document has its lines. */

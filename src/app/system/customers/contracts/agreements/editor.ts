@@ -1,7 +1,7 @@
-import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../../lib/form/fields.ts'
-import type { Form } from '../../../../../lib/form/form.ts'
-import { post } from '../../../../../lib/server/request.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
+import { post } from '#lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
 import { type Contract, contractsPath, Kind } from '../contract.ts'
 

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import { type Block, panel } from '../../../../../lib/page/panel.ts'
-import type { Card } from '../../../../../lib/record/record-page.ts'
+import { type Block, panel } from '#lib/page/panel.ts'
+import type { Card } from '#lib/record/record-page.ts'
 import { contractActs, contractInvoices, prepaymentButton } from '../../billing/on-contract.ts'
 import { type Contract, is, Kind } from '../contract.ts'
 import {

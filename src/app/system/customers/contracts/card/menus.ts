@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import type { PopupEntry } from '../../../../../lib/widgets/popup-menu.ts'
-import { addRequest } from '../../../../laboratory/requests/public.ts'
+import { addRequest } from '#app/laboratory/requests/public.ts'
+import type { PopupEntry } from '#lib/widgets/popup-menu.ts'
 import { type Contract, is, Kind } from '../contract.ts'
 import { requestPresets } from '../rules.ts'
 import { shownDate } from './wording.ts'

@@ -1,5 +1,5 @@
 /** How the card words a contract's prices, payment and term. */
-import { fromDB } from '../../../../../lib/text/dates.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import {
   Counted,
   is,

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
-import { emptyState } from '../../../../../lib/page/states.ts'
-import { post } from '../../../../../lib/server/request.ts'
+import { emptyState } from '#lib/page/states.ts'
+import { post } from '#lib/server/request.ts'
 import { users } from '../../employee.ts'
 import { loaded, showInDialog } from './loaded.ts'
 

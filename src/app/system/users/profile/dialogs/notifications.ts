@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
 import '../../../../../assets/styles/forms/form.css'
-import { saveEachField } from '../../../../../lib/form/save-field.ts'
-import { post } from '../../../../../lib/server/request.ts'
-import { session } from '../../../../../lib/session/session.ts'
+import { saveEachField } from '#lib/form/save-field.ts'
+import { post } from '#lib/server/request.ts'
+import { session } from '#lib/session/session.ts'
 import { users } from '../../employee.ts'
 import { loaded, showInDialog } from './loaded.ts'
 

@@ -1,9 +1,9 @@
 import { html, nothing, render } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { emptyState } from '../../../../../lib/page/states.ts'
-import { post } from '../../../../../lib/server/request.ts'
-import { session as own } from '../../../../../lib/session/session.ts'
-import { fromDB } from '../../../../../lib/text/dates.ts'
+import { emptyState } from '#lib/page/states.ts'
+import { post } from '#lib/server/request.ts'
+import { session as own } from '#lib/session/session.ts'
+import { fromDB } from '#lib/text/dates.ts'
 import { loaded, showInDialog } from './loaded.ts'
 
 interface Session {

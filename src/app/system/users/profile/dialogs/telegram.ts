@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
-import { ownRobot } from '../../../../../lib/data/settings.ts'
-import { tell } from '../../../../../lib/dialog/question.ts'
-import { dialogForm } from '../../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../../lib/form/fields.ts'
-import { commands } from '../../../../../lib/server/push/push.ts'
-import { post, quietly } from '../../../../../lib/server/request.ts'
-import { keep, session } from '../../../../../lib/session/session.ts'
+import { ownRobot } from '#lib/data/settings.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { commands } from '#lib/server/push/push.ts'
+import { post, quietly } from '#lib/server/request.ts'
+import { keep, session } from '#lib/session/session.ts'
 import { users } from '../../employee.ts'
 
 const path = `${users}/telegram`

@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
-import { tell } from '../../../../../lib/dialog/question.ts'
-import { dialogForm } from '../../../../../lib/form/dialog/dialog-form.ts'
-import * as field from '../../../../../lib/form/fields.ts'
-import { post } from '../../../../../lib/server/request.ts'
-import { type MapPoint, openMap } from '../../../../../lib/widgets/map/map.ts'
+import { tell } from '#lib/dialog/question.ts'
+import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
+import * as field from '#lib/form/fields.ts'
+import { post } from '#lib/server/request.ts'
+import { type MapPoint, openMap } from '#lib/widgets/map/map.ts'
 import { users } from '../../employee.ts'
 
 interface TrackPoint {

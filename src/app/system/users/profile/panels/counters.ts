@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
-import type { Embeddable } from '../../../../../lib/page/embed.ts'
-import { post, quietly } from '../../../../../lib/server/request.ts'
+import type { Embeddable } from '#lib/page/embed.ts'
+import { post, quietly } from '#lib/server/request.ts'
 
 const tile = (id: string | typeof nothing, value: TemplateResult, caption = '') =>
   html`<div class="profile-tile widget-info" id=${id}><b>${value}</b><span>${caption}</span></div>`

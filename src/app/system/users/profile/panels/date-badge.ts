@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import type { Code } from '../../../../../lib/data/codes.ts'
+import type { Code } from '#lib/data/codes.ts'
 
 export const validity = {
   valid: { label: 'Действует', color: 'text-success' },

@@ -1,9 +1,9 @@
 import { html, nothing } from 'lit-html'
-import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
-import { download, withQuery } from '../../../../../lib/server/files/download.ts'
-import { parsed } from '../../../../../lib/server/request.ts'
-import { isAdministrator } from '../../../../../lib/session/session.ts'
-import { inventoryNumber } from '../../../../laboratory/instruments/public.ts'
+import { inventoryNumber } from '#app/laboratory/instruments/public.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import { download, withQuery } from '#lib/server/files/download.ts'
+import { parsed } from '#lib/server/request.ts'
+import { isAdministrator } from '#lib/session/session.ts'
 import type { Instrument } from './instruments.ts'
 
 interface InstrumentFile {

@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
-import { codeTable } from '../../../../../lib/data/codes.ts'
-import { toast } from '../../../../../lib/dialog/notice.ts'
-import { lazy } from '../../../../../lib/lazy.ts'
-import { TransFromSQL } from '../../../../../lib/text/dates.ts'
-import { type ListPanelOptions, listPanel } from '../../../../../lib/widgets/list-panel/list-panel.ts'
-import { inventoryNumber } from '../../../../laboratory/instruments/public.ts'
+import { inventoryNumber } from '#app/laboratory/instruments/public.ts'
+import { codeTable } from '#lib/data/codes.ts'
+import { toast } from '#lib/dialog/notice.ts'
+import { lazy } from '#lib/lazy.ts'
+import { TransFromSQL } from '#lib/text/dates.ts'
+import { type ListPanelOptions, listPanel } from '#lib/widgets/list-panel/list-panel.ts'
 import { dateBadge, validity } from './date-badge.ts'
 
 export interface Instrument {

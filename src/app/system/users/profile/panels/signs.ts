@@ -1,10 +1,10 @@
 import { html, nothing } from 'lit-html'
-import { confirmed } from '../../../../../lib/dialog/question.ts'
-import { openFor } from '../../../../../lib/form/dialog/dialog-form.ts'
-import { picture } from '../../../../../lib/form/fields/picture.ts'
-import * as field from '../../../../../lib/form/fields.ts'
-import { post } from '../../../../../lib/server/request.ts'
-import { type ListPanel, listPanel } from '../../../../../lib/widgets/list-panel/list-panel.ts'
+import { confirmed } from '#lib/dialog/question.ts'
+import { openFor } from '#lib/form/dialog/dialog-form.ts'
+import { picture } from '#lib/form/fields/picture.ts'
+import * as field from '#lib/form/fields.ts'
+import { post } from '#lib/server/request.ts'
+import { type ListPanel, listPanel } from '#lib/widgets/list-panel/list-panel.ts'
 import { users } from '../../employee.ts'
 
 interface Sign {

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { type Block, iconButton, panel } from '../../../../../../lib/page/panel.ts'
+import { type Block, iconButton, panel } from '#lib/page/panel.ts'
 import { type ActItem, type AssessmentAct, itemsOf } from '../../../document/assessment/act.ts'
 import { followVisualCheck, type ResultKey, resultText } from '../../../document/assessment/result-texts.ts'
 import { verdictOf } from '../../../document/assessment/verdict.ts'

@@ -1,4 +1,4 @@
-import { panel } from '../../../../../../lib/page/panel.ts'
+import { panel } from '#lib/page/panel.ts'
 import { type ActItem, isLowRisk } from '../../../document/assessment/act.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { contradictionsPanel } from '../../act/contradictions.ts'

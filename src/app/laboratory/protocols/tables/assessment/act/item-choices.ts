@@ -1,4 +1,4 @@
-import type { Choice } from '../../../../../../lib/data/settings.ts'
+import type { Choice } from '#lib/data/settings.ts'
 import { TabLi } from '../../../document/assessment/check-texts.ts'
 import { checksOf } from '../../../document/assessment/checks.ts'
 import type { DocumentRequirement } from '../../../document/assessment/presets.ts'

@@ -1,5 +1,5 @@
-import type { Dialog } from '../../../../../../lib/form/dialog/dialog.ts'
-import * as field from '../../../../../../lib/form/fields.ts'
+import type { Dialog } from '#lib/form/dialog/dialog.ts'
+import * as field from '#lib/form/fields.ts'
 import type { ActItem } from '../../../document/assessment/act.ts'
 import { changeItem, type Links } from '../../../document/assessment/items.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'

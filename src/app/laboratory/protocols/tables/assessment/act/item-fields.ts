@@ -1,5 +1,5 @@
-import * as field from '../../../../../../lib/form/fields.ts'
-import type { Form } from '../../../../../../lib/form/form.ts'
+import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import { Risk } from '../../../document/assessment/act.ts'
 import { defectKinds } from '../../../document/assessment/metal.ts'
 import { findingReference, findingText } from '../../act/finding-fields.ts'

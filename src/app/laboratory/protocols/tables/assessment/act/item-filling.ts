@@ -1,4 +1,4 @@
-import type { Form } from '../../../../../../lib/form/form.ts'
+import type { Form } from '#lib/form/form.ts'
 import { Risk } from '../../../document/assessment/act.ts'
 import { Criticality } from '../../../document/requirements.ts'
 import { endHelper } from '../../act/placeholders.ts'

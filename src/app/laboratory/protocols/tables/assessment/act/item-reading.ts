@@ -1,4 +1,4 @@
-import type { Form } from '../../../../../../lib/form/form.ts'
+import type { Form } from '#lib/form/form.ts'
 import { type ActItem, Risk } from '../../../document/assessment/act.ts'
 import { refuseIf } from '../../act/entry-dialog.ts'
 import { checkReference, checkText } from '../../act/finding-fields.ts'

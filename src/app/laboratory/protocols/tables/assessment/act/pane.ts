@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { isAdministrator } from '../../../../../../lib/session/session.ts'
+import { isAdministrator } from '#lib/session/session.ts'
 import { type ActItem, type AssessmentAct, actOf, completeAct } from '../../../document/assessment/act.ts'
 import { completeResults, refreshResults } from '../../../document/assessment/result-texts.ts'
 import { keyed } from '../../../document/entries.ts'

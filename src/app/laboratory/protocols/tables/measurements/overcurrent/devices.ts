@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html'
-import { suggestTips, type Tip } from '../../../../../../lib/widgets/suggest/tips.ts'
+import { suggestTips, type Tip } from '#lib/widgets/suggest/tips.ts'
 import { protocols } from '../../../record.ts'
 
 /** A protective device of the server's list. */
