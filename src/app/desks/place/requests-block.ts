@@ -52,11 +52,11 @@ export function requestsBlock(element: HTMLElement, place: Place, openCard: (id:
       <h3>Закрытые заявки:</h3>
       <ol>${closed.filter(({ fresh }) => isOn(fresh)).map(closedLine)}</ol>
       <ul>${older.slice(0, olderCount).map(closedLine)}</ul>
-      ${older.length > olderCount ? textButton('Показать еще', showMore, 'more') : nothing}
+      ${older.length > olderCount ? textButton('Показать еще', listShowMore, 'more') : nothing}
     </section>`
   }
 
-  function showMore(): void {
+  function listShowMore(): void {
     olderCount += step
     draw()
   }

@@ -58,22 +58,22 @@ function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 
   // Rows are known by these, so that what was typed stays with its row when the numbers change.
   let rows: object[] = []
 
-  function addRows(count: number): void {
+  function addElv(count: number): void {
     rows = [...rows, ...Array.from({ length: count }, () => ({}))]
     draw()
   }
 
   function addAndFocus(count: number): void {
-    addRows(count)
+    addElv(count)
     form.focus(`front[${rows.length - count + 1}]`)
   }
 
-  function addSeveral(): void {
+  function addElCount(): void {
     const count = Math.trunc(Number(element.querySelector<HTMLInputElement>('#addElevatorCount')?.value))
     addAndFocus(count > 0 && count < 100 ? count : 1)
   }
 
-  function removeRow(row: object): void {
+  function removeElv(row: object): void {
     rows = rows.filter((one) => one !== row)
     draw()
     element.querySelector<HTMLElement>('.add-row')?.focus()
@@ -82,7 +82,7 @@ function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 
   function enterAdds(event: KeyboardEvent): void {
     if (event.key !== 'Enter') return
     event.preventDefault()
-    addSeveral()
+    addElCount()
   }
 
   const line = (row: object, n: number) => html`<tr>
@@ -102,7 +102,7 @@ function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 
       class="btn btn-sm btn-danger"
       title="Удалить строку"
       aria-label="Удалить строку ${n}"
-      @click=${() => removeRow(row)}
+      @click=${() => removeElv(row)}
     >${icon('fas fa-xmark')}</button></td>
   </tr>`
 
@@ -116,7 +116,7 @@ function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 
       autocomplete="off"
       @keydown=${enterAdds}
     />
-    <button type="button" class="btn btn-secondary" @click=${addSeveral}>Добавить строки</button>
+    <button type="button" class="btn btn-secondary" @click=${addElCount}>Добавить строки</button>
   </div>`
 
   const draw = () =>
@@ -137,5 +137,5 @@ function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 
       element,
     )
 
-  addRows(firstRows)
+  addElv(firstRows)
 }

@@ -30,7 +30,7 @@ let requested = 0
 let taken = 0
 let latestLoad: Promise<unknown> = Promise.resolve()
 
-export function loadDictionaries(): Promise<void> {
+export function loadSetts(): Promise<void> {
   const loading = load(++requested)
   latestLoad = quietly(loading)
   return loading

@@ -18,7 +18,7 @@ import {
   entriesOf,
   entryOf,
   type Kind,
-  loadDictionaries,
+  loadSetts,
   noChoice,
 } from './dictionaries.ts'
 import { offersPath } from './offer.ts'
@@ -31,7 +31,7 @@ const editor = (action: string, { fields = [], ...form }: Omit<DialogForm, 'area
     edit: `${offersPath}/${action}_edit`,
     fields: [field.text('iname', 'Название', { required: 'checked' }), ...fields],
     missing: 'Запись не найдена!',
-    saved: { after: loadDictionaries },
+    saved: { after: loadSetts },
     more: { after: 0, staysTicked: true },
   })
 

@@ -6,7 +6,7 @@ import type { Page } from '#lib/page/page.ts'
 import { failedState, loadingState } from '#lib/page/states.ts'
 import type { Visit } from '#lib/visit.ts'
 import { asSign } from '../register.ts'
-import { loadDictionaries } from './dictionaries.ts'
+import { loadSetts } from './dictionaries.ts'
 import { showDictionaries } from './dictionary-tables.ts'
 import { mailSettings } from './mail.ts'
 import { offerPage, offersPath } from './offer.ts'
@@ -50,7 +50,7 @@ const offers = gridScreen({
 async function openDictionaries(visit: Visit, place: HTMLElement): Promise<void> {
   render(loadingState, place)
   try {
-    await visit.keep(loadDictionaries())
+    await visit.keep(loadSetts())
   } catch (failure) {
     render(
       failedState('Не удалось загрузить данные', () => openDictionaries(visit, place)),

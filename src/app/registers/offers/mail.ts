@@ -3,7 +3,7 @@ import { mailServers } from '#lib/data/settings.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import { savedFields } from '#lib/form/saved-fields.ts'
-import { dictionaries, loadDictionaries } from './dictionaries.ts'
+import { dictionaries, loadSetts } from './dictionaries.ts'
 import { isStored, type Offer, offersPath } from './offer.ts'
 
 const editorOptions = {
@@ -37,7 +37,7 @@ export const mailSettings = savedFields({
     }),
   ],
   async load() {
-    await loadDictionaries()
+    await loadSetts()
     return { srv: -1, ...dictionaries.smtp }
   },
   saved({ name, value }) {

@@ -12,7 +12,7 @@ import { download, withQuery } from '#lib/server/files/download.ts'
 import { post, type Reply } from '#lib/server/request.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import type { Visit } from '#lib/visit.ts'
-import { isComplete, loadDictionaries, maySendMail } from './dictionaries.ts'
+import { isComplete, loadSetts, maySendMail } from './dictionaries.ts'
 import { offerForm } from './form.ts'
 import { mail } from './mail.ts'
 import { listPage, type Offer, offerPage, offersPath } from './offer.ts'
@@ -30,7 +30,7 @@ export default {
     if (!visit.params.id) ChangeTitle({ t: 'Новое КП' }, visit)
     render(loadingState, page.querySelector<HTMLElement>('.offer-state')!)
     try {
-      if (!isComplete()) await visit.keep(loadDictionaries())
+      if (!isComplete()) await visit.keep(loadSetts())
     } finally {
       await openOffer(visit, page)
     }

@@ -5,7 +5,7 @@ import { longWork, post, type Row } from '#lib/server/request.ts'
 import type { PopupItem } from '#lib/widgets/popup-menu.ts'
 import { contractColumns, counterpartyColumns } from '../columns.ts'
 import { status } from '../contracts/register.ts'
-import { exchangeOfRow, exchangeOfSelected } from '../exchange/menus.ts'
+import { subMenu, subMenuSelect } from '../exchange/menus.ts'
 import { followAccount, followInRows, statusColumn } from '../exchange/state.ts'
 import { contractPage, counterpartyPage } from '../links.ts'
 import { type BillingRow, type DocumentKind, downloadItems } from './documents.ts'
@@ -123,7 +123,7 @@ function selectionItem(own: DocumentList, selected: BillingRow[]): ListItem<Bill
     ...own.selectionDownloads(rows.map(({ id }) => id)),
     own.remake,
     own.remove,
-    ...exchangeMenu(exchangeOfSelected(own.kind.type, rows)),
+    ...exchangeMenu(subMenuSelect(own.kind.type, rows)),
   ]
   return [{ name: `Выделенные (${selected.length})`, icon: 'far fa-square-check', subMenu: items }]
 }
@@ -141,5 +141,5 @@ const rowItems = ({ kind, noun, open, remake, remove }: DocumentList, row: Billi
     ],
   },
   remove.on(row, `Удалить ${noun.toLowerCase()}`),
-  ...exchangeMenu(exchangeOfRow(kind.type, row)),
+  ...exchangeMenu(subMenu(kind.type, row)),
 ]

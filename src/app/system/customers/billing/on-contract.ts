@@ -5,7 +5,7 @@ import { menuButton } from '#lib/widgets/popup-menu.ts'
 import { isExchangeOn } from '../connections.ts'
 import { shownDate } from '../contracts/card/wording.ts'
 import { type Contract, is, Kind, Pay } from '../contracts/contract.ts'
-import { type Exchanged, exchangeOnContract, hasStatus } from '../exchange/menus.ts'
+import { contractListBtn, type Exchanged, hasStatus } from '../exchange/menus.ts'
 import { isWaiting } from '../exchange/operations.ts'
 import { stateIcons, waitingIcon } from '../exchange/state.ts'
 import { askPrepayment } from './dialogs/prepayment.ts'
@@ -23,7 +23,7 @@ interface Entry {
 function entry(contract: Contract, kind: DocumentKind, { document, label, isSettled, state }: Entry) {
   const { type } = kind
   const menu = () => {
-    const exchange = exchangeOnContract(contract, document, type)
+    const exchange = contractListBtn(contract, document, type)
     return [
       ...downloadItems(kind, [document.id], 'Скачать'),
       ...(exchange.length ? ['separator' as const, ...exchange] : []),
@@ -90,7 +90,7 @@ export function prepaymentButton(contract: Contract, card: Card<Contract>) {
 
 /** Sends the contract itself, and follows it through the exchange. */
 export function exchangeButton(contract: Contract) {
-  const entries = exchangeOnContract(contract, contract, 'contract')
+  const entries = contractListBtn(contract, contract, 'contract')
   const isBusy = isWaiting('contract', contract.id)
   const icon = isBusy ? 'fas fa-spinner fa-spin' : 'fas fa-file-signature'
   return (entries.length > 0 || isBusy) && menuButton({ label: 'ЭДО', icon }, entries)

@@ -15,15 +15,15 @@ import { invoices } from '../billing/invoices.ts'
 import { ofCounterparty } from '../billing/list.ts'
 import { addContract } from '../contracts/editor.ts'
 import { contractsOfCounterparty } from '../contracts/register.ts'
-import { editDeclension } from '../employees/declension.ts'
+import { EditDeclination } from '../employees/declension.ts'
 import { employees } from '../employees/list.ts'
-import { chooseParticipant } from '../exchange/participant.ts'
+import { changeEdo } from '../exchange/participant.ts'
 import { syncParams } from '../exchange/sync-params.ts'
 import { ticked } from '../flags.ts'
 import { cardCrumbs, registerPage } from '../links.ts'
 import { fullNameOf } from '../suggestions/fields.ts'
 import { checkButton } from '../suggestions/party-summary.ts'
-import { changeSaved, editChanges, history } from './changes.ts'
+import { changeSaved, changesedit, history } from './changes.ts'
 import { type Counterparty, codeLabels, roles, roleTicks } from './counterparty.ts'
 
 export default recordPage<Counterparty>({
@@ -38,7 +38,7 @@ export default recordPage<Counterparty>({
   description: ({ fullcname }) => fullcname,
   actions: (firm) =>
     html`${checkButton(firm)}
-      <button type="button" class="btn btn-primary" gac="customers/changes/add" @click=${() => editChanges(firm.id)}>
+      <button type="button" class="btn btn-primary" gac="customers/changes/add" @click=${() => changesedit(firm.id)}>
         <i class="fas fa-pencil" aria-hidden="true"></i> Изменить данные
       </button>`,
   warnings: ({ test }) => [changeMark(Object.keys(test || {}))],
@@ -106,7 +106,7 @@ function head(firm: Counterparty) {
     type="button"
     class="pardon btn btn-link p-0 border-0 text-start"
     title="Склонение по падежам"
-    @click=${() => editDeclension(Number(ceo))}
+    @click=${() => EditDeclination(Number(ceo))}
   >${name}</button>`
   return (
     (name || funct) &&
@@ -171,7 +171,7 @@ const connections = (opened: Card<Counterparty>): Fact<Counterparty>[] => [
         Boolean(edo_id),
         edo_id ? `подключен к ${edo_operator}` : 'не подключен',
         'customers/sbis',
-        () => chooseParticipant(id, opened),
+        () => changeEdo(id, opened),
         edo_id ? `Идентификатор участника ЭДО: ${edo_id}` : undefined,
       )}</span>`,
     { shown: () => isOn(data.sets.customers?.sbis) },

@@ -112,13 +112,13 @@ export const history: List = datedEntries({
     ]),
     column.text('comment', 'Комментарий', { width: 200 }),
   ],
-  open: editChanges,
+  open: changesedit,
 })
 
 /** An entry was saved: the server has applied it to the counterparty. */
 export const changeSaved = signal()
 
-export function editChanges(cid: number, id = 0) {
+export function changesedit(cid: number, id = 0) {
   return editor.open(id, {
     loads: () => loadEntry(cid, id),
     locked: { cid },

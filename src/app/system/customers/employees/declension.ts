@@ -42,4 +42,4 @@ const editor = dialogForm({
     </table>`,
 })
 
-export const editDeclension = (id: number) => editor.open(id)
+export const EditDeclination = (id: number) => editor.open(id)

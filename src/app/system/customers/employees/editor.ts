@@ -7,7 +7,7 @@ import { isRecord } from '#lib/form/values.ts'
 import { isSessionEnd, post } from '#lib/server/request.ts'
 import { yesOrNo } from '../flags.ts'
 import { fullNameInput, fullNameOf, namePartInputs, setFields } from '../suggestions/fields.ts'
-import { editDeclension } from './declension.ts'
+import { EditDeclination } from './declension.ts'
 
 const path = 'customers/users'
 
@@ -49,7 +49,7 @@ const employeeForm: DialogForm = {
   buttons: ({ id, isNew }) =>
     isNew
       ? html``
-      : html`<button type="button" id="BtnEditDeclination" class="btn btn-secondary me-auto" @click=${() => editDeclension(id)}>
+      : html`<button type="button" id="BtnEditDeclination" class="btn btn-secondary me-auto" @click=${() => EditDeclination(id)}>
           Склонение
         </button>`,
   // Both the full name and its parts are sent, so they must agree.

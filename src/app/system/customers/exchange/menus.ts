@@ -66,7 +66,7 @@ function openItem({ edo = '' }: Exchanged): PopupItem {
   }
 }
 
-export function exchangeOfRow(type: ExchangedType, row: Exchanged): PopupItem[] {
+export function subMenu(type: ExchangedType, row: Exchanged): PopupItem[] {
   if (!isExchangeOn() || !isOn(row.edo_connect)) return []
   return [
     ...(isWaiting(type, row.id) ? [] : [sendItem('Отправить', [row], type)]),
@@ -74,7 +74,7 @@ export function exchangeOfRow(type: ExchangedType, row: Exchanged): PopupItem[] 
   ]
 }
 
-export function exchangeOfSelected(type: ExchangedType, selected: Exchanged[]): PopupItem[] {
+export function subMenuSelect(type: ExchangedType, selected: Exchanged[]): PopupItem[] {
   const rows = isExchangeOn() ? selected.filter(({ edo_connect }) => isOn(edo_connect)) : []
   const unsent = rows.filter((row) => !hasStatus(row) && !isWaiting(type, row.id))
   const sent = rows.filter(hasStatus)
@@ -88,7 +88,7 @@ export function exchangeOfSelected(type: ExchangedType, selected: Exchanged[]): 
 const finalStatuses = [3, 5]
 
 /** The entries of a document on the card of its contract, or of the contract itself. */
-export function exchangeOnContract(
+export function contractListBtn(
   { edo_id }: { edo_id?: string },
   document: Exchanged,
   type: ExchangedType,

@@ -53,7 +53,7 @@ const entry = (one: Participant, number: number, chosen: number) =>
     )}`
 
 /** Asks under which participant id the card's counterparty gets its documents. */
-export async function chooseParticipant(id: number, card: Card<Counterparty>): Promise<void> {
+export async function changeEdo(id: number, card: Card<Counterparty>): Promise<void> {
   const unblock = blockUI(document.getElementById('tpcust'))
   const asking = post<{ Идентификатор?: Participant[]; edo?: string }>(
     exchangePath,

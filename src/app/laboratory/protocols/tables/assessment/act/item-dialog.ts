@@ -6,7 +6,7 @@ import type { OpenProtocol } from '../../../open-protocol.ts'
 import { openEntry } from '../../act/entry-dialog.ts'
 import type { Sources } from '../sources.ts'
 import { itemFields, ofExamination, ofFullInspection } from './item-fields.ts'
-import { fillFromHint, fillFromRow, offerChoices, rowIn } from './item-filling.ts'
+import { changeTab, fillFromRow, rowIn, selectedHint } from './item-filling.ts'
 import { riskOf, typedItem } from './item-reading.ts'
 
 interface ItemOpening {
@@ -48,11 +48,11 @@ export async function openItem(
     fields: itemFields(kind),
     presets: { ...preset, tab_txt: preset?.tab, crit: old && riskOf(old) },
     stored: stored && { key: stored.key, remove: () => store(undefined) },
-    chosen: (form) => fillFromHint(form, sources),
+    chosen: (form) => selectedHint(form, sources),
     save: (form) => store(typedItem(form, sources, old)),
   })
   showChosen(dialog, sources, opening)
-  dialog.on('tab', () => offerChoices(dialog, sources))
+  dialog.on('tab', () => changeTab(dialog, sources))
   dialog.on('badFact2', () => fillFromRow(dialog, sources))
   await new Promise<void>((resolve) => dialog.visit.onEnd(resolve))
 }
@@ -61,7 +61,7 @@ export async function openItem(
 function showChosen(dialog: Dialog, sources: Sources, { stored, preset, focus }: ItemOpening): void {
   const old = stored?.item
   const row = focus ?? (preset ?? old)?.tv
-  offerChoices(dialog, sources, focus)
+  changeTab(dialog, sources, focus)
   if (row) dialog.set('badFact2', row, `Строка ${old?.tn ?? row}`)
   if (old?.val && !old.mod) dialog.set('badFact', old.val, old.text)
   // The item of a failed check stays with that check.

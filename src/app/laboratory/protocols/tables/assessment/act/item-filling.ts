@@ -15,14 +15,14 @@ export const rowIn = (form: Form, sources: Sources) =>
   offerIn(form, sources).rows.find(({ id }) => String(id) === form.text('badFact2'))
 
 /** Offers the hints and the rows of the chosen table; with a row in focus, only its hints. */
-export function offerChoices(form: Form, sources: Sources, focus?: number): void {
+export function changeTab(form: Form, sources: Sources, focus?: number): void {
   const offer = offerIn(form, sources)
   form.offer('badFact', hintChoices(offer, focus))
   form.offer('badFact2', rowChoices(offer))
 }
 
 /** A chosen hint fills in all that it knows; one of the metal structure fills in nothing. */
-export async function fillFromHint(form: Form, sources: Sources): Promise<void> {
+export async function selectedHint(form: Form, sources: Sources): Promise<void> {
   const table = tableIn(form, sources)
   const { hints, rows } = offerIn(form, sources)
   const hint = hints.find(({ id }) => String(id) === form.text('badFact'))
