@@ -28,6 +28,13 @@ export function median(values: number[]): number {
   return sorted.length % 2 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2
 }
 
+/** The mean without the slowest and the quickest quarter. A median would jump by whole frames. */
+export function usual(values: number[]): number {
+  const quarter = values.length >> 2
+  const middle = values.toSorted((one, other) => one - other).slice(quarter, values.length - quarter)
+  return middle.reduce((sum, value) => sum + value, 0) / middle.length
+}
+
 export const milliseconds = (value: number) => `${Math.round(value)} ms`
 
 /** Megabytes in use after a collection. */
