@@ -38,6 +38,14 @@ export interface TabOptions
   getContextMenuItems?: (place: { node?: { data?: Row }; api: GridInterface }) => MenuEntry[]
 }
 
+let loaded: typeof import('./component/grid.ts') | undefined
+
+/** The browser takes milliseconds to import even what it has already loaded. */
+const component = async () => {
+  loaded ??= await import('./component/grid.ts')
+  return loaded
+}
+
 /** Controls of a screen: markup, a template, or what draws them anew each time. */
 export type Tools = Content | (() => Content)
 
@@ -114,7 +122,7 @@ export class JTab {
     this.tab.api.expect()
     this.isShown = true
     visit.onEnd(() => this.#end())
-    const { Grid } = await visit.keep(import('./component/grid.ts'))
+    const { Grid } = await visit.keep(component())
     this.#grid = new Grid(this, host, visit)
     this.tab.api.attach(this.#grid)
     // The buttons may depend on the filters, which can be read from here on.
