@@ -96,11 +96,10 @@ test('whoever approves many protocols hears what contradicts their conclusions',
   const ids = await tickFirst(page, 3, 'На утверждении')
   await store(page, ids[1]!, {})
   const act = { res: { 1: true }, recomend: { 1: false, 2: true } }
-  // An approval on another day was broken off.
+  // It was to be approved on another day.
   const pdata = { tab2: { 1: 1 }, act: { ...act, deftime: '2039-12-30' } }
-  await withRecord(page, { mname: 'chast1', wparams: ['1'], pdate: null, pdata })
+  await withRecord(page, { mname: 'chast1', wparams: ['1'], pdate: '2040-01-02', pdata })
   await fromMenu(page, 'Меню', 'Утвердить протоколы')
-  await page.locator('#LabProtInpNewDate').fill('2040-01-02')
   await button(prompt(page), 'Утвердить').click()
   await expect(question(page)).toContainText(/расходится с протоколом: 1 из 3.*Протокол не заполнен/s)
   await button(question(page), 'Утвердить остальные (2)').click()

@@ -79,8 +79,9 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   const now = merged(record, res)
   if (now.status === Status.new || hasChanged(now, record, 'gost', 'tdate'))
     throw new Stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')
-  const { status, sip2, sip2_txt } = now
-  if (hasChanged(now, record, 'status', 'sip2')) protocol.take({ status, sip2, sip2_txt })
+  const { status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt } = now
+  if (hasChanged(now, record, 'status', 'sip2'))
+    protocol.take({ status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt })
   return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
 }
 
