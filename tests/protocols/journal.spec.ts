@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import {
   answerLater,
@@ -90,6 +90,13 @@ test('approving is one request; what was refused is marked and counted', async (
   await expect(cell(page, 0, 'status').getByLabel('Утвержден')).toBeVisible()
   await expect(cell(page, 1, 'status').getByLabel('Не удалось утвердить')).toBeVisible()
   await expect(page.locator('.grid-tick:checked')).toHaveCount(0)
+
+  await row(page, 3).getByRole('checkbox').check()
+  await door.reply({ path: `${protocols}/info`, status: 401, body: {} })
+  await fromMenu(page, 'Меню', 'Утвердить протоколы')
+  await button(prompt(page), 'Утвердить').click()
+  await unlock(page)
+  await told(page, /Выполнено 0 из 1.*прервано, осталось 1/s)
 })
 
 test('whoever approves many protocols hears what contradicts their conclusions', async ({ page, door }) => {
