@@ -12,6 +12,7 @@ import {
   sample,
   saves,
   settled,
+  store,
   withRecord,
 } from './page-helpers.ts'
 
@@ -292,6 +293,23 @@ test('a single tester saves on although the protocol cannot be read', async ({ p
   }
   await expect(page.locator('#savePData')).toBeHidden()
   await expect(page.locator('.save-failure')).toHaveCount(0)
+})
+
+test('a save without an answer that arrives after a newer one takes nothing back', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const lost = page.waitForRequest(`**/${edit}`)
+  await page.route(`**/${edit}`, (request) => request.abort(), { times: 1 })
+  await input(page, 1, 'z').fill('0,07')
+  await expect(page.locator('.save-failure')).toBeVisible()
+  await input(page, 1, 'z').fill('0,08')
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+  const late = new URLSearchParams((await lost).postData()!).get('pdata')!
+  await store(page, sample.inWork, JSON.parse(late))
+  await expect
+    .poll(async () => (await saves(door)).slice(-3).map(({ grounding }) => grounding[1].z))
+    .toEqual([0.08, 0.07, 0.08])
 })
 
 test('arrow keys walk the requirements without changing a mark', async ({ page }) => {
