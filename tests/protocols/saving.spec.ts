@@ -247,6 +247,7 @@ test('a reading stays although the other tester sends what he had read before it
   await settled(page)
   await openTab(page, 'Таб.2')
   await openTab(second, 'Таб.6')
+  const first = await input(second, 1, 'az').inputValue()
   const fastSave = second.waitForResponse(`**/${edit}`)
   await page.route(`**/${edit}`, (request) => fastSave.then(() => request.continue()), { times: 1 })
   const slowSave = page.waitForRequest(`**/${edit}`)
@@ -256,6 +257,14 @@ test('a reading stays although the other tester sends what he had read before it
   const isStored = async () => (await saves(door)).map(({ overcurrent }) => overcurrent[1].az === 0.77)
   await expect.poll(async () => (await isStored()).slice(-3)).toEqual([true, false, true])
   await expect(question(second)).toHaveCount(0)
+
+  // The same goes for a first value that he has put back.
+  const { id, ...read } = (await saves(door)).at(-1)
+  await input(second, 1, 'az').fill(first)
+  await expect.poll(async () => (await isStored()).at(-1)).toBe(false)
+  Object.assign(read.overcurrent[1], { bz: 0.66 })
+  await store(page, id, read)
+  await expect(question(second)).toContainText('Таб.6')
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({

@@ -19,8 +19,8 @@ export interface Versions {
   /** As the server holds it now. */
   stored: TestDocument
   own: TestDocument
-  /** The own one without what the user has changed on this page, be it saved or not. */
-  before: TestDocument
+  /** The own one as it was before the user's changes. */
+  before: TestDocument[]
 }
 
 /** The key of a block; where its entries are merged one by one, those of the entry follow. */
@@ -59,12 +59,14 @@ export function changesIn(
   )
   // What the act concludes from the tables is concluded anew: nobody is asked about that alone.
   const ownWork = withoutConcluded(own)
-  const workBefore = withoutConcluded(before)
+  const workBefore = before.map(withoutConcluded)
   const storedWork = withoutConcluded(stored)
   const knownWork = known.map(withoutConcluded)
   // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
   const isOwn = (group: Place[]) =>
-    group.some((place) => isTaken(at(ownWork, place), at(workBefore, place), at(storedWork, place)))
+    group.some((place) =>
+      workBefore.some((one) => isTaken(at(ownWork, place), at(one, place), at(storedWork, place))),
+    )
   const isTheirs = (group: Place[]) => knownWork.every((one) => differ(group, one, storedWork))
   const withOlder = (place: Place): Place[] => {
     const olderKey = place.length === 1 && olderKeys[place[0]!]
