@@ -123,6 +123,13 @@ const cases: Record<
     [],
     ['act', 'requirements 7'],
   ],
+  'a text of the act on both, beside an item that nobody has touched': [
+    [{ act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 2 } }],
+    { act: { items: [{ tab: 'requirements', tv: 7 }], res_dop: 'a' }, requirements: { 7: 2 } },
+    { act: { items: [{ tab: 'requirements', tv: 7 }], res_dop: 'b' }, requirements: { 7: 2 } },
+    [],
+    ['act'],
+  ],
   'a failed check, and another one of its table': [
     [{ act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 0 } } }],
     { act: { items: [{ tab: 'elv', tv: 1 }] }, elv: { 1: { 1: 2 }, 3: { 1: 0 } } },

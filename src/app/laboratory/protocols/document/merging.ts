@@ -72,7 +72,11 @@ export function changesIn(
     const olderKey = place.length === 1 && olderKeys[place[0]!]
     return olderKey ? [place, [olderKey]] : [place]
   }
-  const placesOf = (groups: Place[][]) => groups.flat().flatMap(withOlder)
+  const placesOf = (groups: Place[][]) =>
+    groups
+      .flat()
+      .filter((place) => differ([place], own, stored))
+      .flatMap(withOlder)
   return {
     theirs: placesOf(changed.filter((group) => !isOwn(group))),
     disputed: placesOf(changed.filter((group) => isOwn(group) && isTheirs(group))),
