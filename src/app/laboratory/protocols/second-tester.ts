@@ -3,7 +3,7 @@ import { post, RequestFailure, type RequestOptions } from '#lib/server/request.t
 import { pageStatuses, Status } from '../codes.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isSame, merge, type Place, takePlaces } from './document/merging.ts'
+import { changesIn, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
@@ -41,7 +41,8 @@ export async function bringIn(
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
-    const before = isOnPage && protocol.hasSecondTester ? beforeChanges(protocol, known) : [known[0]!]
+    const before = isOnPage && protocol.hasSecondTester ? (protocol.before ?? own) : known[0]!
+    if (before === protocol.before) notePutBack(own, before, known[0]!)
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.
@@ -61,9 +62,6 @@ export async function bringIn(
     return JSON.stringify(isSame(own, stored) ? own : stored)
   }
 }
-
-/** Only by what was saved meanwhile can one tell that the user has put a first value back. */
-const beforeChanges = ({ before }: OpenProtocol, known: TestDocument[]) => (before ? [before, ...known] : [])
 
 /** Whether the page shows the document that the server holds. */
 export async function isCurrent(protocol: OpenProtocol): Promise<boolean> {

@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
-import { changesIn, merge, type Place, takePlaces } from './merging.ts'
+import { changesIn, merge, notePutBack, type Place, takePlaces } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }
@@ -167,7 +167,7 @@ const named = (places: Place[]) => places.map((place) => place.join(' ')).toSort
 
 test('what one page has changed comes by itself; what both have changed is disputed', () => {
   for (const [name, [known, stored, own, theirs, disputed = []]] of Object.entries(cases)) {
-    const before = [linked(known[0]!)]
+    const before = linked(known[0]!)
     const versions = { known: known.map(linked), stored: linked(stored), own: linked(own), before }
     const changes = changesIn(versions, catalogue, olderKeys)
     expect([named(changes.theirs), named(changes.disputed)], name).toEqual([theirs, disputed])
@@ -186,9 +186,19 @@ test('what was saved here is asked about only when the stored block lacks it', (
     [empty, ['grounding 1']],
     [cleared, ['grounding 1']],
   ] as const)
-    expect(
-      named(changesIn({ known: [own!], stored: stored!, own: own!, before: [empty!] }).disputed),
-    ).toEqual(disputed)
+    expect(named(changesIn({ known: [own!], stored: stored!, own: own!, before: empty! }).disputed)).toEqual(
+      disputed,
+    )
+})
+
+test('a first value that was put back counts as changed', () => {
+  const [own, before, saved] = [
+    { elv: { 1: { 1: 1 }, 2: { 1: 2 } }, grounding: none, techdoc: { 7: 1 } },
+    { elv: { 1: { 1: 1 }, 2: { 1: 0 } }, grounding: none, techdoc: { 7: 1 } },
+    { elv: { 1: { 1: 2 }, 2: { 1: 0 } }, grounding: one },
+  ].map(linked)
+  notePutBack(own!, before!, saved!)
+  expect(before).toEqual({ ...saved, techdoc: { 7: 1 } })
 })
 
 test('a block that comes replaces the content, and whoever holds the block goes on with it', () => {
@@ -221,7 +231,7 @@ test('what an act concludes from the tables of one page follows those of both', 
 
   changeChecks(own, lift, () => setOutcome(own, first, Outcome.none))
   own.visualelka![3] = false
-  const { theirs, disputed } = changesIn({ known: [known], stored, own, before: [known] })
+  const { theirs, disputed } = changesIn({ known: [known], stored, own, before: known })
   merge(own, stored, theirs, lift)
   expect(disputed).toEqual([])
   expect(own).toMatchObject({

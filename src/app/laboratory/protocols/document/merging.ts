@@ -19,8 +19,8 @@ export interface Versions {
   /** As the server holds it now. */
   stored: TestDocument
   own: TestDocument
-  /** The own one as it was before the user's changes. */
-  before: TestDocument[]
+  /** The own one without what the user has changed on this page, be it saved or not. */
+  before: TestDocument
 }
 
 /** The key of a block; where its entries are merged one by one, those of the entry follow. */
@@ -59,14 +59,12 @@ export function changesIn(
   )
   // What the act concludes from the tables is concluded anew: nobody is asked about that alone.
   const ownWork = withoutConcluded(own)
-  const workBefore = before.map(withoutConcluded)
+  const workBefore = withoutConcluded(before)
   const storedWork = withoutConcluded(stored)
   const knownWork = known.map(withoutConcluded)
   // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
   const isOwn = (group: Place[]) =>
-    group.some((place) =>
-      workBefore.some((one) => isTaken(at(ownWork, place), at(one, place), at(storedWork, place))),
-    )
+    group.some((place) => isTaken(at(ownWork, place), at(workBefore, place), at(storedWork, place)))
   const isTheirs = (group: Place[]) => knownWork.every((one) => differ(group, one, storedWork))
   const withOlder = (place: Place): Place[] => {
     const olderKey = place.length === 1 && olderKeys[place[0]!]
@@ -139,6 +137,17 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
   if (typeof own !== 'object' || typeof stored !== 'object') return true
   const [mine, earlier, theirs] = [Object(own), Object(before), Object(stored)]
   return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
+}
+
+/** A first value that the user has put back is his as well: it stands in place of what he had saved meanwhile. */
+export function notePutBack(own: TestDocument, before: TestDocument, saved: TestDocument): void {
+  for (const [key, value] of Object.entries(withoutConcluded(saved))) {
+    const [mine, earlier] = [own[key], before[key]]
+    if (isSame(mine, value)) continue
+    if (isSame(mine, earlier)) before[key] = structuredClone(value)
+    else if (isRecord(mine) && isRecord(earlier) && isRecord(value))
+      notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
+  }
 }
 
 /**
