@@ -125,6 +125,13 @@ test('one request serves all rows or the row of a menu, and refused rows are not
   expect((await door.requests(approve)).map(({ fields }) => fields['list[]'])).toEqual([['4', '2'], '3'])
   expect(await door.requests(list)).toHaveLength(1)
 
+  await door.reply({ path: approve, status: 504, body: {} })
+  await cell(page, 1, 'idnum').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Утвердить' }).click()
+  await expect(question(page)).toContainText('уже записаны')
+  await expect.poll(() => door.requests(list), 'the list shows whether they were').toHaveLength(2)
+  await button(page, 'ОК').click()
+
   await door.reply({ path: approve, status: 401, body: {} })
   await cell(page, 1, 'idnum').click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Утвердить' }).click()

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import {
   answerLater,
@@ -90,17 +90,23 @@ test('approving is one request; what was refused is marked and counted', async (
   await expect(cell(page, 0, 'status').getByLabel('Утвержден')).toBeVisible()
   await expect(cell(page, 1, 'status').getByLabel('Не удалось утвердить')).toBeVisible()
   await expect(page.locator('.grid-tick:checked')).toHaveCount(0)
+
+  await row(page, 3).getByRole('checkbox').check()
+  await door.reply({ path: `${protocols}/info`, status: 401, body: {} })
+  await fromMenu(page, 'Меню', 'Утвердить протоколы')
+  await button(prompt(page), 'Утвердить').click()
+  await unlock(page)
+  await told(page, /Выполнено 0 из 1.*прервано, осталось 1/s)
 })
 
 test('whoever approves many protocols hears what contradicts their conclusions', async ({ page, door }) => {
   const ids = await tickFirst(page, 3, 'На утверждении')
   await store(page, ids[1]!, {})
   const act = { res: { 1: true }, recomend: { 1: false, 2: true } }
-  // An approval on another day was broken off.
+  // It was to be approved on another day.
   const pdata = { tab2: { 1: 1 }, act: { ...act, deftime: '2039-12-30' } }
-  await withRecord(page, { mname: 'chast1', wparams: ['1'], pdate: null, pdata })
+  await withRecord(page, { mname: 'chast1', wparams: ['1'], pdate: '2040-01-02', pdata })
   await fromMenu(page, 'Меню', 'Утвердить протоколы')
-  await page.locator('#LabProtInpNewDate').fill('2040-01-02')
   await button(prompt(page), 'Утвердить').click()
   await expect(question(page)).toContainText(/расходится с протоколом: 1 из 3.*Протокол не заполнен/s)
   await button(question(page), 'Утвердить остальные (2)').click()

@@ -191,26 +191,24 @@ test('the approval gives a partial act its deadline, and takes it back when it i
   await open(page, route(sample.onApproval + 10))
   await expect(page.locator('#UseListSI input').first()).toBeAttached()
   const deadlines = async () => (await saves(door)).map(({ act }) => act.deftime)
-  const approve = async () => {
-    await prompt(page).getByLabel('Дата утверждения протокола:').fill('2026-12-29')
+  const approve = async (day: string) => {
+    await page.locator('#NextStatus').click()
+    await prompt(page).getByLabel('Дата утверждения протокола:').fill(day)
     await button(prompt(page), 'Да').click()
   }
   await door.reply({ path: edit, body: { ok: true } })
   await door.reply({ path: edit, status: 503, body: {} })
   await answerLater(page, `${protocols}/info`, 3, { status: 503, json: {} })
-  await page.locator('#NextStatus').click()
-  await approve()
+  await approve('2026-12-29')
   await told(page, 'Сервер сейчас недоступен')
   // The approval may have arrived, and the deadline with it.
-  expect(await deadlines()).toEqual(['2027-01-03'])
+  await expect(page.locator('#savePData')).toBeHidden()
 
-  await page.locator('#NextStatus').click()
-  await button(question(page), 'Сохранить').click()
   await door.reply({ path: edit, body: { ok: true } })
   await door.reply({ path: edit, status: 400, body: { title: 'Нельзя' } })
-  await approve()
+  await approve('2027-03-01')
   await told(page, 'Нельзя')
-  await expect.poll(deadlines).toEqual(['2027-01-03', undefined, '2027-01-03', undefined])
+  await expect.poll(deadlines).toEqual(['2027-01-03', '2027-03-06', undefined])
   await expect(page.locator('#savePData')).toBeHidden()
   await step(page)
   await expect(line(page, 'pstat')).toHaveText('Утвержден')

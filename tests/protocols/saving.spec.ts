@@ -12,6 +12,7 @@ import {
   sample,
   saves,
   settled,
+  store,
   withRecord,
 } from './page-helpers.ts'
 
@@ -246,6 +247,7 @@ test('a reading stays although the other tester sends what he had read before it
   await settled(page)
   await openTab(page, 'Таб.2')
   await openTab(second, 'Таб.6')
+  const first = await input(second, 1, 'az').inputValue()
   const fastSave = second.waitForResponse(`**/${edit}`)
   await page.route(`**/${edit}`, (request) => fastSave.then(() => request.continue()), { times: 1 })
   const slowSave = page.waitForRequest(`**/${edit}`)
@@ -255,6 +257,14 @@ test('a reading stays although the other tester sends what he had read before it
   const isStored = async () => (await saves(door)).map(({ overcurrent }) => overcurrent[1].az === 0.77)
   await expect.poll(async () => (await isStored()).slice(-3)).toEqual([true, false, true])
   await expect(question(second)).toHaveCount(0)
+
+  // The same goes for a first value that he has put back.
+  const { id, ...read } = (await saves(door)).at(-1)
+  await input(second, 1, 'az').fill(first)
+  await expect.poll(async () => (await isStored()).at(-1)).toBe(false)
+  Object.assign(read.overcurrent[1], { bz: 0.66 })
+  await store(page, id, read)
+  await expect(question(second)).toContainText('Таб.6')
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
@@ -292,6 +302,23 @@ test('a single tester saves on although the protocol cannot be read', async ({ p
   }
   await expect(page.locator('#savePData')).toBeHidden()
   await expect(page.locator('.save-failure')).toHaveCount(0)
+})
+
+test('a save without an answer that arrives after a newer one takes nothing back', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  const lost = page.waitForRequest(`**/${edit}`)
+  await page.route(`**/${edit}`, (request) => request.abort(), { times: 1 })
+  await input(page, 1, 'z').fill('0,07')
+  await expect(page.locator('.save-failure')).toBeVisible()
+  await input(page, 1, 'z').fill('0,08')
+  await expect(page.locator('#savePData')).toHaveText('Готово')
+  const late = new URLSearchParams((await lost).postData()!).get('pdata')!
+  await store(page, sample.inWork, JSON.parse(late))
+  await expect
+    .poll(async () => (await saves(door)).slice(-3).map(({ grounding }) => grounding[1].z))
+    .toEqual([0.08, 0.07, 0.08])
 })
 
 test('arrow keys walk the requirements without changing a mark', async ({ page }) => {

@@ -111,8 +111,12 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   const answer = batch.ask ? await (await import('../form/ask.ts')).askFields(batch.ask(rows)) : {}
   if (!answer) return
   const own = ownWork()
-  const prepared = await batch.prepare?.(rows)
-  if (batch.prepare && prepared === undefined) return
+  const prepared = await batch.prepare?.(rows).catch(endWithSession)
+  if (batch.prepare && prepared === undefined) {
+    // He has called it off himself, unless the screen was locked meanwhile.
+    if (!own.visit.alive) own.tell(() => report(batch.name, { done: 0, untried: rows.length, failures: [] }))
+    return
+  }
 
   const reasons = new Map<string, string>()
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
@@ -123,9 +127,14 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
     if ('each' in batch) tried = await rowByRow(batch, rows, run, own.visit)
     else await batch.all(rows, run)
   } catch (failure) {
-    // Uncaught, so that the common reporter tells it.
-    if (!endsSession(failure)) return own.tell(() => Promise.reject(ofChange(failure)))
-    ajaxError(failure)
+    if (!isSessionEnd(failure))
+      return own.tell(() => {
+        // Without an answer only the list can show what was done.
+        list.reload()
+        // Uncaught, so that the common reporter tells it.
+        return Promise.reject(ofChange(failure))
+      })
+    endWithSession(failure)
     tried = []
   } finally {
     uncover()
@@ -164,12 +173,12 @@ async function rowByRow<R extends Row, Prepared>(
     try {
       await patiently(batch.each(row, run))
     } catch (failure) {
-      if (!endsSession(failure)) {
+      if (!isSessionEnd(failure)) {
         run.refuse(row.id, reasonOf(failure))
         continue
       }
       tried.pop()
-      ajaxError(failure)
+      endWithSession(failure)
       break
     }
   }
@@ -178,7 +187,11 @@ async function rowByRow<R extends Row, Prepared>(
   return tried
 }
 
-const endsSession = (failure: unknown): failure is RequestFailure => isSessionEnd(failure)
+/** The user hears of the rest when he is back. */
+function endWithSession(failure: unknown): undefined {
+  if (!(failure instanceof RequestFailure && isSessionEnd(failure))) throw failure
+  ajaxError(failure)
+}
 
 function reasonOf(failure: unknown): string {
   if (!(failure instanceof RequestFailure)) console.error(failure)

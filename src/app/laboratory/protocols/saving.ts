@@ -46,6 +46,8 @@ export class Saving {
   #isJustDone = false
   /** Sent, and perhaps arrived. */
   #unanswered: string[] = []
+  /** A save has had no answer, and so may still arrive over a later one. */
+  #hasLost = false
   /** What the last save has replaced. Until the first look after it nobody has put that back on purpose. */
   #replaced: string[] = []
   #stopLooking = () => {}
@@ -140,7 +142,7 @@ export class Saving {
     this.#stopLooking = this.#visit.after(wait, async () => {
       const replaced = this.#replaced
       this.#lookAfter(later)
-      if (this.#options.isFilledByTwo()) await this.#saveByItself()
+      if (this.#options.isFilledByTwo() || this.#hasLost) await this.#saveByItself()
       if (this.#replaced === replaced) this.#replaced = []
     })
   }
@@ -183,6 +185,7 @@ export class Saving {
   async #post(send: SavingOptions['send']): Promise<void> {
     const { text, isShared } = this.#options
     const sent = text()
+    this.#hasLost ||= this.#unanswered.length > 0
     this.#unanswered = [...new Set([...this.#unanswered, sent])]
     this.#setSending(true)
     await send(sent)

@@ -3,7 +3,7 @@ import { post, RequestFailure, type RequestOptions } from '#lib/server/request.t
 import { pageStatuses, Status } from '../codes.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isSame, merge, type Place, takePlaces } from './document/merging.ts'
+import { changesIn, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
@@ -42,6 +42,7 @@ export async function bringIn(
     const stored = parsed(await readDocument(protocol, request), olderKeys)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
     const before = isOnPage && protocol.hasSecondTester ? (protocol.before ?? own) : known[0]!
+    if (before === protocol.before) notePutBack(own, before, known[0]!)
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.
@@ -79,8 +80,9 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   const now = merged(record, res)
   if (now.status === Status.new || hasChanged(now, record, 'gost', 'tdate'))
     throw new Stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')
-  const { status, sip2, sip2_txt } = now
-  if (hasChanged(now, record, 'status', 'sip2')) protocol.take({ status, sip2, sip2_txt })
+  const { status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt } = now
+  if (hasChanged(now, record, 'status', 'sip2'))
+    protocol.take({ status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt })
   return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
 }
 

@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
-import { changesIn, merge, type Place, takePlaces } from './merging.ts'
+import { changesIn, merge, notePutBack, type Place, takePlaces } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }
@@ -123,6 +123,13 @@ const cases: Record<
     [],
     ['act', 'requirements 7'],
   ],
+  'a text of the act on both, beside an item that nobody has touched': [
+    [{ act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 2 } }],
+    { act: { items: [{ tab: 'requirements', tv: 7 }], res_dop: 'a' }, requirements: { 7: 2 } },
+    { act: { items: [{ tab: 'requirements', tv: 7 }], res_dop: 'b' }, requirements: { 7: 2 } },
+    [],
+    ['act'],
+  ],
   'a failed check, and another one of its table': [
     [{ act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 0 } } }],
     { act: { items: [{ tab: 'elv', tv: 1 }] }, elv: { 1: { 1: 2 }, 3: { 1: 0 } } },
@@ -182,6 +189,16 @@ test('what was saved here is asked about only when the stored block lacks it', (
     expect(named(changesIn({ known: [own!], stored: stored!, own: own!, before: empty! }).disputed)).toEqual(
       disputed,
     )
+})
+
+test('a first value that was put back counts as changed', () => {
+  const [own, before, saved] = [
+    { elv: { 1: { 1: 1 }, 2: { 1: 2 } }, grounding: none, techdoc: { 7: 1 } },
+    { elv: { 1: { 1: 1 }, 2: { 1: 0 } }, grounding: none, techdoc: { 7: 1 } },
+    { elv: { 1: { 1: 2 }, 2: { 1: 0 } }, grounding: one },
+  ].map(linked)
+  notePutBack(own!, before!, saved!)
+  expect(before).toEqual({ ...saved, techdoc: { 7: 1 } })
 })
 
 test('a block that comes replaces the content, and whoever holds the block goes on with it', () => {

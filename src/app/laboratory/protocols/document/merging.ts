@@ -70,7 +70,11 @@ export function changesIn(
     const olderKey = place.length === 1 && olderKeys[place[0]!]
     return olderKey ? [place, [olderKey]] : [place]
   }
-  const placesOf = (groups: Place[][]) => groups.flat().flatMap(withOlder)
+  const placesOf = (groups: Place[][]) =>
+    groups
+      .flat()
+      .filter((place) => differ([place], own, stored))
+      .flatMap(withOlder)
   return {
     theirs: placesOf(changed.filter((group) => !isOwn(group))),
     disputed: placesOf(changed.filter((group) => isOwn(group) && isTheirs(group))),
@@ -133,6 +137,17 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
   if (typeof own !== 'object' || typeof stored !== 'object') return true
   const [mine, earlier, theirs] = [Object(own), Object(before), Object(stored)]
   return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
+}
+
+/** A first value that the user has put back is his as well: it stands in place of what he had saved meanwhile. */
+export function notePutBack(own: TestDocument, before: TestDocument, saved: TestDocument): void {
+  for (const [key, value] of Object.entries(withoutConcluded(saved))) {
+    const [mine, earlier] = [own[key], before[key]]
+    if (isSame(mine, value)) continue
+    if (isSame(mine, earlier)) before[key] = structuredClone(value)
+    else if (isRecord(mine) && isRecord(earlier) && isRecord(value))
+      notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
+  }
 }
 
 /**

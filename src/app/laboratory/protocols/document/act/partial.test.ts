@@ -7,7 +7,6 @@ import {
   removeFinding,
   replaceRequirements,
   saveFinding,
-  setDeadline,
   suspendWithFindings,
 } from './partial.ts'
 
@@ -30,7 +29,7 @@ test('result 3 changes only when the control cabinet comes or goes', () => {
 test("the deadline waits for the protocol's date and is set once", () => {
   const act: Act = {}
   const deadlines = [null, '2026-12-29', '2027-03-01'].map((pdate) => {
-    setDeadline(act, pdate)
+    completeAct(act, { wparams: [], pdate })
     return act.deftime
   })
   expect(deadlines).toEqual([undefined, '2027-01-03', '2027-01-03'])

@@ -23,7 +23,8 @@ export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'p
   act.res ??= { 1: true, 2: true, 3: withCabinet, 4: withCabinet }
   act.crit ??= {}
   if (act.recomend?.[1] === undefined) followFindings(act)
-  setDeadline(act, record.pdate)
+  const deadline = deadlineFrom(record.pdate)
+  if (deadline) act.deftime ??= deadline
 }
 
 /** The lift's use is not extended over findings, unless somebody decides so after he has seen them. */
@@ -31,12 +32,12 @@ export function suspendWithFindings({ act }: TestDocument): void {
   if (act && listed(act.crit).length) followFindings(act)
 }
 
-/** It is set once, as soon as the protocol has its date. */
-export function setDeadline(act: Act, pdate: string | null): void {
+/** The defects are to be fixed some days after the protocol's date. */
+export function deadlineFrom(pdate: string | null): string | undefined {
   const date = _sqlToDate(pdate)
-  if (act.deftime || date.getTime() <= 0) return
+  if (date.getTime() <= 0) return
   date.setDate(date.getDate() + daysToFix)
-  act.deftime = toInput(date)
+  return toInput(date)
 }
 
 export function followCabinet(act: Act, now: Replaced, before: Replaced): void {

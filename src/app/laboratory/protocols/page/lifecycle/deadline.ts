@@ -1,18 +1,18 @@
 import type { Fields } from '#lib/server/fields.ts'
 import { post, quietly } from '#lib/server/request.ts'
 import { Status } from '../../../codes.ts'
-import { setDeadline } from '../../document/act/partial.ts'
+import { deadlineFrom } from '../../document/act/partial.ts'
 import { isRecord } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
 /**
- * Only the act of a partial inspection names one. Where the protocol has no date yet, a stored one is left over from an
- * approval that was broken off.
+ * Only the act of a partial inspection names one. A stored one may belong to another date: to that of an approval which
+ * was broken off or taken back.
  */
 export const lacksDeadline = ({ record, document: { act } }: OpenProtocol): boolean =>
-  record.mname === 'chast1' && isRecord(act) && !(act.deftime && record.pdate)
+  record.mname === 'chast1' && isRecord(act) && (!record.pdate || act.deftime !== deadlineFrom(record.pdate))
 
 /**
  * The act of a partial inspection names a deadline that follows from the date of approval, and that may come only with
@@ -36,20 +36,16 @@ export async function withDeadline(
 }
 
 export function saveDeadline(protocol: OpenProtocol, pdate: Fields[string]): Promise<void> {
-  protocol.change(({ act }) => {
-    if (!act) return
-    delete act.deftime
-    setDeadline(act, String(pdate || protocol.record.pdate))
-  })
+  const deftime = deadlineFrom(String(pdate || protocol.record.pdate))
+  protocol.change(({ act }) => Object.assign(act ?? {}, { deftime }))
   return protocol.saving.savedata()
 }
 
-/** Does nothing when the protocol was approved although the answer was lost. */
+/** It stays where the protocol may have been approved although the answer was lost. The next approval looks at it. */
 export async function takeDeadlineBack(protocol: OpenProtocol): Promise<void> {
-  const status = await storedStatus(protocol)
-  if (!(status >= Status.approved)) protocol.change(({ act }) => delete act?.deftime)
-  // While nobody can tell, the stored deadline may belong to an approved act.
-  if (status < Status.approved) await quietly(protocol.saving.savedata())
+  if (!((await storedStatus(protocol)) < Status.approved)) return
+  protocol.change(({ act }) => delete act?.deftime)
+  await quietly(protocol.saving.savedata())
 }
 
 async function storedStatus({ id, visit }: OpenProtocol): Promise<number> {
