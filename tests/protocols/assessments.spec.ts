@@ -247,15 +247,23 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await expect(warning).toBeHidden()
 })
 
-test('the metal structure outlasts a failed load and a failed declension', async ({ page, door }) => {
+test('the metal structure outlasts a failed load and failed declensions, and asks about every defect', async ({
+  page,
+  door,
+}) => {
   await door.reply({ path: `${protocols}/mods/nd`, body: { res: {} } })
   await signIn(page, 'engineer', route(examination))
   await refusal(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
-  await door.reply({ path: 'system/morphos', status: 500 })
-  await page.locator('[data-table="metal"] [data-tp="3"] button').first().click({ clickCount: 3 })
-  await expect(field(page, 'text')).toHaveValue('Коррозия каркас кабины')
+  await door.reply({ path: 'system/morphos', status: 500, delay: 1500, times: 2 })
+  for (const kind of [3, 2])
+    await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
+  for (const text of ['Коррозия каркас кабины', 'Износ каркас кабины']) {
+    await expect(field(page, 'text')).toHaveValue(text)
+    await button(dialog(page), 'Записать').click()
+  }
+  await saved(door).toMatchObject({ act: { items: [{ tp: 3 }, { tp: 2 }] } })
 })
 
 test('default marks come back on request, but not over a failed one', async ({ page }) => {

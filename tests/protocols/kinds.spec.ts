@@ -295,6 +295,10 @@ test('without its requirements a protocol goes no further; an empty list keeps w
   const next = () => page.locator('#NextStatus').click()
   await next()
   await refusal(page, 'Требования ещё загружаются')
+  await tab(page, 'act').click()
+  await button(page, 'Добавить дефект').click()
+  await expect(dialog(page).locator('[name=badFact2] option')).toHaveCount(1 + req.length)
+  await button(dialog(page), 'Отменить').click()
 
   for (const body of [{ res: { non } }, { res: { req: [] } }]) {
     await door.reply({ path: ndlist, body })

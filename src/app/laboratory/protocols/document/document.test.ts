@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { actOf } from './assessment/act.ts'
-import { type TestDocument, takeOlderKey } from './document.ts'
+import { blockOf, type TestDocument, takeOlderKey } from './document.ts'
 import { chooseParameter, replacesMarks } from './main-parameters.ts'
 import type { Marks } from './marks.ts'
 
@@ -19,6 +19,12 @@ test('other documents get no older key, and an empty older block wipes nothing',
   for (const document of [plain!, emptied!]) takeOlderKey(document, 'pribors', 'tab1')
   expect(saved(plain!)).toEqual({ pribors: { 1: true } })
   expect(saved(emptied!)).toEqual({ tab1: { 1: true }, pribors: { 1: true } })
+})
+
+test('a table that was stored as a list keeps its entries; only an empty list counts as missing', () => {
+  const document: TestDocument = { tab2: JSON.parse('[null, 2]'), fire: JSON.parse('[]') }
+  expect(blockOf(document, {}, 'tab2')[1]).toBe(2)
+  expect(blockOf(document, {}, 'fire')).toEqual({})
 })
 
 for (const [name, value, isAutoFilled, mark] of [

@@ -32,9 +32,9 @@ export const isLost = (entered: unknown, after: unknown): boolean =>
     ? Object.entries(entered).some(([key, value]) => isLost(value, Reflect.get(Object(after), key)))
     : Boolean(entered || entered === false) && entered !== after
 
-/** An empty block may have come as a list, and what is written into that would not be saved. */
+/** An empty block may have come as a list, and names that are written into that would not be saved. */
 export const isRecord = <T>(block: T): block is T & object =>
-  typeof block === 'object' && block !== null && !Array.isArray(block)
+  isFilled(block) || (typeof block === 'object' && block !== null && !Array.isArray(block))
 
 /** The keys under which a document has no block that anything could be written into. */
 const lackingIn = (document: TestDocument, keys: string[]) => keys.filter((key) => !isRecord(document[key]))

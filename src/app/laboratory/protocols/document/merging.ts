@@ -180,7 +180,7 @@ export function takePlaces(own: TestDocument, stored: TestDocument, places: Plac
 
 function takeBlock(own: TestDocument, key: string, now: unknown): void {
   const block = own[key]
-  if (!isRecord(block) || !isRecord(now)) own[key] = now
+  if (!isRecord(block) || !isRecord(now) || Array.isArray(block)) own[key] = now
   else {
     for (const name of Object.keys(block)) Reflect.deleteProperty(block, name)
     Object.assign(block, now)

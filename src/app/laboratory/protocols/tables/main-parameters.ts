@@ -93,7 +93,7 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
     const text = key === 'startDate' ? fromDB(main.startDate) : (mainvals[key]?.[Number(value)] ?? value)
     return html`<li>
       <span class="line-icon"><i class="fas fa-fw fa-sliders" aria-hidden="true"></i></span>
-      ${item(key, `${titles[key]}: `, value ? text : notGiven(), () => edit(main, key))}
+      ${item(key, `${titles[key]}: `, value && String(value) !== '0' ? text : notGiven(), () => edit(main, key))}
     </li>`
   }
 

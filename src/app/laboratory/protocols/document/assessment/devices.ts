@@ -1,4 +1,5 @@
 import type { ProtocolHeader } from '../../record.ts'
+import { keyed } from '../entries.ts'
 import { isHydraulic } from '../requirements.ts'
 import { hasCounterweightGear } from './checks.ts'
 
@@ -75,8 +76,8 @@ export function completeDevices(devices: SafetyDevices, lift: Lift, isAutoFilled
 
 /** Three devices follow the lift's data; the others keep what the user set, unless they are to be reset. */
 export function followLift(devices: SafetyDevices, lift: Lift, resetsOthers = false): void {
-  for (const [number, device] of Object.entries(devices))
-    device.n = Number(isAbsent(Number(number), lift) ?? (resetsOthers ? false : device.n))
+  for (const [number, device] of keyed(devices))
+    device.n = Number(isAbsent(number, lift) ?? (resetsOthers ? false : device.n))
 }
 
 /** A country that the registry gives in capitals is written as a name. */

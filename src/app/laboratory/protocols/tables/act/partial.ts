@@ -85,7 +85,10 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     none: 'Нарушений нет',
     add: {
       hint: 'Добавить дефект',
-      open: () => openEntry(protocol, { ...findingDialog(), title: 'Новый выявленный дефект' }),
+      async open() {
+        await lists.settled()
+        return openEntry(protocol, { ...findingDialog(), title: 'Новый выявленный дефект' })
+      },
     },
     edit: (key, finding) =>
       openEntry(protocol, {

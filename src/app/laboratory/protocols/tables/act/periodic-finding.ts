@@ -84,8 +84,9 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
 
   return {
     /** With a requirement, only its hints are offered. */
-    new: (row?: number) =>
-      openEntry(protocol, {
+    async new(row?: number) {
+      await lists.settled()
+      return openEntry(protocol, {
         ...common(row),
         title: titles[list].add,
         presets: { badFact2: row ?? 0 },
@@ -93,7 +94,8 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
           const finding = typed(dialog)
           protocol.change((document) => addFinding(document, list, finding, lists.hints))
         },
-      }),
+      })
+    },
 
     edit: (key: number, finding: Finding) =>
       openEntry(protocol, {

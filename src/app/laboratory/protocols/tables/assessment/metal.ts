@@ -49,6 +49,8 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
   const elements = () => sources.documentOf(source)?.req ?? []
   const list = sources.listOf(source)
   const straysAmong = strays(list, elements, 'Элемент')
+  /** The dialogs of several defects open one after another. */
+  let asking = Promise.resolve()
 
   async function load(): Promise<void> {
     await sources.load()
@@ -58,10 +60,14 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
   async function step(states: MetalStates, { id, title }: Requirement, tp: number, state: number) {
     protocol.change(() => Object.assign(states, { [id]: { ...states[id], [tp]: state } }))
     if (state !== Metal.defective) return
-    const text = await protocol.visit.latest('metal defect', defectText(tp, title))
-    // The cell may have been stepped on while the server was declining.
-    if (states[id]?.[tp] === Metal.defective)
-      await openItem(protocol, sources, { preset: { tab: source.key, tv: Number(id), tp, days: 0, text } })
+    const text = await protocol.visit.latest(`metal defect ${id} ${tp}`, defectText(tp, title))
+    const ask = async () => {
+      // The cell may have been stepped on while the server was declining.
+      if (states[id]?.[tp] === Metal.defective)
+        await openItem(protocol, sources, { preset: { tab: source.key, tv: Number(id), tp, days: 0, text } })
+    }
+    asking = asking.then(ask, ask)
+    await asking
   }
 
   function row(states: MetalStates, element: Requirement, number: number) {

@@ -67,7 +67,9 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
       for (const { id } of priborsList) choice[id] ??= false
     })
     const isElsewhere = (id: string) => !priborsList.some((one) => String(one.id) === id)
-    loadOthers(Object.keys(choice).filter((id) => isElsewhere(id) && (choice[id] || !isNewChoice)))
+    // The gaps of an older choice that was stored as a list are null.
+    const wasOffered = (id: string) => choice[id] || (choice[id] === false && !isNewChoice)
+    loadOthers(Object.keys(choice).filter((id) => isElsewhere(id) && wasOffered(id)))
   }
 
   async function loadOthers(mids: string[]): Promise<void> {
