@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
 import { call, field, holdReplies, intercomDesk, markup, openDesk, requests, select } from './desk.ts'
 
@@ -311,7 +311,10 @@ test('a second call is taken over a half-written request of the other desk, whic
   await openDesk(page, intercomDesk)
   const form = await openForm(page)
   await field(form, 'rrname').fill('Первый')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/#\/auth\/lock/)
   await call(page, { elevator: 2, rrname: 'Второй' })
+  await unlock(page)
   await expect(select(form, 'lift')).toHaveValue(/^2\)/)
   await expect(page.locator('#danger-request')).toHaveCount(1)
 
