@@ -280,6 +280,12 @@ test('a caller is handed to the intercom desk and back with type, phone, name an
   }
   await expect(field(form, 'front')).toHaveValue('2')
   await field(form, 'complaint').fill('Не открывается дверь')
+  // As after an update of the client, whose earlier files are gone.
+  await page.route('**/*.js', (route) => route.abort())
+  await button(form, 'Заявка на домофон').click()
+  await expect(question(page)).toContainText('Не удалось загрузить часть программы')
+  await button(question(page), 'ОК').click()
+  await page.unrouteAll()
   await button(form, 'Заявка на домофон').click()
   await expectCaller('Добавление заявки на ДОМОФОН')
   await expect(select(form, 'intercom')).toHaveValue(/^2 \(кв/)

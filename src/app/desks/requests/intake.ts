@@ -125,7 +125,7 @@ function clearForNext(form: Form): void {
 }
 
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
-  const { add, type, entrance } = desk.intake.handOff
+  const { loads, type, entrance } = desk.intake.handOff
   const picker = pickerOf(dialog)
   const caller = given({
     rtype: dialog.text('rtype'),
@@ -133,9 +133,13 @@ async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<v
     rrname: dialog.text('rrname'),
   })
   const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
-  const asked = post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller })
-  const reply = await dialog.visit.keep(asked.finally(blockUI(dialog.element)))
+  // This form goes only when the other one can take over what it holds.
+  const ready = Promise.all([
+    loads(),
+    post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller }),
+  ])
+  const [open, reply] = await dialog.visit.keep(ready.finally(blockUI(dialog.element)))
   const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
   dialog.close()
-  add({ ...caller, ...there, complaint: dialog.text('complaint') })
+  open({ ...caller, ...there, complaint: dialog.text('complaint') })
 }
