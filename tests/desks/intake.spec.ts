@@ -84,8 +84,9 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await expect(form.locator('.is-unserved, .place-status:visible')).toHaveCount(0)
 })
 
-test('a call opens the form once, with its lift and the requests that it has', async ({ page, door }) => {
+test('each call opens its form once, with its lift and the requests that it has', async ({ page, door }) => {
   await signIn(page)
+  await call(page, { rrname: 'Анна' })
   await call(page, { elevator: 1, complaint: markup })
   // The desk's page is loaded first: on a busy machine that and the form take longer than one limit.
   await expect(row(page, 0)).toContainText(/\d/)
@@ -106,6 +107,8 @@ test('a call opens the form once, with its lift and the requests that it has', a
   await expect(dialog(page)).toContainText(`Заявка № ${requests.stuck.num}`)
   await page.keyboard.press('Escape')
   await expect(field(form, 'complaint')).toHaveValue(markup)
+  await button(form, 'Отменить').click()
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
   await button(form, 'Отменить').click()
   await expect(dialog(page)).toHaveCount(0)
   expect(
