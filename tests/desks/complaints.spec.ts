@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { field, holdReplies, markup, select, tab } from './desk.ts'
 
@@ -282,6 +282,29 @@ test('a complaint is downloaded, sent, closed and returned to work', async ({ pa
   await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
   await expect(button(page, 'Вернуть в работу')).toHaveCount(0)
   await expect(question(page)).toHaveCount(0)
+})
+
+test('what was sent just as the session ended does not look done after the sign-in', async ({
+  page,
+  door,
+}) => {
+  const ended = (action: string) =>
+    door.reply({ path: `maintenance/complaints/${action}`, status: 401, body: {} })
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  await button(page, 'Готово').click()
+  await ended('answer')
+  await button(page, 'Да').click()
+  await unlock(page)
+  await expect(question(page)).toContainText(/Не выполнено\s+Жалоба полностью отработана\?/)
+  await button(question(page), 'ОК').click()
+
+  await button(page, 'Ответить по email').click()
+  await ended('sendAnswer')
+  await button(dialog(page), 'Отправить').click()
+  await unlock(page)
+  await button(dialog(page), 'Отправить').click()
+  await expect(dialog(page)).toBeHidden()
+  expect(await door.requests('maintenance/complaints/sendAnswer')).toHaveLength(2)
 })
 
 test("a company's answer settings are changed", async ({ page }) => {
