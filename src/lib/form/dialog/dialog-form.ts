@@ -87,8 +87,6 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   sendBy(element, form)
   if (form.carries) carry(element, form.carries())
   askBefore(element, async () => {
-    // Also when nothing was typed: what the session's end kept from being sent comes back after the sign-in.
-    dialog.markChanged()
     if (form.confirms && !(await form.confirms(dialog))) return false
     return !form.isShared || isNew || mayReplace(dialog, readAgain(dialog))
   })
