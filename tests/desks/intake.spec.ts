@@ -244,6 +244,15 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await expect(field(form, 'lift')).toHaveValue('1')
 })
 
+test('the lift of a cabin that calls as the session ends is asked for again', async ({ page, door }) => {
+  await openDesk(page)
+  await door.reply({ path: 'maintenance/helper', status: 401, body: {} })
+  await call(page, { elevator: 2 })
+  await unlock(page)
+  await button(question(page), 'Повторить').click()
+  await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
+})
+
 test('a form that was handed over empty closes unasked', async ({ page }) => {
   await openDesk(page)
   const form = await openForm(page)
