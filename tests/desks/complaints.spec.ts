@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { field, holdReplies, markup, select, tab } from './desk.ts'
 
@@ -124,7 +124,7 @@ test('an answer keeps its measures and its special control through saving', asyn
   expect(await door.requests('maintenance/complaints/answer')).toHaveLength(1)
 })
 
-test('a paragraph typed after a marked one is plain text, and a saved answer outlives a late reload', async ({
+test('a paragraph typed after a marked one is plain text, also once the answer was saved', async ({
   page,
 }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
@@ -143,8 +143,8 @@ test('a paragraph typed after a marked one is plain text, and a saved answer out
   }
   for (const isOn of [false, true, false]) await field(form, 'controlDataCH').setChecked(isOn)
 
-  await holdReplies(page, 'maintenance/complaints/info')
   await button(form, 'Записать').click()
+  await expect(form).toHaveCount(0)
   await button(page, 'Подготовить ответ').click()
   await expect(letter.locator('p')).toHaveText([/а именно замена$/, 'Приписка', 'Приписка'])
   await button(form, 'Кор.работы').click()
@@ -152,19 +152,25 @@ test('a paragraph typed after a marked one is plain text, and a saved answer out
   await expect(field(measures, 'cor_2')).toHaveValue('')
 })
 
-test("a colleague's answer is replaced only after a question", async ({ page, door }) => {
+test("a colleague's answer is the one that is edited, and is replaced only after a question", async ({
+  page,
+  door,
+}) => {
   const [info, path] = ['info', 'answer'].map((action) => `maintenance/complaints/${action}`) as [
     string,
     string,
   ]
+  const stored = (answer: unknown, times = 1) =>
+    door.reply({ path: info, body: { id: complaints.answered, info: { answer } }, times })
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  await expect(button(page, 'Подготовить ответ')).toBeVisible()
+  await stored('<p>Ответ коллеги</p>')
   await button(page, 'Подготовить ответ').click()
   const form = page.locator('#FormComplaintAnswer')
-  await expect(form.locator('.jodit-wysiwyg')).toBeVisible()
+  await expect(form.locator('.jodit-wysiwyg')).toHaveText('Ответ коллеги')
   await button(form, 'Освещение').click()
   const save = button(form, 'Записать')
-  const body = { id: complaints.answered, info: { answer: '<p>Ответ коллеги</p>' } }
-  await door.reply({ path: info, body, times: 2 })
+  await stored('<p>Новый ответ коллеги</p>', 2)
   await save.click()
   await button(question(page), 'Вернуться').click()
   await expect(form.locator('.jodit-wysiwyg')).toContainText('доосвещена')
@@ -177,7 +183,7 @@ test("a colleague's answer is replaced only after a question", async ({ page, do
 
   // The server had taken the first save after all: that is no colleague's change.
   const { answer } = await lastFields(door, path)
-  await door.reply({ path: info, body: { id: complaints.answered, info: { answer } } })
+  await stored(answer)
   await button(form, 'Конец').click()
   await save.click()
   expect((await lastFields(door, path, 2)).answer).toContain('доосвещена')
@@ -276,6 +282,29 @@ test('a complaint is downloaded, sent, closed and returned to work', async ({ pa
   await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
   await expect(button(page, 'Вернуть в работу')).toHaveCount(0)
   await expect(question(page)).toHaveCount(0)
+})
+
+test('what was sent just as the session ended does not look done after the sign-in', async ({
+  page,
+  door,
+}) => {
+  const ended = (action: string) =>
+    door.reply({ path: `maintenance/complaints/${action}`, status: 401, body: {} })
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  await button(page, 'Готово').click()
+  await ended('answer')
+  await button(page, 'Да').click()
+  await unlock(page)
+  await expect(question(page)).toContainText(/Не выполнено\s+Жалоба полностью отработана\?/)
+  await button(question(page), 'ОК').click()
+
+  await button(page, 'Ответить по email').click()
+  await ended('sendAnswer')
+  await button(dialog(page), 'Отправить').click()
+  await unlock(page)
+  await button(dialog(page), 'Отправить').click()
+  await expect(dialog(page)).toBeHidden()
+  expect(await door.requests('maintenance/complaints/sendAnswer')).toHaveLength(2)
 })
 
 test("a company's answer settings are changed", async ({ page }) => {

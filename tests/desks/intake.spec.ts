@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
 import { call, field, holdReplies, intercomDesk, markup, openDesk, requests, select } from './desk.ts'
 
@@ -84,8 +84,9 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await expect(form.locator('.is-unserved, .place-status:visible')).toHaveCount(0)
 })
 
-test('a call opens the form once, with its lift and the requests that it has', async ({ page, door }) => {
+test('each call opens its form once, with its lift and the requests that it has', async ({ page, door }) => {
   await signIn(page)
+  await call(page, { rrname: 'Анна' })
   await call(page, { elevator: 1, complaint: markup })
   // The desk's page is loaded first: on a busy machine that and the form take longer than one limit.
   await expect(row(page, 0)).toContainText(/\d/)
@@ -106,6 +107,8 @@ test('a call opens the form once, with its lift and the requests that it has', a
   await expect(dialog(page)).toContainText(`Заявка № ${requests.stuck.num}`)
   await page.keyboard.press('Escape')
   await expect(field(form, 'complaint')).toHaveValue(markup)
+  await button(form, 'Отменить').click()
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
   await button(form, 'Отменить').click()
   await expect(dialog(page)).toHaveCount(0)
   expect(
@@ -241,6 +244,15 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await expect(field(form, 'lift')).toHaveValue('1')
 })
 
+test('the lift of a cabin that calls as the session ends is asked for again', async ({ page, door }) => {
+  await openDesk(page)
+  await door.reply({ path: 'maintenance/helper', status: 401, body: {} })
+  await call(page, { elevator: 2 })
+  await unlock(page)
+  await button(question(page), 'Повторить').click()
+  await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
+})
+
 test('a form that was handed over empty closes unasked', async ({ page }) => {
   await openDesk(page)
   const form = await openForm(page)
@@ -280,6 +292,12 @@ test('a caller is handed to the intercom desk and back with type, phone, name an
   }
   await expect(field(form, 'front')).toHaveValue('2')
   await field(form, 'complaint').fill('Не открывается дверь')
+  // As after an update of the client, whose earlier files are gone.
+  await page.route('**/*.js', (route) => route.abort())
+  await button(form, 'Заявка на домофон').click()
+  await expect(question(page)).toContainText('Не удалось загрузить часть программы')
+  await button(question(page), 'ОК').click()
+  await page.unrouteAll()
   await button(form, 'Заявка на домофон').click()
   await expectCaller('Добавление заявки на ДОМОФОН')
   await expect(select(form, 'intercom')).toHaveValue(/^2 \(кв/)
@@ -311,7 +329,10 @@ test('a second call is taken over a half-written request of the other desk, whic
   await openDesk(page, intercomDesk)
   const form = await openForm(page)
   await field(form, 'rrname').fill('Первый')
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/#\/auth\/lock/)
   await call(page, { elevator: 2, rrname: 'Второй' })
+  await unlock(page)
   await expect(select(form, 'lift')).toHaveValue(/^2\)/)
   await expect(page.locator('#danger-request')).toHaveCount(1)
 

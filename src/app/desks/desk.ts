@@ -65,8 +65,8 @@ interface DeskIntake {
 
 /** Moves a caller to the other desk. */
 interface HandOff {
-  /** Opens the other desk's form. */
-  add(details: CallerDetails): void
+  /** Loads the other desk's form, and gives the function that opens it. */
+  loads(): Promise<(details: CallerDetails) => unknown>
   /** The helper's query that finds the same place there. */
   type: string
   /** What the other desk calls the level below the address. */

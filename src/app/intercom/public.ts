@@ -1,6 +1,8 @@
 import { openAt } from '#app/desks/open-at.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
 
-/** Goes to the intercom desk and opens the form of a new request there. */
-export const addIntercomRequest = (details: CallerDetails) =>
-  openAt('intercom/dispatcher', async () => (await import('./dispatcher/desk.ts')).dispatcher.add(details))
+/** Loads the intercom desk, and gives the function that goes there and opens the form of a new request. */
+export async function intercomRequestForm() {
+  const { dispatcher } = await import('./dispatcher/desk.ts')
+  return (details: CallerDetails) => openAt('intercom/dispatcher', () => dispatcher.add(details))
+}

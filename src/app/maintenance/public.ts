@@ -1,22 +1,24 @@
 import { openAt } from '#app/desks/open-at.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
 
-async function addRequest(details: CallerDetails): Promise<void> {
+/** Loads the lift desk, and gives the function that goes there and opens the form of a new request. */
+export async function liftRequestForm() {
   const [{ dispatcher }, { startTopBar }] = await Promise.all([
     import('./dispatcher/desk.ts'),
     import('./dispatcher/live/top-bar.ts'),
   ])
-  startTopBar()
-  await dispatcher.add(details)
+  return (details: CallerDetails) =>
+    openAt('maintenance/dispatcher', () => {
+      startTopBar()
+      return dispatcher.add(details)
+    })
 }
 
-/** Goes to the lift desk and opens the form of a new request there. */
-export const addDispRequest = (details: CallerDetails) =>
-  openAt('maintenance/dispatcher', () => addRequest(details))
+export const addDispRequest = async (details: CallerDetails) => (await liftRequestForm())(details)
 
 const openIntake = async (details: CallerDetails) =>
   (await import('./complaints/page.ts')).complaints.add(details)
 
-/** The same for a new complaint. */
+/** Goes to the complaints and opens the form of a new one there. */
 export const addComplaint = (details: CallerDetails) =>
   openAt('maintenance/complaints', () => openIntake(details))

@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { openDialog } from '../dialog/container.ts'
 import { blockUI } from '../dialog/overlay.ts'
-import { type Content, type Question, questionHead } from '../dialog/question.ts'
+import { type Content, type Question, questionHead, tell } from '../dialog/question.ts'
 import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
@@ -156,14 +156,22 @@ class OpenQuestion<T> extends Form {
   #refuse(failure: unknown): void {
     if (!(failure instanceof RequestFailure))
       this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
-    else if (isSessionEnd(failure) || !this.visit.alive) ajaxError(failure)
-    else {
+    else if (isSessionEnd(failure) || !this.visit.alive) {
+      ajaxError(failure)
+      // Only one that holds something typed comes back after the sign-in.
+      if (isSessionEnd(failure) && !this.#isChanged) this.#tellBrokenOff()
+    } else {
       this.#problem.replaceChildren(
         shownMessage(failure) ?? (titleAsReason(failure) || whatHappened(failure)),
       )
       const rejected = this.field(failure.reply?.field ?? '')
       if (rejected) markField(rejected)
     }
+  }
+
+  #tellBrokenOff(): void {
+    const { title, text } = this.#question
+    tell('warning', 'Не выполнено', html`<p>${title} ${text}</p>Сеанс прервался. Повторите действие.`)
   }
 
   #focusFirst(): void {

@@ -39,6 +39,18 @@ export function warn(dialog: Dialog<object>, text: string): void {
   drawIn(dialog, 'request-outdated', text)
 }
 
+/**
+ * Gives the function that draws a warning: at once, or after the save under way, as the push of the dialog's own save
+ * may overtake its reply.
+ */
+export function drawnBetweenSaves({ element, visit }: Dialog<object>, draw: () => void): () => void {
+  const drawIdle = () => void (element.ariaBusy === 'true' || draw())
+  const saves = new MutationObserver(() => visit.after(0, drawIdle))
+  saves.observe(element, { attributeFilter: ['aria-busy'] })
+  visit.onEnd(() => saves.disconnect())
+  return drawIdle
+}
+
 /** What a save replaces, as far as a form has these fields. */
 const savedFields = [
   ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'isWork', 'outtime', 'enddat'],
@@ -56,14 +68,12 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
   let heard: Values = {}
   let isUnknown = false
 
-  function draw(): void {
-    // The push of the dialog's own save may overtake its reply.
-    if (element.ariaBusy === 'true') return
+  const draw = drawnBetweenSaves(dialog, () => {
     const isOutdated = savedFields.some(
       (name) => name in heard && takesBack(dialog, name, heard[name], filled[name]),
     )
     warn(dialog, isOutdated ? changed : isUnknown ? unknown : '')
-  }
+  })
 
   function hear(request: DeskRequest): void {
     if (String(request.id) !== String(shown.id)) return
@@ -73,9 +83,6 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
 
   whenPushed<{ data: DeskRequest }>(push, ({ data }) => hear(data), visit)
   visit.on(element, 'change', draw)
-  const saves = new MutationObserver(() => visit.after(0, draw))
-  saves.observe(element, { attributeFilter: ['aria-busy'] })
-  visit.onEnd(() => saves.disconnect())
   channelChanged.on(async (isOpen) => {
     if (!isOpen) return
     const now = await visit.latest('outdated', quietly(readCurrent(shown.id, push, read)))

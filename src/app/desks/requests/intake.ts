@@ -1,13 +1,14 @@
 import { html } from 'lit-html'
 import type { CallerDetails } from '#layout/module-actions.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
-import { tell } from '#lib/dialog/question.ts'
+import { confirmed, tell } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
+import { ajaxError } from '#lib/server/failure.ts'
 import type { Fields } from '#lib/server/fields.ts'
-import { post, type Reply } from '#lib/server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure } from '#lib/server/request.ts'
 import { icon } from '#lib/text/icon.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
@@ -72,7 +73,19 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const { rtype, rrname, rphone, complaint } = known
     const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone, complaint })
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
-    if (dialog) await prefill(dialog, known)
+    if (dialog) await takeUp(dialog, known)
+  }
+
+  /** Only the call knows its lift: where the server doesn't say which place that is, the dispatcher may ask again. */
+  async function takeUp(dialog: Dialog<object>, known: CallerDetails): Promise<void> {
+    try {
+      await prefill(dialog, known)
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure
+      if (isSessionEnd(failure)) ajaxError(failure)
+      const question = { title: 'Сервер не сообщил, откуда вызов', yes: 'Повторить', no: 'Указать вручную' }
+      if (await confirmed({ ...question, visit: dialog.visit })) await takeUp(dialog, known)
+    }
   }
 
   /** The place goes to the picker; the rest of the reply fills the fields of its names. */
@@ -125,7 +138,7 @@ function clearForNext(form: Form): void {
 }
 
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
-  const { add, type, entrance } = desk.intake.handOff
+  const { loads, type, entrance } = desk.intake.handOff
   const picker = pickerOf(dialog)
   const caller = given({
     rtype: dialog.text('rtype'),
@@ -133,9 +146,13 @@ async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<v
     rrname: dialog.text('rrname'),
   })
   const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
-  const asked = post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller })
-  const reply = await dialog.visit.keep(asked.finally(blockUI(dialog.element)))
+  // This form goes only when the other one can take over what it holds.
+  const ready = Promise.all([
+    loads(),
+    post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller }),
+  ])
+  const [open, reply] = await dialog.visit.keep(ready.finally(blockUI(dialog.element)))
   const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
   dialog.close()
-  add({ ...caller, ...there, complaint: dialog.text('complaint') })
+  open({ ...caller, ...there, complaint: dialog.text('complaint') })
 }

@@ -2,7 +2,7 @@ import { requestDesk } from '#app/desks/factory.ts'
 import { isPlaceBegun, offerList, pickerOf } from '#app/desks/place/fields.ts'
 import * as request from '#app/desks/requests/columns.ts'
 import { given } from '#app/desks/requests/intake.ts'
-import { addDispRequest } from '#app/maintenance/public.ts'
+import { liftRequestForm } from '#app/maintenance/public.ts'
 import { codeTable } from '#lib/data/codes.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
@@ -56,7 +56,7 @@ export const dispatcher = requestDesk({
     afterPlace: 'flat',
     phrases: quickPhrases,
     handOff: {
-      add: addDispRequest,
+      loads: liftRequestForm,
       type: 'toElevator',
       entrance: 'front',
       label: 'Заявка на лифт',

@@ -6,7 +6,7 @@ import { requestDesk } from '#app/desks/factory.ts'
 import { isPlaceBegun, offerNextLevel, pickerOf } from '#app/desks/place/fields.ts'
 import { lookUpCaller } from '#app/desks/requests/caller.ts'
 import { given } from '#app/desks/requests/intake.ts'
-import { addIntercomRequest } from '#app/intercom/public.ts'
+import { intercomRequestForm } from '#app/intercom/public.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
@@ -45,7 +45,7 @@ const liftDesk: DeskDefinition = {
     afterPlace: 'complaint',
     tools: parserButton,
     handOff: {
-      add: addIntercomRequest,
+      loads: intercomRequestForm,
       type: 'toIntercom',
       entrance: 'intercom',
       label: 'Заявка на домофон',

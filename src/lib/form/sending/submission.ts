@@ -5,7 +5,7 @@ import { handlerNamed } from '../../registry.ts'
 import { ajaxError } from '../../server/failure.ts'
 import { markField } from '../../server/field-mark.ts'
 import { noFile } from '../../server/files/download.ts'
-import { isRefusal, longWork, type Reply, RequestFailure, send } from '../../server/request.ts'
+import { isRefusal, isSessionEnd, longWork, type Reply, RequestFailure, send } from '../../server/request.ts'
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
@@ -68,6 +68,8 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
     failure.isChange ??= !onlyAsks
+    // As if it had just been typed: so it comes back after the sign-in, and doesn't look sent.
+    if (isSessionEnd(failure)) form.dispatchEvent(new Event('input'))
     const report = handler(form, 'error') ?? ajaxError
     report(failure)
   }

@@ -34,14 +34,6 @@ const formValues = ({ info: { answer, controldat, complaint } }: Complaint) => (
   quote: complaint,
 })
 
-/** The card's reload may be late or fail, and the next opening must not start from the answer before this one. */
-function noteSaved(dialog: Answer): void {
-  if (!dialog.record) return
-  const { info } = dialog.record
-  info.answer = dialog.text('answer')
-  info.controldat = dialog.isTicked('controlDataCH') ? dialog.text('controlData') : ''
-}
-
 /** The dialog in which the answer to a complaint is written. */
 export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
   const askMeasures = measuresDialog(desk)
@@ -71,7 +63,7 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     size: 'xl',
     load: complaintsPath(desk, 'info'),
     edit: complaintsPath(desk, 'answer'),
-    reads: (complaint) => ({ ...complaint, ...formValues(complaint) }),
+    reads: (complaint) => complaint.info && { ...complaint, ...formValues(complaint) },
     isShared: true,
     view: (dialog) =>
       html`<blockquote class="complaint-quote" data-name="quote"></blockquote>${tools(dialog)}`,
@@ -92,24 +84,16 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     cancel: 'Закрыть',
     cancelAsks: true,
     submit: 'Записать',
-    saved: {
-      after(_reply, dialog) {
-        noteSaved(dialog)
-        return onSaved()
-      },
-    },
+    saved: { after: onSaved },
   })
 
-  const open = (complaint: Complaint): Promise<Answer> =>
-    form.open(complaint.id, { loads: async () => complaint })
-
-  async function openCertificate(complaint: Complaint): Promise<void> {
-    const dialog = await open(complaint)
+  async function openCertificate(id: number): Promise<void> {
+    const dialog = await form.open(id)
     if (!dialog.visit.alive) return
-    append(dialog, complaint.btn?.reference)
+    append(dialog, stockOf(dialog).reference)
     dialog.markUnchanged()
-    await correct(dialog, () => append(dialog, complaint.btn?.reference_end))
+    await correct(dialog, () => append(dialog, stockOf(dialog).reference_end))
   }
 
-  return { open, openCertificate }
+  return { open: form.open, openCertificate }
 }

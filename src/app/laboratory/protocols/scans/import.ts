@@ -192,8 +192,10 @@ class ScanImport {
     const reply = await post<Reply & { count?: number; res?: object }>(path, fields, options)
     if (Number(reply.count) > 0) tell('success', `Успешно загружено ${reply.count} документов`)
     else toast('warning', 'Ни один документ не прикреплен', reply.title)
-    for (const row of this.#rows)
-      Object.assign(row, { isAttached: row.key in (reply.res ?? {}), isTicked: true })
+    for (const row of this.#rows) {
+      row.isAttached ||= row.key in (reply.res ?? {})
+      row.isTicked = true
+    }
     this.#afterAttaching()
     this.#show('attached')
   }

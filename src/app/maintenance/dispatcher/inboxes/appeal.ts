@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { type Flag, isOn } from '#lib/data/settings.ts'
 import '../../../../assets/styles/pages/facts.css'
-import { outdatedNotice, warn } from '#app/desks/card/outdated.ts'
+import { drawnBetweenSaves, outdatedNotice, warn } from '#app/desks/card/outdated.ts'
 import { drawIn, textButton } from '#app/desks/look.ts'
 import { askAndSend } from '#lib/form/ask.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
@@ -123,10 +123,15 @@ function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal[
 
 /** Two dispatchers may read one appeal, and the second would make another request of it. */
 function warnWhenTaken(dialog: AppealDialog, id: number): void {
-  const { visit, element } = dialog
+  const { visit } = dialog
+  let taken = 0
+  const draw = drawnBetweenSaves(dialog, () => {
+    const outcome = isRejected(taken) ? 'отклонено' : `принято: заявка №${taken}`
+    warn(dialog, taken ? `Обращение уже ${outcome}` : '')
+  })
   function hear(num?: number): void {
-    if (!Number(num) || element.ariaBusy === 'true') return
-    warn(dialog, isRejected(num) ? 'Обращение уже отклонено' : `Обращение уже принято: заявка №${num}`)
+    taken = Number(num) || taken
+    draw()
   }
   whenPushed<{ data: { id: number; num?: number } }>(
     'request_edit',
