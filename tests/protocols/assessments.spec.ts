@@ -203,7 +203,7 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await analyse()
   const verdict = page.locator('#resAssessment')
   await expect(verdict).toHaveText('Лифт частично не соответствует ТР ТС 011/2011')
-  await expect(events).toHaveValue('')
+  await expect(events).toHaveValue('Заменить канаты')
   await expect(page.locator('#res_extend')).toHaveValue('2030-04')
   await verdict.getByRole('button').click()
   await expect(verdict).toHaveText('Лифт не соответствует ТР ТС 011/2011')

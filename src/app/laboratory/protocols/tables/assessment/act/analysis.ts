@@ -23,6 +23,8 @@ const outdated = [
   'Он не учитывает последние изменения протокола. Сохраните их и проведите анализ снова',
 ] as const
 
+const isText = (value: unknown) => typeof value === 'string'
+
 /** The server analyses what it holds, so a save that was asked for has to succeed first. */
 export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
   const { saving, visit } = protocol
@@ -46,8 +48,9 @@ export async function analyse(protocol: OpenProtocol, forced?: number): Promise<
       res_assessment: Number(assessment),
       // An earlier extension does not outlive a negative verdict.
       ...((extend || Number(assessment) <= 0) && { res_extend: extend ?? '' }),
-      res_events: events ?? '',
-      res_dop: dop ?? '',
+      // What the server has nothing to say about stays as it was typed.
+      ...(isText(events) && { res_events: events }),
+      ...(isText(dop) && { res_dop: dop }),
       DateAct: toInput(),
     }),
   )
