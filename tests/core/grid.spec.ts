@@ -269,18 +269,46 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
     ])
 })
 
-test('a cell opened before moved rows are drawn anew keeps its record', async ({ page, door }) => {
+test('an edit that Escape has ended is not saved by what follows at once', async ({ page, door }) => {
   await openTable(page)
-  await cell(page, 3, 'idnum').click()
+  const number = cell(page, 3, 'idnum')
+  const before = await number.textContent()
+  await number.dblclick()
+  await page.keyboard.type('Лишний')
+  await page.evaluate(() => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+    window.JT.SampleLifts!.tab.api.stopEditing()
+  })
+  await expect(number).toHaveText(before!)
+  await expect(number).toBeFocused()
+  expect(await edits(door)).toEqual([])
+})
+
+test('a cell that is reached or opened before moved rows are drawn anew keeps its record', async ({
+  page,
+  door,
+}) => {
+  await openTable(page)
+  await cell(page, 4, 'idnum').click()
   const id = await rowId(page, 3)
+  await page.evaluate(() => {
+    // Browsers put timers off while the user types, and with them what ag-grid tells of a key.
+    const { setTimeout } = window
+    window.setTimeout = ((act: () => void) => setTimeout(act, 300)) as typeof setTimeout
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true }))
+    window.setTimeout = setTimeout
+    window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id: 900_002 }] })
+  })
+  await expect(row(page, 4)).toHaveAttribute('row-id', id!)
+  await expect(cell(page, 4, 'idnum')).toBeFocused()
   await page.evaluate(() => {
     window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id: 900_001 }] })
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'F2', bubbles: true }))
   })
   await page.keyboard.type('Новый')
   await page.keyboard.press('Enter')
-  await expect(row(page, 4)).toHaveAttribute('row-id', id!)
-  await expect(cell(page, 4, 'idnum')).toContainText('Новый')
+  await expect(row(page, 5)).toHaveAttribute('row-id', id!)
+  await expect(cell(page, 5, 'idnum')).toContainText('Новый')
   await expect.poll(() => edits(door)).toMatchObject([{ id }])
 })
 

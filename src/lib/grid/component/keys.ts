@@ -45,10 +45,20 @@ export function followKeys(grid: Grid): void {
     return true
   }
 
+  /** At once: ag-grid would do so in a later task, and save the text when a click comes before. */
+  function dropEdit({ key, target }: KeyboardEvent): boolean {
+    const focused = api.getFocusedCell()
+    if (key !== 'Escape' || !focused || !(target instanceof Element && target.matches('.ag-cell input')))
+      return false
+    api.stopEditing(true)
+    api.setFocusedCell(focused.rowIndex, focused.column)
+    return true
+  }
+
   /** These keys are taken before ag-grid sees them. */
   function take(event: KeyboardEvent): void {
     const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
-    if (!isInCell || !act(event)) return
+    if (!(isInCell ? act(event) : dropEdit(event))) return
     event.preventDefault()
     event.stopPropagation()
   }

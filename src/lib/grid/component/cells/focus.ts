@@ -6,6 +6,8 @@ import type { Grid } from '../grid.ts'
 export class Focus {
   readonly #grid: Grid
   #record: Row | undefined
+  /** The place in which it was focused. */
+  #place: number | undefined
   /** Where the focus was when rows moved while the user was in a dialog or a menu. */
   #left: Column | undefined
 
@@ -15,20 +17,18 @@ export class Focus {
 
   start(): void {
     const { api, host, visit } = this.#grid
-    api.addEventListener('cellFocused', () => {
-      const focused = api.getFocusedCell()
-      this.#record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
-    })
+    api.addEventListener('cellFocused', () => this.#read())
     visit.on(host, 'focusin', () => this.#return())
   }
 
-  /** Draws rows anew at once: the component would leave the focus in its place, on another record. */
-  keepWhile(draw: () => void): void {
-    const focused = this.#grid.api.getFocusedCell()
-    const record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
-    draw()
-    if (record) this.#record = record
-    this.follow()
+  #read(): void {
+    this.#place = this.#grid.api.getFocusedCell()?.rowIndex
+    this.#record = this.#place === undefined ? undefined : this.#grid.shownAt(this.#place)
+  }
+
+  /** Rows are about to be drawn anew. ag-grid tells of a key or a press in a later task, when another record may stand there. */
+  note(): void {
+    if (this.#grid.api.getFocusedCell()?.rowIndex !== this.#place) this.#read()
   }
 
   /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
@@ -42,6 +42,7 @@ export class Focus {
     // Its block is still to be drawn.
     if (isDrawn && !this.#isRecord(this.#grid.shownAt(place))) return
     const isHere = host.contains(document.activeElement) && document.activeElement?.closest('.ag-row')
+    this.#place = isDrawn && isHere ? place : undefined
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
     api.clearFocusedCell()
     this.#left = isDrawn ? focused.column : undefined
