@@ -533,12 +533,18 @@ test('group edit takes the rows of its beginning, and the value that the first o
   }
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Новый')
-  await cell(page, 2, 'gp').click()
+  await cell(page, 2, 'idnum').click()
+  // Typed and ended before ag-grid tells that an edit has begun.
+  await page.evaluate(() => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: '7', bubbles: true }))
+    window.JT.SampleLifts!.tab.api.stopEditing()
+  })
   const sent = async () => (await edits(door)).map(({ id, val }) => [id, val])
   await expect.poll(sent).toEqual([
     ['4', '400'],
     ['3', '400'],
     ['3', 'Новый'],
+    ['2', '7'],
   ])
 })
 
