@@ -849,6 +849,18 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await expect(page.locator('.grid-status-totals')).toContainText('Сумма')
   await page.getByRole('button', { name: 'Скопировать из первой ячейки' }).click()
   await expect(cell(page, 4, 'gp')).toHaveText('900')
+
+  await cell(page, 9, 'gp').click()
+  await page.evaluate(() => {
+    const press = (key: string, ctrlKey = false) =>
+      document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey, bubbles: true }))
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', '777')
+    press('ArrowDown')
+    press('v', true)
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await expect(cell(page, 10, 'gp')).toHaveText('777')
 })
 
 test('a paste stores what was shown where that fits, says what found no place, and is one step back', async ({

@@ -57,6 +57,7 @@ export function followKeys(grid: Grid): void {
 
   /** These keys are taken before ag-grid sees them. */
   function take(event: KeyboardEvent): void {
+    grid.focus.note()
     const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
     if (!(isInCell ? act(event) : dropEdit(event))) return
     event.preventDefault()

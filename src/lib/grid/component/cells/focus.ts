@@ -1,4 +1,4 @@
-import type { Column } from 'ag-grid-community'
+import type { CellPosition, Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
 
@@ -6,8 +6,7 @@ import type { Grid } from '../grid.ts'
 export class Focus {
   readonly #grid: Grid
   #record: Row | undefined
-  /** The place in which it was focused. */
-  #place: number | undefined
+  #seen: CellPosition | null = null
   /** Where the focus was when rows moved while the user was in a dialog or a menu. */
   #left: Column | undefined
 
@@ -22,13 +21,17 @@ export class Focus {
   }
 
   #read(): void {
-    this.#place = this.#grid.api.getFocusedCell()?.rowIndex
-    this.#record = this.#place === undefined ? undefined : this.#grid.shownAt(this.#place)
+    const { api, ranges } = this.#grid
+    const focused = api.getFocusedCell()
+    this.#seen = focused
+    this.#record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
+    ranges.followFocus()
   }
 
-  /** Rows are about to be drawn anew. ag-grid tells of a key or a press in a later task, when another record may stand there. */
+  /** ag-grid tells of a key or a press in a later task: too late for the next key, and for rows that are about to be drawn anew. */
   note(): void {
-    if (this.#grid.api.getFocusedCell()?.rowIndex !== this.#place) this.#read()
+    const focused = this.#grid.api.getFocusedCell()
+    if (focused?.rowIndex !== this.#seen?.rowIndex || focused?.column !== this.#seen?.column) this.#read()
   }
 
   /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
@@ -42,7 +45,7 @@ export class Focus {
     // Its block is still to be drawn.
     if (isDrawn && !this.#isRecord(this.#grid.shownAt(place))) return
     const isHere = host.contains(document.activeElement) && document.activeElement?.closest('.ag-row')
-    this.#place = isDrawn && isHere ? place : undefined
+    this.#seen = isDrawn && isHere ? { ...focused, rowIndex: place } : null
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
     api.clearFocusedCell()
     this.#left = isDrawn ? focused.column : undefined
