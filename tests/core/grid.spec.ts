@@ -214,7 +214,13 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await expect(capacity).toHaveText(stored)
 
   await pageHolds(true)
-  for (const [value, body] of [{ ok: false, error: 'Лифт списан' }, { ok: 0 }, { res: false }, false, null].entries()) {
+  for (const [value, body] of [
+    { ok: false, error: 'Лифт списан' },
+    { ok: 0 },
+    { res: false },
+    false,
+    null,
+  ].entries()) {
     await door.reply({ path: edit, body })
     await type('gp', `${value + 1}`)
     await expect(page.getByRole('alertdialog')).toContainText(value ? 'Сервер отклонил' : 'Лифт списан')

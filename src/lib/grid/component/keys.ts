@@ -48,8 +48,8 @@ export function followKeys(grid: Grid): void {
   /** At once: ag-grid would do so in a later task, and save the text when a click comes before. */
   function dropEdit({ key, target }: KeyboardEvent): boolean {
     const focused = api.getFocusedCell()
-    if (key !== 'Escape' || !focused || !(target instanceof Element && target.matches('.ag-cell input')))
-      return false
+    const isInEditor = grid.edits.isOpen() && target instanceof Element && target.closest('.ag-cell')
+    if (key !== 'Escape' || !focused || !isInEditor) return false
     api.stopEditing(true)
     api.setFocusedCell(focused.rowIndex, focused.column)
     return true
