@@ -214,7 +214,13 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await expect(capacity).toHaveText(stored)
 
   await pageHolds(true)
-  for (const [value, body] of [{ ok: false, error: 'Лифт списан' }, { ok: 0 }, false, null].entries()) {
+  for (const [value, body] of [
+    { ok: false, error: 'Лифт списан' },
+    { ok: 0 },
+    { res: false },
+    false,
+    null,
+  ].entries()) {
     await door.reply({ path: edit, body })
     await type('gp', `${value + 1}`)
     await expect(page.getByRole('alertdialog')).toContainText(value ? 'Сервер отклонил' : 'Лифт списан')
@@ -269,18 +275,46 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
     ])
 })
 
-test('a cell opened before moved rows are drawn anew keeps its record', async ({ page, door }) => {
+test('an edit that Escape has ended is not saved by what follows at once', async ({ page, door }) => {
   await openTable(page)
-  await cell(page, 3, 'idnum').click()
+  const number = cell(page, 3, 'idnum')
+  const before = await number.textContent()
+  await number.dblclick()
+  await page.keyboard.type('Лишний')
+  await page.evaluate(() => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+    window.JT.SampleLifts!.tab.api.stopEditing()
+  })
+  await expect(number).toHaveText(before!)
+  await expect(number).toBeFocused()
+  expect(await edits(door)).toEqual([])
+})
+
+test('a cell that is reached or opened before moved rows are drawn anew keeps its record', async ({
+  page,
+  door,
+}) => {
+  await openTable(page)
+  await cell(page, 4, 'idnum').click()
   const id = await rowId(page, 3)
+  await page.evaluate(() => {
+    // Browsers put timers off while the user types, and with them what ag-grid tells of a key.
+    const { setTimeout } = window
+    window.setTimeout = ((act: () => void) => setTimeout(act, 300)) as typeof setTimeout
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true }))
+    window.setTimeout = setTimeout
+    window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id: 900_002 }] })
+  })
+  await expect(row(page, 4)).toHaveAttribute('row-id', id!)
+  await expect(cell(page, 4, 'idnum')).toBeFocused()
   await page.evaluate(() => {
     window.JT.SampleLifts!.tab.api.applyTransaction({ add: [{ id: 900_001 }] })
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'F2', bubbles: true }))
   })
   await page.keyboard.type('Новый')
   await page.keyboard.press('Enter')
-  await expect(row(page, 4)).toHaveAttribute('row-id', id!)
-  await expect(cell(page, 4, 'idnum')).toContainText('Новый')
+  await expect(row(page, 5)).toHaveAttribute('row-id', id!)
+  await expect(cell(page, 5, 'idnum')).toContainText('Новый')
   await expect.poll(() => edits(door)).toMatchObject([{ id }])
 })
 
@@ -505,12 +539,18 @@ test('group edit takes the rows of its beginning, and the value that the first o
   }
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Новый')
-  await cell(page, 2, 'gp').click()
+  await cell(page, 2, 'idnum').click()
+  // Typed and ended before ag-grid tells that an edit has begun.
+  await page.evaluate(() => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: '7', bubbles: true }))
+    window.JT.SampleLifts!.tab.api.stopEditing()
+  })
   const sent = async () => (await edits(door)).map(({ id, val }) => [id, val])
   await expect.poll(sent).toEqual([
     ['4', '400'],
     ['3', '400'],
     ['3', 'Новый'],
+    ['2', '7'],
   ])
 })
 
@@ -815,6 +855,18 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await expect(page.locator('.grid-status-totals')).toContainText('Сумма')
   await page.getByRole('button', { name: 'Скопировать из первой ячейки' }).click()
   await expect(cell(page, 4, 'gp')).toHaveText('900')
+
+  await cell(page, 9, 'gp').click()
+  await page.evaluate(() => {
+    const press = (key: string, ctrlKey = false) =>
+      document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey, bubbles: true }))
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', '777')
+    press('ArrowDown')
+    press('v', true)
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await expect(cell(page, 10, 'gp')).toHaveText('777')
 })
 
 test('a paste stores what was shown where that fits, says what found no place, and is one step back', async ({

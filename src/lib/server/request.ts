@@ -44,7 +44,7 @@ export const isRefusal = (reply: Reply | false | null | undefined) =>
 
 /** The reply to a change. One of `null` confirms none, whatever else the server may mean by it. */
 export function accepted<T extends Reply>(reply: T | null): T {
-  if (!reply || isRefusal(reply)) throw new RequestFailure(200, '', reply || {})
+  if (!reply || isRefusal(reply) || reply.res === false) throw new RequestFailure(200, '', reply || {})
   return reply
 }
 

@@ -8,7 +8,6 @@ import type {
 import { html } from 'lit-html'
 import type { Content } from '../../dialog/question.ts'
 import type { Row } from '../../server/request.ts'
-import { oneLine } from '../../text/one-line.ts'
 import { choiceFilter } from './choice-filter.ts'
 import { type Column, type Columns, type Editor, isGroup } from './column.ts'
 import { drawn } from './drawn.ts'
@@ -110,11 +109,7 @@ function filterOf({ filter = 'text', filterAll }: Column): ColDef<Row> {
 
 function editing(editor: Editor): ColDef<Row> {
   if ('type' in editor) {
-    if (editor.type === 'plain')
-      return {
-        editable: true,
-        cellEditorParams: ({ value }: ICellEditorParams<Row>) => ({ value: oneLine(value) }),
-      }
+    if (editor.type === 'plain') return { editable: true }
     const { type, startsFrom, ...attr } = editor
     return { editable: true, cellEditor: 'setInpType', cellEditorParams: { type, ifnull: startsFrom, attr } }
   }

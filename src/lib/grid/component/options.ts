@@ -3,11 +3,13 @@ import type {
   ColGroupDef,
   Column,
   GridOptions,
+  ICellEditorParams,
   ICellRendererParams,
   IFilterOptionDef,
   RowClassRules,
 } from 'ag-grid-community'
 import type { Row } from '../../server/request.ts'
+import { oneLine } from '../../text/one-line.ts'
 import { choiceFilter } from '../columns/choice-filter.ts'
 import { drawn } from '../columns/drawn.ts'
 import { groupRows } from '../columns/group-rows.ts'
@@ -170,6 +172,11 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       floatingFilter: true,
       valueSetter: grid.edits.take,
       ...textFilter,
+      // For the plain editor; our own ones note the range themselves.
+      cellEditorParams({ column, value }: ICellEditorParams<Row>) {
+        grid.edits.noteRange(column.getColId())
+        return { value: oneLine(value) }
+      },
       // The plain editor joins the lines of a stored text; untouched it stays as it is.
       valueParser: ({ oldValue, newValue }) =>
         typeof oldValue === 'string' && newValue === oldValue.replace(/[\r\n]/g, '') ? oldValue : newValue,

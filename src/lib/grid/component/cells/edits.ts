@@ -58,9 +58,7 @@ export class Edits {
 
   start(): void {
     const { api, visit, host } = this.#grid
-    api.addEventListener('cellEditingStarted', ({ column, event }) => {
-      // Our own editors have done so themselves.
-      if (!column.getColDef().cellEditor) this.noteRange(column.getColId())
+    api.addEventListener('cellEditingStarted', ({ event }) => {
       if (event instanceof KeyboardEvent && event.key.length === 1) this.#noteTyping()
     })
     for (const type of ['input', 'change']) visit.on(host, type, () => this.isOpen() && this.#noteTyping())

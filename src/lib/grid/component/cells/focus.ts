@@ -1,4 +1,4 @@
-import type { Column } from 'ag-grid-community'
+import type { CellPosition, Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
 
@@ -6,6 +6,7 @@ import type { Grid } from '../grid.ts'
 export class Focus {
   readonly #grid: Grid
   #record: Row | undefined
+  #seen: CellPosition | null = null
   /** Where the focus was when rows moved while the user was in a dialog or a menu. */
   #left: Column | undefined
 
@@ -15,20 +16,22 @@ export class Focus {
 
   start(): void {
     const { api, host, visit } = this.#grid
-    api.addEventListener('cellFocused', () => {
-      const focused = api.getFocusedCell()
-      this.#record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
-    })
+    api.addEventListener('cellFocused', () => this.#read())
     visit.on(host, 'focusin', () => this.#return())
   }
 
-  /** Draws rows anew at once: the component would leave the focus in its place, on another record. */
-  keepWhile(draw: () => void): void {
+  #read(): void {
+    const { api, ranges } = this.#grid
+    const focused = api.getFocusedCell()
+    this.#seen = focused
+    this.#record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
+    ranges.followFocus()
+  }
+
+  /** ag-grid tells of a key or a press in a later task: too late for the next key, and for rows that are about to be drawn anew. */
+  note(): void {
     const focused = this.#grid.api.getFocusedCell()
-    const record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
-    draw()
-    if (record) this.#record = record
-    this.follow()
+    if (focused?.rowIndex !== this.#seen?.rowIndex || focused?.column !== this.#seen?.column) this.#read()
   }
 
   /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
@@ -42,6 +45,7 @@ export class Focus {
     // Its block is still to be drawn.
     if (isDrawn && !this.#isRecord(this.#grid.shownAt(place))) return
     const isHere = host.contains(document.activeElement) && document.activeElement?.closest('.ag-row')
+    this.#seen = isDrawn && isHere ? { ...focused, rowIndex: place } : null
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
     api.clearFocusedCell()
     this.#left = isDrawn ? focused.column : undefined

@@ -41,7 +41,6 @@ export class Ranges {
     const { api, host, visit } = this.#grid
     this.#readColumns()
     api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
-    api.addEventListener('cellFocused', () => this.followFocus())
     for (const type of ['filterChanged', 'sortChanged'] as const) api.addEventListener(type, this.clear)
     visit.on(host, 'mousedown', (event) => this.#press(event))
     // ag-grid moves the focus with the first of the two events, the browser with the second.

@@ -103,7 +103,9 @@ export class HeldRows implements GridRows {
   #draw = (): void => {
     const { api, focus } = this.#grid
     const rowData = [...this.#headingsOf(this.#rows), ...this.#rows]
-    focus.keepWhile(() => api.setGridOption('rowData', rowData))
+    focus.note()
+    api.setGridOption('rowData', rowData)
+    focus.follow()
     this.#grid.groups.openAsBefore([...this.#headings.values()], true)
   }
 

@@ -121,7 +121,7 @@ export class ServerRows implements GridRows, IDatasource {
   /** False when the component doesn't wait for the rows any more, or must not draw them yet. */
   #give(asked: IGetRowsParams, store: RowStore, rows: (Row | undefined)[]): boolean {
     const { startRow, endRow, successCallback, failCallback } = asked
-    const { edits } = this.#grid
+    const { edits, focus } = this.#grid
     if (!this.#waiting.delete(failCallback)) return false
     if (edits.isOpen() && this.#isDrawn(startRow, endRow)) {
       // The editor was opened after its row had moved, and before it was drawn anew.
@@ -130,6 +130,7 @@ export class ServerRows implements GridRows, IDatasource {
       return false
     }
     this.#tellTwinsApart(store, startRow, endRow)
+    focus.note()
     successCallback(rows, store.height)
     return true
   }
