@@ -110,6 +110,8 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await button(page, 'Отправить').click()
   await unlock(page)
   await expect(question(page)).toContainText(/Не отправлено: 1 из 2\s*№ А-\d: прервано/)
+  await button(question(page), 'ОК').click()
+  await inSelection()
 })
 
 test('an invoice that goes with its act shows as sent on its own tab', async ({ page }) => {
