@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { sampleActs, sampleInvoices } from '#server/modules/billing/samples.ts'
 import { input, menuItem, submit, tab } from '../customers/steps.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question } from '../locators.ts'
 import { chooseInMenu, openList, tick } from './steps.ts'
 
@@ -96,7 +96,22 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await door.reply({ path, status: 400, body: { mess: 'Копии нет' } })
   await inSelection('Скачать')
   await expect(question(page)).toContainText('Копии нет')
+  await button(question(page), 'ОК').click()
   await expect(waiting).toHaveCount(0)
+
+  const lists = (await door.requests('customers/acts/list')).length
+  await door.reply({ path, body: {} })
+  await inSelection('Обновить статус')
+  await lastFields(door, 'customers/acts/list', lists + 1)
+
+  await door.reply({ path, body: { rows: [{ ...rows[0], edo_status: 2 }] } })
+  await door.reply({ path, status: 401, body: {} })
+  await inSelection('Отправить')
+  await button(page, 'Отправить').click()
+  await unlock(page)
+  await expect(question(page)).toContainText(/Не отправлено: 1 из 2\s*№ А-\d: прервано/)
+  await button(question(page), 'ОК').click()
+  await inSelection()
 })
 
 test('an invoice that goes with its act shows as sent on its own tab', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test } from '../korvim.ts'
+import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
 const list = 'laboratory/requests/tasks/list'
@@ -122,7 +122,12 @@ test('ticked tasks show on a map and come as QR codes', async ({ page, door }) =
   await fromMenu(page, 'Меню', 'Список QR кодов')
   expect((await saving).suggestedFilename()).toBe('QR коды.html')
   expect((await door.requests('laboratory/requests/getQR'))[0]?.fields).toEqual({ 'list[]': ['1', '2'] })
+
+  // What is ticked outlives the lock screen.
+  await door.reply({ path: 'laboratory/requests/getQR', status: 401, body: {} })
   await door.reply({ path: 'laboratory/requests/getQR', body: {} })
+  await fromMenu(page, 'Меню', 'Список QR кодов')
+  await unlock(page)
   await fromMenu(page, 'Меню', 'Список QR кодов')
   await expect(question(page)).toContainText('Список не сформирован')
 })

@@ -278,6 +278,13 @@ test('a letterhead goes up and comes down; a mail server is tried from its form'
 
   await tab(page, 'Почта и роботы')
   await row(page, 'Основной сервер').click()
+  await dialog(page).getByLabel('Пароль').fill('новый')
+  await button(dialog(page), 'Проверить').click()
+  await expect(question(page)).toContainText('Сначала сохраните настройки')
+  await button(question(page), 'ОК').click()
+  await button(dialog(page), 'Сохранить').click()
+  await expect(dialog(page)).toBeHidden()
+  await row(page, 'Основной сервер').click()
   await button(dialog(page), 'Проверить').click()
   await question(page).getByLabel('Введите Email получателя:').fill('me@firm.example')
   await door.reply({ path: 'system/sys/smtp/test', body: { ok: false, mess: 'Неверный пароль' } })

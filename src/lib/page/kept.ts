@@ -2,6 +2,7 @@ import { GConf } from '../config.ts'
 import { bringBackDialogs, hasChangedDialog, putDialogsAside } from '../dialog/container.ts'
 import { hasUnsentField } from '../dialog/unsaved.ts'
 import { sessionClosed, sessionRenewed } from '../session/session.ts'
+import { signal } from '../signal.ts'
 import type { Visit } from '../visit.ts'
 import { finishTyping } from './page.ts'
 
@@ -15,6 +16,7 @@ interface KeptPage {
 let kept: KeptPage | undefined
 let wasEdited = false
 let hasFilledDialog = false
+let hasTicks = false
 
 sessionClosed.on(() => {
   finishTyping()
@@ -26,18 +28,31 @@ sessionClosed.on(() => {
 sessionRenewed.on(() => {
   if (location.hash.startsWith('#/auth/')) return
   hasFilledDialog = false
+  hasTicks = false
   bringBackDialogs()
 })
 
 window.addEventListener('beforeunload', (event) => kept && event.preventDefault())
 
 /** A filled dialog may save into the page below it, so that page waits with it. */
-export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
+export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog || hasTicks
+
+/** The page is on screen again. */
+const returned = signal()
+
+/** For rows that are ticked one by one: their page waits with them, but can be left without a question. */
+export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, visit: Visit): void {
+  sessionClosed.on(() => {
+    hasTicks ||= list.selected().length > 1
+  }, visit)
+  returned.on(list.reload, visit)
+}
 
 export function keepPage(page: KeptPage): void {
   kept = page
   wasEdited = Boolean(GConf.ConfBack)
   hasFilledDialog = false
+  hasTicks = false
   GConf.ConfBack = false
 }
 
@@ -48,4 +63,5 @@ export function showKept(page: KeptPage): void {
   kept = undefined
   page.show()
   GConf.ConfBack = wasEdited
+  returned.tell()
 }

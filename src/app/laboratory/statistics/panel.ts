@@ -20,11 +20,11 @@ export interface ChartKind<R = unknown> {
 /** In its first days a month has too little to show. */
 const previousMonthUntil = 4
 
-/** One chart of the server's data for a period, narrowed by filters. The event `changeData` loads it again. */
 /** A member without a value may come as null; it is treated as missing. */
 const withoutNulls = (reply: object) =>
   Object.fromEntries(Object.entries(reply).filter(([, value]) => value !== null))
 
+/** One chart of the server's data for a period, narrowed by filters. The event `changeData` loads it again. */
 export class ChartPanel {
   readonly #element: HTMLElement
   readonly #kind: ChartKind

@@ -6,10 +6,10 @@ import { blockUI } from '#lib/dialog/overlay.ts'
 import { tell } from '#lib/dialog/question.ts'
 import { fillInfo } from '#lib/form/fill.ts'
 import type { Embeddable } from '#lib/page/embed.ts'
+import { keepTicked } from '#lib/page/kept.ts'
 import { recordPage } from '#lib/record/record-page.ts'
 import { openLinkFunc } from '#lib/routes.ts'
 import { longWork, post } from '#lib/server/request.ts'
-import { sessionClosed } from '#lib/session/session.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { icon } from '#lib/text/icon.ts'
 import { phrase } from '#lib/text/phrase.ts'
@@ -110,10 +110,7 @@ function start(visit: Visit, element: HTMLElement): void {
       }
     })
   register.enter(visit)
-  // So do the lifts that are ticked for it.
-  sessionClosed.on(() => {
-    GConf.ConfBack ||= register.selected().length > 0
-  }, visit)
+  keepTicked(register, visit)
 }
 
 const binding = ({ cnum, dsing }: Contract): Embeddable => ({

@@ -34,10 +34,14 @@ export class Dialog<R extends object = Values> extends Form {
     this.visit.on(window, 'beforeunload', (event) => this.#isTouched && event.preventDefault())
   }
 
-  /** Whether the user has typed or chosen something that is not saved yet. */
   #touch(isTouched: boolean): void {
     this.#isTouched = isTouched
     if (this.opening.page) GConf.ConfBack = isTouched
+  }
+
+  /** Whether the user has typed or chosen something that is not saved yet. */
+  get isChanged(): boolean {
+    return this.#isTouched
   }
 
   get isNew(): boolean {

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
 import { askFields } from '#lib/form/ask.ts'
 import * as field from '#lib/form/fields.ts'
-import { failureText } from '#lib/server/failure.ts'
+import { ajaxError, failureText } from '#lib/server/failure.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { download, requireToken, withQuery } from '#lib/server/files/download.ts'
 import { isSessionEnd, longWork, post, type Row } from '#lib/server/request.ts'
@@ -70,12 +70,14 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   )
   if (!failures.length) return
   const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
-  if (documents.length === 1 || sessionEnd) throw (sessionEnd ?? failures[0]!).reason
+  if (sessionEnd) ajaxError(sessionEnd.reason)
+  else if (documents.length === 1) throw failures[0]!.reason
+  // After the end of a session this waits for the user, who must know what to send once more.
   tell(
     'error',
     `${failed}: ${failures.length} из ${documents.length}`,
     html`<ul class="list-failures" tabindex="0">
-      ${failures.map(({ name, reason }) => html`<li><b>${name}</b>: ${failureText(reason, 'Нет ответа сервера.')}</li>`)}
+      ${failures.map(({ name, reason }) => html`<li><b>${name}</b>: ${isSessionEnd(reason) ? 'прервано' : failureText(reason, '')}</li>`)}
     </ul>`,
   )
 }

@@ -32,7 +32,12 @@ export const statusColumn = (type: ExchangedType) =>
 /** Keeps the rows of a list in step with the exchange, whichever page started the requests. */
 export function followInRows(type: ExchangedType, list: ListFace, visit: Visit): void {
   waitingChanged.on((changed) => changed.type === type && list.patch(changed.id, {}), visit)
-  documentChanged.on((changed) => changed.type === type && changed.rows.forEach(list.update), visit)
+  documentChanged.on((changed) => {
+    if (changed.type !== type) return
+    // An answer without the row still means that the document may have gone.
+    if (changed.rows.length) changed.rows.forEach(list.update)
+    else list.reload()
+  }, visit)
   if (type !== 'contract') sentInPairs.on((sent) => sent !== type && list.reload(), visit)
 }
 

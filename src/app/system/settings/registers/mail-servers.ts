@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import { data } from '#lib/data/settings.ts'
 import { tell } from '#lib/dialog/question.ts'
 import { askAndSend } from '#lib/form/ask.ts'
+import type { AnyDialog } from '#lib/form/dialog/dialog.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
 import { post, type Row } from '#lib/server/request.ts'
@@ -18,6 +19,13 @@ async function sendTestMail({ id, name }: Row): Promise<void> {
     send: ({ email }) => post(`${path}/test`, { email, id }, { isChange: true }),
   })
   if (sent) tell('success', 'Письмо успешно отправлено', 'Проверьте пришло ли Вам тестовое письмо')
+}
+
+/** The server tries the settings that it has, so a password that was just typed would seem to work. */
+function tryStored(dialog: AnyDialog): unknown {
+  if (dialog.isNew || dialog.isChanged)
+    return tell('warning', 'Сначала сохраните настройки', 'Письмо отправляется с сохранёнными настройками')
+  return sendTestMail({ id: dialog.id, name: dialog.text('name') })
 }
 
 const connections = [
@@ -67,8 +75,7 @@ export const mailServers = heldRegister({
     buttons: (dialog) => html`<button
       type="button"
       class="btn btn-secondary me-auto"
-      title="Письмо отправляется с сохранёнными настройками"
-      @click=${() => sendTestMail({ id: dialog.id || '', name: dialog.text('name') })}
+      @click=${() => tryStored(dialog)}
     ><i class="fas fa-paper-plane" aria-hidden="true"></i> Проверить</button>`,
   },
 })
