@@ -44,10 +44,8 @@ export class Saving {
   #differs = false
   #isSending = false
   #isJustDone = false
-  /** Sent, and perhaps arrived. */
-  #unanswered: string[] = []
-  /** A save has had no answer, and so may still arrive over a later one. */
-  #hasLost = false
+  /** Sent without an answer. Each may have arrived, or may still do so over a later one. */
+  #lost: string[] = []
   /** What the last save has replaced. Until the first look after it nobody has put that back on purpose. */
   #replaced: string[] = []
   #stopLooking = () => {}
@@ -140,10 +138,11 @@ export class Saving {
     this.#stopLooking()
     if (!wait) return
     this.#stopLooking = this.#visit.after(wait, async () => {
-      const replaced = this.#replaced
+      const [replaced, lost] = [this.#replaced, this.#lost]
       this.#lookAfter(later)
-      if (this.#options.isFilledByTwo() || this.#hasLost) await this.#saveByItself()
+      if (this.#options.isFilledByTwo() || lost.length) await this.#saveByItself()
       if (this.#replaced === replaced) this.#replaced = []
+      if (this.#lost === lost && !later.length) this.#lost = []
     })
   }
 
@@ -159,7 +158,11 @@ export class Saving {
     this.#setSending(!isMereLook)
     try {
       if (isShared()) await this.#catchUp()
-      if (this.#isDue()) await this.#post(send)
+      if (this.#isDue()) {
+        await this.#post(send)
+        // What comes back once more is no crossing save: two pages would go on correcting each other.
+        if (isMereLook) this.#replaced = []
+      }
       if (!isMereLook) this.#showDone()
     } catch (failure) {
       this.failure = failure
@@ -176,8 +179,10 @@ export class Saving {
   }
 
   async #catchUp(): Promise<void> {
-    const held = await this.#options.catchUp([this.#lastdata, ...this.#unanswered, ...this.#replaced])
+    const held = await this.#options.catchUp([this.#lastdata, ...this.#lost, ...this.#replaced])
     if (held === undefined) return
+    // The document may be as it was before a save that is still on its way.
+    if (this.failure !== undefined) this.#lookAfter(looksAfter)
     this.#lastdata = held
     this.failure = undefined
   }
@@ -185,16 +190,18 @@ export class Saving {
   async #post(send: SavingOptions['send']): Promise<void> {
     const { text, isShared } = this.#options
     const sent = text()
-    this.#hasLost ||= this.#unanswered.length > 0
-    this.#unanswered = [...new Set([...this.#unanswered, sent])]
     this.#setSending(true)
-    await send(sent)
+    try {
+      await send(sent)
+    } catch (failure) {
+      this.#lost = [...new Set([...this.#lost, sent])]
+      throw failure
+    }
     if (isShared()) {
-      this.#replaced = [this.#lastdata, ...this.#unanswered]
+      this.#replaced = [this.#lastdata]
       this.#lookAfter(looksAfter)
     }
     this.#lastdata = sent
-    this.#unanswered = []
     this.failure = undefined
   }
 

@@ -1,0 +1,68 @@
+import { expect, test } from '@playwright/test'
+import { Saving } from './saving.ts'
+
+const [soon, later] = [3000, 30_000]
+
+/** A page that takes what it doesn't know from the server, and whose looks come when the test says so. */
+function openPage(isFilledByTwo: boolean) {
+  const looks = new Map<number, () => unknown>()
+  const page = {
+    own: 'first',
+    stored: 'first',
+    isAnswered: true,
+    async save(text: string) {
+      page.own = text
+      await saving.savedata().catch(() => {})
+    },
+    look: (wait: number) => looks.get(wait)?.(),
+  }
+  const saving = new Saving(
+    {
+      text: () => page.own,
+      async send(text) {
+        if (!page.isAnswered) throw new Error('no answer')
+        page.stored = text
+      },
+      isShared: () => true,
+      isFilledByTwo: () => isFilledByTwo,
+      async catchUp(known) {
+        if (!known.includes(page.stored)) page.own = page.stored
+        return page.stored
+      },
+      savesByItself: () => true,
+      changed() {},
+      failed: () => false,
+    },
+    {
+      after(wait, act) {
+        looks.set(wait, act)
+        return () => looks.delete(wait)
+      },
+    },
+  )
+  return page
+}
+
+test('a save that has crossed another one is put right once: what comes back then is meant', async () => {
+  const page = openPage(true)
+  await page.save('second')
+  for (const own of ['second', 'first']) {
+    page.stored = 'first'
+    await page.look(soon)
+    expect(page).toMatchObject({ own, stored: own })
+  }
+})
+
+test('a save without an answer takes nothing back, however late it arrives', async () => {
+  for (const now of ['third', 'first']) {
+    const page = openPage(false)
+    page.isAnswered = false
+    await page.save('second')
+    page.isAnswered = true
+    await page.save(now)
+    await page.look(soon)
+    page.stored = 'second'
+    await page.look(later)
+    expect(page).toMatchObject({ own: now, stored: now })
+  }
+})
