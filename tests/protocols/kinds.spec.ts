@@ -296,15 +296,22 @@ test('without its requirements a protocol goes no further; an empty list keeps w
   await next()
   await refusal(page, 'Требования ещё загружаются')
   await tab(page, 'act').click()
-  await button(page, 'Добавить дефект').click()
-  await expect(dialog(page).locator('[name=badFact2] option')).toHaveCount(1 + req.length)
-  await button(dialog(page), 'Отменить').click()
+  const addFinding = async () => {
+    await button(page, 'Добавить дефект').click()
+    await expect(dialog(page).locator('[name=badFact2] option')).toHaveCount(1 + req.length)
+    await button(dialog(page), 'Отменить').click()
+  }
+  await addFinding()
 
   for (const body of [{ res: { non } }, { res: { req: [] } }]) {
     await door.reply({ path: ndlist, body })
     await page.reload()
     await next()
-    if ('non' in body.res) await refusal(page, 'Не удалось загрузить требования')
+    if (!('non' in body.res)) continue
+    await refusal(page, 'Не удалось загрузить требования')
+    await door.reply({ path: ndlist, body: { res: { req } } })
+    await tab(page, 'act').click()
+    await addFinding()
   }
   await expect(page.locator('#QWindow.show')).toContainText('Протокол проверен?')
   await button(page, 'Нет').click()

@@ -88,6 +88,7 @@ export class RequirementLists implements TableSource, Catalogue {
   async settled(): Promise<void> {
     if (this.state === 'loading')
       await new Promise<void>((resolve) => this.loaded.on(resolve, this.#protocol.visit))
+    if (this.state === 'failed') await this.load()
   }
 
   async prepare(record: ProtocolRecord): Promise<void> {
