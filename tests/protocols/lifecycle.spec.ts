@@ -179,7 +179,7 @@ test('what was typed into a cancelled protocol is saved with its return to work'
   await button(question(page), 'Вернуть').click()
   await expect(line(page, 'pstat')).toHaveText('Черновик')
   await expect(input(page, 1, 'z')).toHaveValue('0,07')
-  expect((await saves(door))[0].grounding[1].z).toBe(0.07)
+  await expect.poll(async () => (await saves(door))[0]?.grounding[1].z).toBe(0.07)
 })
 
 test('the approval gives a partial act its deadline, and takes it back when it is refused', async ({
@@ -218,6 +218,11 @@ test('the approval gives a partial act its deadline, and takes it back when it i
 test('what another page has changed is read before it is approved', async ({ page }) => {
   await signIn(page, 'admin', route(sample.onApproval))
   await expect(page.locator('#UseListSI input').first()).toBeAttached()
+  const dated = { id: sample.onApproval, pdate: '2040-01-01' }
+  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, dated] as const)
+  await page.locator('#NextStatus').click()
+  await expect(prompt(page)).toContainText('01.01.2040')
+  await button(prompt(page), 'Нет').click()
   await store(page, sample.onApproval, { tab2: { 1: 2 } })
   await page.locator('#NextStatus').click()
   await told(page, 'Протокол изменён на другой странице')

@@ -81,7 +81,7 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   if (now.status === Status.new || hasChanged(now, record, 'gost', 'tdate'))
     throw new Stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')
   const { status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt } = now
-  if (hasChanged(now, record, 'status', 'sip2'))
+  if (hasChanged(now, record, 'status', 'pdate', 'sip2'))
     protocol.take({ status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt })
   return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
 }
