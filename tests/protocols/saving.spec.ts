@@ -321,7 +321,9 @@ test('a save without an answer that arrives after a newer one takes nothing back
     .toEqual([0.08, 0.07, 0.08])
 })
 
-test('arrow keys walk the requirements without changing a mark', async ({ page }) => {
+test('arrow keys walk the requirements without changing a mark, and a search shows its first matches', async ({
+  page,
+}) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.2')
@@ -333,6 +335,12 @@ test('arrow keys walk the requirements without changing a mark', async ({ page }
   await expect(mark(0, 1)).toBeChecked()
   await expect(mark(1, 3)).toBeChecked()
   await expect(dialog(page)).toHaveCount(0)
+
+  const rows = page.locator('#list-tab-2 tbody tr:visible')
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(rows.first()).not.toBeInViewport()
+  await page.getByPlaceholder('Поиск требований').pressSequentially('и')
+  await expect(rows.first()).toBeInViewport()
 })
 
 test('a protocol that the user has left during a save does not come back', async ({ page, door }) => {

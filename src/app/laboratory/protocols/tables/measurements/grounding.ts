@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { comparable } from '#lib/text/comparable.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { showMatches } from '../searched.ts'
 import { table } from '../table.ts'
 import { earthingPoints } from './earthing-points.ts'
 import { Inputs } from './inputs.ts'
@@ -44,6 +45,7 @@ export default (protocol: OpenProtocol) => {
   function search({ target }: { target: HTMLInputElement }): void {
     words = comparable(target.value).split(' ')
     protocol.redraw()
+    showMatches(target)
   }
 
   const columns: Column[] = [

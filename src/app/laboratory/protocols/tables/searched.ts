@@ -1,0 +1,5 @@
+/** Brings the first matches of a table's search into sight, however far down its rows were read. */
+export function showMatches(search: HTMLElement): void {
+  const table = search.closest('table')
+  if (table && table.getBoundingClientRect().top < 0) table.scrollIntoView({ behavior: 'instant' })
+}
