@@ -202,6 +202,8 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await door.reply({ path: analysis, body: { res: { assessment: '55', extend: '2030-04' } } })
   await analyse()
   const verdict = page.locator('#resAssessment')
+  await expect(question(page)).toContainText('Необходимые мероприятия: Заменить канаты')
+  await button(question(page), 'Оставить').click()
   await expect(verdict).toHaveText('Лифт частично не соответствует ТР ТС 011/2011')
   await expect(events).toHaveValue('Заменить канаты')
   await expect(page.locator('#res_extend')).toHaveValue('2030-04')
@@ -245,6 +247,14 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await removeItem(page, 'Тормоз не останавливает привод лифта')
   await expect(result).toHaveValue(/испытания выдержал\.$/)
   await expect(warning).toBeHidden()
+
+  // What the first analysis has asked for is done.
+  await button(page, 'Провести анализ протокола').click()
+  await button(question(page), 'Да').click()
+  await expect(question(page)).toContainText('Устранить: Тормоз не останавливает привод лифта')
+  await button(question(page), 'Убрать').click()
+  await expect(verdict).toContainText('Лифт соответствует')
+  await expect(page.locator('[name="res_events"]')).toHaveValue('')
 })
 
 test('the metal structure outlasts a failed load and failed declensions, and asks about every defect', async ({
