@@ -1107,6 +1107,13 @@ test('rows that the page holds are grouped, pasted into, filtered, ticked by the
   await expect(count(page)).toHaveText('4')
   await expect(rows).toHaveCount(6)
   expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
+
+  // ag-grid tells of them in a later task.
+  await page.evaluate(() => {
+    window.JT.PickedLifts!.tab.api.setRowData([{ id: 9 }])
+    window.JT.PickedLifts!.destroy()
+  })
+  await expect(rows).toHaveCount(0)
 })
 
 test('where others come in between rows that the page holds, a selection ends and an edit goes on', async ({
