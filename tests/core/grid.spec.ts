@@ -600,6 +600,13 @@ test('a reference is chosen from a list that the server finds', async ({ page, d
   await page.keyboard.press('Escape')
   await expect(page.locator('.grid-choice-editor')).toBeHidden()
   expect(await edits(door)).toHaveLength(1)
+
+  // Enter may come before the list.
+  await engineer.dblclick()
+  await page.keyboard.type('Новиков')
+  await page.keyboard.press('Enter')
+  await expect(engineer).toContainText('Новиков')
+  await expect(engineer).toBeFocused()
 })
 
 test('groups open, close and are open again after a reload', async ({ page, door }) => {
