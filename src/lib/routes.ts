@@ -131,7 +131,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
 function leavePage(): void {
-  if (isWorthKeeping()) keepPage({ ...shown, show: putPageAside() })
+  if (isWorthKeeping()) keepPage(shown, putPageAside)
   else {
     shown.visit.end()
     pageDestroy()

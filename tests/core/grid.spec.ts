@@ -441,12 +441,24 @@ test('rows move, come and are sorted at once while the server leaves others unan
   await expect(cell(page, 0, 'street')).toHaveText(/./)
 })
 
-test('a selection with Shift takes the rows between that were not loaded yet', async ({ page }) => {
+test('a selection with Shift goes on from the row clicked or ticked last, over rows that were not loaded yet', async ({
+  page,
+}) => {
   await openTable(page)
+  const selected = page.locator('.grid-status-selected')
+  const box = (place: number) => row(page, place).getByRole('checkbox')
+  await cell(page, 12, 'street').click()
+  await box(12).uncheck()
+  await box(2).check()
+  await cell(page, 5, 'street').click({ modifiers: ['Shift'] })
+  await expect(selected).toHaveText('Выделено: 4')
+  await box(8).click({ modifiers: ['Shift'] })
+  await expect(selected).toHaveText('Выделено: 7')
+
   await cell(page, 2, 'street').click()
   await page.locator('.ag-grid-viewport').evaluate((viewport) => viewport.scrollTo(0, 28 * 1700))
   await cell(page, 1705, 'street').click({ modifiers: ['Shift'] })
-  await expect(page.locator('.grid-status-selected')).toHaveText(/1.704$/)
+  await expect(selected).toHaveText(/1.704$/)
 })
 
 test('a text of two lines stays as it is when its cell is only opened', async ({ page, door }) => {
@@ -600,6 +612,13 @@ test('a reference is chosen from a list that the server finds', async ({ page, d
   await page.keyboard.press('Escape')
   await expect(page.locator('.grid-choice-editor')).toBeHidden()
   expect(await edits(door)).toHaveLength(1)
+
+  // Enter may come before the list.
+  await engineer.dblclick()
+  await page.keyboard.type('Новиков')
+  await page.keyboard.press('Enter')
+  await expect(engineer).toContainText('Новиков')
+  await expect(engineer).toBeFocused()
 })
 
 test('groups open, close and are open again after a reload', async ({ page, door }) => {
@@ -1107,6 +1126,13 @@ test('rows that the page holds are grouped, pasted into, filtered, ticked by the
   await expect(count(page)).toHaveText('4')
   await expect(rows).toHaveCount(6)
   expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
+
+  // ag-grid tells of them in a later task.
+  await page.evaluate(() => {
+    window.JT.PickedLifts!.tab.api.setRowData([{ id: 9 }])
+    window.JT.PickedLifts!.destroy()
+  })
+  await expect(rows).toHaveCount(0)
 })
 
 test('where others come in between rows that the page holds, a selection ends and an edit goes on', async ({

@@ -1,6 +1,6 @@
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { expect, signIn, test, unlock } from '../korvim.ts'
-import { open } from '../locators.ts'
+import { cell, open, row } from '../locators.ts'
 
 test('what a dialog holds outlives a slow refusal, another dialog and the lock screen', async ({
   page,
@@ -61,6 +61,22 @@ test('the form of a page holds it, waits behind the lock screen and makes way fo
     location.hash = '#/dashboard'
   })
   await expect(page.locator('.greeting')).toBeVisible()
+})
+
+test('ticked protocols and their search outlive the lock screen, and hold no window', async ({ page }) => {
+  const isHeld = () =>
+    page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  await signIn(page, 'admin', '/laboratory/protocols')
+  const search = page.getByPlaceholder('Быстрый поиск…')
+  await search.fill('Митинская')
+  await expect(row(page, 1)).toContainText('Митинская')
+  for (const place of [0, 1]) await cell(page, place, 'tp').click()
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/#\/auth\/lock/)
+  expect(await isHeld()).toBe(false)
+  await unlock(page)
+  await expect(page.locator('.grid-status-selected')).toHaveText('Выделено: 2')
+  await expect(search).toHaveValue('Митинская')
 })
 
 test('the cross, Escape and Back ask before a changed dialog goes', async ({ page }) => {

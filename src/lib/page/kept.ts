@@ -15,6 +15,8 @@ interface KeptPage {
 
 let kept: KeptPage | undefined
 let wasEdited = false
+/** What waits is more than ticked rows: nobody gives it up unasked. */
+let holdsWindow = false
 let hasFilledDialog = false
 let hasTicks = false
 
@@ -32,10 +34,12 @@ sessionRenewed.on(() => {
   bringBackDialogs()
 })
 
-window.addEventListener('beforeunload', (event) => kept && event.preventDefault())
+window.addEventListener('beforeunload', (event) => kept && holdsWindow && event.preventDefault())
 
 /** A filled dialog may save into the page below it, so that page waits with it. */
-export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog || hasTicks
+const isUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
+
+export const isWorthKeeping = () => isUnsaved() || hasTicks
 
 /** The page is on screen again. */
 const returned = signal()
@@ -48,8 +52,9 @@ export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, v
   returned.on(list.reload, visit)
 }
 
-export function keepPage(page: KeptPage): void {
-  kept = page
+export function keepPage(page: Omit<KeptPage, 'show'>, putAside: () => KeptPage['show']): void {
+  holdsWindow = isUnsaved()
+  kept = { ...page, show: putAside() }
   wasEdited = Boolean(GConf.ConfBack)
   hasFilledDialog = false
   hasTicks = false

@@ -65,6 +65,11 @@ export const setTabColSel = () =>
         ({ key }) => key === 'Escape' && this.#params.stopEditing(),
         true,
       )
+      // An Enter that comes before the list waits for it, and doesn't end the edit.
+      this.#place.addEventListener(
+        'keydown',
+        (event) => event.key === 'Enter' && event.defaultPrevented && event.stopPropagation(),
+      )
       box.open()
       this.#startTyping(box.element.querySelector('input'))
     }

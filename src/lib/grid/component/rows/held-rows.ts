@@ -21,6 +21,7 @@ export class HeldRows implements GridRows {
   start(): void {
     const { api, ranges, focus, selection } = this.#grid
     api.addEventListener('modelUpdated', () => {
+      if (api.isDestroyed()) return
       this.#count()
       ranges.follow()
       focus.follow()

@@ -15,7 +15,7 @@ interface Keys {
 export class Selection {
   readonly #grid: Grid
   readonly #rows = new Map<string, Row>()
-  /** The row that was clicked last: with Shift the selection goes on from there. */
+  /** The row that was clicked or ticked last: with Shift the selection goes on from there. */
   #anchor: Row | undefined
 
   constructor(grid: Grid) {
@@ -101,6 +101,7 @@ export class Selection {
   flip(row: Row): void {
     if (this.#isMultiple) this.set([row], !this.has(row))
     else this.only(this.has(row) ? [] : [row])
+    this.#anchor = row
   }
 
   /** Rows between that have not been loaded yet are loaded first. */
@@ -129,9 +130,15 @@ export class Selection {
     if (!data || !this.#behind(data).some(this.canHold)) return document.createElement('span')
     const box = Object.assign(document.createElement('input'), { type: 'checkbox', className: 'grid-tick' })
     box.ariaLabel = 'Выделить строку'
-    box.addEventListener('change', () => this.set(this.#behind(data), box.checked))
+    box.addEventListener('click', ({ shiftKey }) => this.#tick(data, box.checked, shiftKey))
     this.#mark(box, data)
     return box
+  }
+
+  async #tick(row: Row, isTicked: boolean, isFurther: boolean): Promise<void> {
+    const rows = isFurther && isTicked ? await this.#between(this.#anchor ?? row, row) : [row]
+    this.set(rows.flatMap(this.#behind), isTicked)
+    this.#anchor = row
   }
 
   #mark(box: HTMLInputElement, row: Row): void {
