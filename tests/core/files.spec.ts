@@ -1,5 +1,6 @@
 import { place, visitGallery } from '../gallery.ts'
-import { expect, test } from '../korvim.ts'
+import { expect, test, unlock } from '../korvim.ts'
+import { open } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 
@@ -142,6 +143,16 @@ test('a drop zone sends what fits its limits, and never calls a refused file upl
   const sent = await door.requests(path)
   expect(sent).toHaveLength(4)
   expect(sent[3]?.fields).toMatchObject({ id: '7', doc: { name: 'act.pdf' } })
+
+  await door.reply({ path, status: 401, body: {} })
+  await drop('locked.pdf', 'application/pdf', 1)
+  await unlock(page)
+  await expect(page.getByRole('alertdialog')).toContainText('locked.pdf: сеанс прервался')
+  await page.keyboard.press('Escape')
+  await door.reply({ path, delay: 1000, body: { error: 1, title: 'Скан не читается' } })
+  await drop('late.pdf', 'application/pdf', 1)
+  await open(page, '/registers/decree')
+  await expect(page.getByRole('alertdialog')).toContainText('Скан не читается')
 })
 
 test('an upload button sends its file at once, with the fields that it carries', async ({ page, door }) => {

@@ -1,7 +1,17 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, unlock } from '../korvim.ts'
-import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
-import { call, field, holdReplies, intercomDesk, markup, openDesk, requests, select } from './desk.ts'
+import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import {
+  call,
+  field,
+  holdReplies,
+  intercomDesk,
+  liftDesk,
+  markup,
+  openDesk,
+  requests,
+  select,
+} from './desk.ts'
 
 const add = 'maintenance/requests/add'
 
@@ -114,6 +124,26 @@ test('each call opens its form once, with its lift and the requests that it has'
   expect(
     (await door.requests('maintenance/helper')).filter(({ fields }) => fields.type === 'selectElevator'),
   ).toHaveLength(1)
+})
+
+test('a call opens its form also when the dispatcher goes elsewhere while the desk loads', async ({
+  page,
+}) => {
+  await signIn(page)
+  let goOn = () => {}
+  const left = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await page.route('**/*.js', async (route) => {
+    if (page.url().endsWith(liftDesk)) await left
+    await route.continue()
+  })
+  await call(page, { rrname: 'Анна' })
+  await page.waitForURL(`**${liftDesk}`)
+  await open(page, '/registers/decree')
+  goOn()
+  await expect(field(dialog(page), 'rrname')).toHaveValue('Анна')
+  expect(page.url()).toContain('/registers/decree')
 })
 
 test('only the latest caller lookup counts, and it spares what the dispatcher has entered', async ({

@@ -139,17 +139,13 @@ export default {
     <button type="button" class="btn btn-secondary" @click=${() => instrument.open(3)}>Прибор</button>
     <div id="Scan" class="my-3"></div>
     <output id="GalleryList"></output>`,
-  enter: (visit, page) =>
-    dropArea(
-      page.querySelector<HTMLElement>('#Scan')!,
-      {
-        path: 'gallery/scan',
-        name: 'doc',
-        fields: () => ({ id: 7 }),
-        accepted: 'image/*,application/pdf',
-        megabytes: 1,
-        done: ({ scan }) => show(scan),
-      },
-      visit,
-    ),
+  enter: (_visit, page) =>
+    dropArea(page.querySelector<HTMLElement>('#Scan')!, {
+      path: 'gallery/scan',
+      name: 'doc',
+      fields: () => ({ id: 7 }),
+      accepted: 'image/*,application/pdf',
+      megabytes: 1,
+      done: ({ scan }) => show(scan),
+    }),
 } satisfies Page

@@ -36,7 +36,15 @@ test('a workbook dropped on the request becomes its lifts', async ({ page, door 
     },
     [...sample],
   )
-  await page.locator('#LeftRequests').dispatchEvent('drop', { dataTransfer })
+  const drop = () => page.locator('#LeftRequests').dispatchEvent('drop', { dataTransfer })
+  await door.reply({ path: `${path}/upload`, delay: 3000, body: {} })
+  await drop()
+  await door.reply({ path: 'system/like', status: 401, body: {} })
+  await page.evaluate(() => window.ZURizi.post('system/like'))
+  await unlock(page)
+  await expect(question(page)).toContainText('Лифты.xlsx: сеанс прервался')
+  await button(question(page), 'ОК').click()
+  await drop()
   await expect(page.getByLabel('Строка с заголовком')).toHaveValue('3')
   await expect(page.getByRole('heading', { name: 'Иморт заявки №1' })).toBeVisible()
   await expect(field(page, 'Плановая дата')).toContainText('10.03.2027')
@@ -71,7 +79,7 @@ test('a workbook dropped on the request becomes its lifts', async ({ page, door 
   await expect(page).toHaveURL(/list\/id\/1$/)
   await expect(row(page, 0)).toContainText(/ул Перерва, д 41.*905401/)
   expect(await door.requests(`${path}/go`)).toHaveLength(1)
-  expect(await door.requests(`${path}/upload`)).toHaveLength(1)
+  expect(await door.requests(`${path}/upload`)).toHaveLength(2)
 })
 
 test('problems ask, and rejected rows come as a report', async ({ page }) => {

@@ -120,7 +120,7 @@ export class AttachmentList {
     } catch (failure) {
       if (signal.aborted) return
       row.state = 'failed'
-      tellUploadFailure(failure, true)
+      tellUploadFailure(failure, file, true)
     } finally {
       this.draw()
     }

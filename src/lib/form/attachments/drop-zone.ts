@@ -1,10 +1,11 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { progressNotice } from '../../dialog/notice.ts'
+import { isUserAway } from '../../dialog/question.ts'
 import type { Fields } from '../../server/fields.ts'
 import { sideBySide, uploadFile } from '../../server/files/upload.ts'
 import { isSessionEnd, type Reply } from '../../server/request.ts'
-import type { Visit } from '../../visit.ts'
-import { tellNotUploaded, tellUploadFailure } from './failure.ts'
+import { Visit } from '../../visit.ts'
+import { tellBrokenOff, tellNotUploaded, tellUploadFailure } from './failure.ts'
 import { fileChooser, takeDroppedFiles } from './picking.ts'
 import { type FileLimits, refusalOf } from './refusal.ts'
 
@@ -64,12 +65,16 @@ async function upload<T>(file: File, zone: DropZone<T>, visit: Visit): Promise<v
   onSent(0)
   try {
     const sending = uploadFile<T>(path, file, { name, fields: zone.fields?.(), onSent, signal: visit.signal })
+    // The visit's end stops it, also when that comes with the lock screen.
+    sending.catch(() => {
+      if (!visit.alive && isUserAway()) tellBrokenOff(file)
+    })
     await zone.done(await visit.keep(sending), file)
     if (visit.alive) draw({ file, state: 'done', percent: 100 })
   } catch (failure) {
     draw({ file, state: 'failed', percent: 0 })
     if (zone.failed && !isSessionEnd(failure)) zone.failed(failure, file)
-    else tellUploadFailure(failure)
+    else tellUploadFailure(failure, file)
   }
 }
 
@@ -84,10 +89,13 @@ export interface DropArea<T = Reply> extends Omit<DropZone<T>, 'draw'> {
   text?: string | TemplateResult
 }
 
-/** The usual framed area, drawn into an empty element: it takes a drop or a click and shows the progress. */
-export function dropArea<T = Reply>(element: HTMLElement, area: DropArea<T>, visit: Visit): void {
+/**
+ * The usual framed area, drawn into an empty element: it takes a drop or a click and shows the progress. A file on its
+ * way arrives also when the page is left.
+ */
+export function dropArea<T = Reply>(element: HTMLElement, area: DropArea<T>): void {
   const { text = 'Переместите файл сюда или нажмите на это поле' } = area
-  const { choose } = dropZone(element, { ...area, draw }, visit)
+  const { choose } = dropZone(element, { ...area, draw }, new Visit())
 
   function draw(upload?: Upload) {
     render(

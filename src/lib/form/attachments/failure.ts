@@ -8,15 +8,20 @@ const tryAgain = 'Повторите попытку позднее. Если о�
 
 export const tellNotUploaded = (reason = tryAgain) => tell('error', 'Не удалось загрузить этот файл!', reason)
 
+/** The user hears of it when he is back: by then nothing else on his page may tell. */
+export const tellBrokenOff = ({ name }: File) =>
+  tellNotUploaded(`${name}: сеанс прервался. Загрузите файл ещё раз`)
+
 /**
  * Tells of a failed upload, in the server's words where it has any. After a lost answer the user is told to look first,
  * unless the file was only to wait for its form.
  */
-export function tellUploadFailure(failure: unknown, waitsForForm = false): void {
+export function tellUploadFailure(failure: unknown, file: File, waitsForForm = false): void {
   if (!(failure instanceof RequestFailure)) throw failure
   const isUnknown = isWithoutAnswer(failure) && !waitsForForm
   if (failure.reply?.title || failure.reply?.mess || isSessionEnd(failure) || isUnknown) ajaxError(failure)
   else tellNotUploaded()
+  if (isSessionEnd(failure)) tellBrokenOff(file)
 }
 
 /** The file is to blame only when the server has seen it. */

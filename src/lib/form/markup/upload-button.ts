@@ -64,7 +64,7 @@ async function sendChosen(file: File, { path, fields, done }: UploadButton): Pro
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
     progress.fail('Файл не загружен')
-    tellUploadFailure(failure)
+    tellUploadFailure(failure, file)
   }
 }
 

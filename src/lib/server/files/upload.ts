@@ -10,14 +10,21 @@ export interface Upload extends Pick<Transfer, 'onSent' | 'signal'> {
   fields?: Fields
 }
 
-/** Sends one file and gives the server's reply. A refusal, or a reply that cannot be read, is a failure. */
+/**
+ * Sends one file and gives the server's reply. A refusal, or a reply that cannot be read, is a failure. The window is
+ * not closed unasked meanwhile.
+ */
 export async function uploadFile<T = Reply>(
   path: string,
   file: File,
   { name = 'file', fields = {}, ...rest }: Upload = {},
 ): Promise<T> {
+  const holdWindow = (event: Event) => event.preventDefault()
+  window.addEventListener('beforeunload', holdWindow)
   const sending = transfer(path, { body: multipart({ ...fields, [name]: file }), ...rest })
-  const { data } = await sending.catch((failure) => Promise.reject(ofChange(failure)))
+  const { data } = await sending
+    .catch((failure) => Promise.reject(ofChange(failure)))
+    .finally(() => window.removeEventListener('beforeunload', holdWindow))
   const text = await data.text()
   const reply = parsed(text)
   if (!reply || isRefusal(reply)) throw ofChange(new RequestFailure(200, text, reply ?? undefined))

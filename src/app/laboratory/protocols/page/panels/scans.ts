@@ -47,22 +47,18 @@ const zone = (protocol: OpenProtocol, { tp, id, of, accepted }: Scan) =>
     {
       id,
       view: () => html`<div id=${id}></div>`,
-      enter: (visit, element) =>
-        dropArea(
-          element.querySelector<HTMLElement>(`#${id}`)!,
-          {
-            path: `${protocols}/addscan`,
-            text: `Загрузить скан ${of}`,
-            accepted,
-            fields: () => ({ id: protocol.id, tp }),
-            done({ scan }) {
-              if (!isPresent(scan)) throw new RequestFailure(200, '')
-              protocol.take({ [`scan_${tp}`]: scan })
-            },
-            failed,
+      enter: (_visit, element) =>
+        dropArea(element.querySelector<HTMLElement>(`#${id}`)!, {
+          path: `${protocols}/addscan`,
+          text: `Загрузить скан ${of}`,
+          accepted,
+          fields: () => ({ id: protocol.id, tp }),
+          done({ scan }) {
+            if (!isPresent(scan)) throw new RequestFailure(200, '')
+            if (protocol.visit.alive) protocol.take({ [`scan_${tp}`]: scan })
           },
-          visit,
-        ),
+          failed,
+        }),
     },
     protocol.visit,
   )}`

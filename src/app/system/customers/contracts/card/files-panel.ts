@@ -55,18 +55,14 @@ const scanUpload = ({ id, scan }: Contract, card: Card<Contract>): Embeddable =>
   // Starts anew when the scan comes or goes, so that it never tells of a file that was removed.
   id: `AddScanContract-${Boolean(scan)}`,
   view: () => html`<div id="AddScanContract"></div>`,
-  enter: (visit, element) =>
-    dropArea(
-      element.querySelector<HTMLElement>('#AddScanContract')!,
-      {
-        path: `${scanPath}/upload`,
-        fields: () => ({ id }),
-        accepted: 'image/*,application/pdf,.zip,.rar,.doc,.docx',
-        text: `${scan ? 'Заменить' : 'Загрузить'} скан договора: переместите файл сюда или нажмите`,
-        done: () => void card.reload(),
-      },
-      visit,
-    ),
+  enter: (_visit, element) =>
+    dropArea(element.querySelector<HTMLElement>('#AddScanContract')!, {
+      path: `${scanPath}/upload`,
+      fields: () => ({ id }),
+      accepted: 'image/*,application/pdf,.zip,.rar,.doc,.docx',
+      text: `${scan ? 'Заменить' : 'Загрузить'} скан договора: переместите файл сюда или нажмите`,
+      done: () => void card.reload(),
+    }),
 })
 
 async function removeScan(id: number, card: Card<Contract>): Promise<void> {
