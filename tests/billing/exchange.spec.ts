@@ -104,6 +104,13 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection('Обновить статус')
   await lastFields(door, 'customers/acts/list', lists + 1)
 
+  // Without an answer only the list can tell whether to send once more.
+  await door.reply({ path, status: 504, body: {} })
+  await inSelection('Обновить статус')
+  await expect(question(page)).toContainText('Сервер не ответил')
+  await button(question(page), 'ОК').click()
+  await lastFields(door, 'customers/acts/list', lists + 2)
+
   await door.reply({ path, body: { rows: [{ ...rows[0], edo_status: 2 }] } })
   await door.reply({ path, status: 401, body: {} })
   await inSelection('Отправить')

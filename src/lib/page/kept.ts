@@ -17,6 +17,8 @@ let kept: KeptPage | undefined
 let wasEdited = false
 let hasFilledDialog = false
 let hasTicks = false
+/** Mere ticks don't hold the window: whoever signs in next is not asked about them. */
+let holdsWork = false
 
 sessionClosed.on(() => {
   finishTyping()
@@ -32,10 +34,12 @@ sessionRenewed.on(() => {
   bringBackDialogs()
 })
 
-window.addEventListener('beforeunload', (event) => kept && event.preventDefault())
+window.addEventListener('beforeunload', (event) => kept && holdsWork && event.preventDefault())
 
 /** A filled dialog may save into the page below it, so that page waits with it. */
-export const isWorthKeeping = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog || hasTicks
+const isUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
+
+export const isWorthKeeping = () => isUnsaved() || hasTicks
 
 /** The page is on screen again. */
 const returned = signal()
@@ -50,6 +54,7 @@ export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, v
 
 export function keepPage(page: KeptPage): void {
   kept = page
+  holdsWork = isUnsaved()
   wasEdited = Boolean(GConf.ConfBack)
   hasFilledDialog = false
   hasTicks = false
