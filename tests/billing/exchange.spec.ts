@@ -121,7 +121,9 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection()
 })
 
-test('an invoice that goes with its act shows as sent on its own tab', async ({ page }) => {
+test('an invoice that goes with its act shows as sent on its own tab, also when the answer is lost', async ({
+  page,
+}) => {
   await openList(page, 'invoices')
   await connect(page)
   await tab(page, 'Акты').click()
@@ -132,7 +134,17 @@ test('an invoice that goes with its act shows as sent on its own tab', async ({ 
   await ownCell('cname').click({ button: 'right' })
   await chooseInMenu(page, 'ЭДО', 'Отправить')
   await page.getByLabel('Прикрепить счет').check()
+  await page.route(
+    `**/api/${path}`,
+    async (route) => {
+      await route.fetch()
+      await route.fulfill({ status: 504 })
+    },
+    { times: 1 },
+  )
   await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Сервер не ответил')
+  await button(question(page), 'ОК').click()
   await expect(ownCell('edo_status').getByRole('img')).toHaveAccessibleName('Отправлен')
   await tab(page, 'Счета').click()
   await expect(ownCell('edo_status').getByRole('img')).toHaveAccessibleName('Отправлен')

@@ -16,8 +16,8 @@ interface KeptPage {
 let kept: KeptPage | undefined
 let wasEdited = false
 let hasFilledDialog = false
-let hasTicks = false
-/** Mere ticks don't hold the window: whoever signs in next is not asked about them. */
+let isWanted = false
+/** What is merely wanted doesn't hold the window: whoever signs in next is not asked about it. */
 let holdsWork = false
 
 sessionClosed.on(() => {
@@ -30,7 +30,7 @@ sessionClosed.on(() => {
 sessionRenewed.on(() => {
   if (location.hash.startsWith('#/auth/')) return
   hasFilledDialog = false
-  hasTicks = false
+  isWanted = false
   bringBackDialogs()
 })
 
@@ -39,16 +39,21 @@ window.addEventListener('beforeunload', (event) => kept && holdsWork && event.pr
 /** A filled dialog may save into the page below it, so that page waits with it. */
 const isUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
 
-export const isWorthKeeping = () => isUnsaved() || hasTicks
+export const isWorthKeeping = () => isUnsaved() || isWanted
 
 /** The page is on screen again. */
 const returned = signal()
 
-/** For rows that are ticked one by one: their page waits with them, but can be left without a question. */
-export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, visit: Visit): void {
+/** For what takes a while to put together, and is no edit: the page waits with it, but can be left without a question. */
+export function keepWhile(isWorthIt: () => boolean, visit: Visit): void {
   sessionClosed.on(() => {
-    hasTicks ||= list.selected().length > 1
+    isWanted ||= isWorthIt()
   }, visit)
+}
+
+/** The same for rows that are ticked one by one. */
+export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, visit: Visit): void {
+  keepWhile(() => list.selected().length > 1, visit)
   returned.on(list.reload, visit)
 }
 
@@ -57,7 +62,7 @@ export function keepPage(page: KeptPage): void {
   holdsWork = isUnsaved()
   wasEdited = Boolean(GConf.ConfBack)
   hasFilledDialog = false
-  hasTicks = false
+  isWanted = false
   GConf.ConfBack = false
 }
 
