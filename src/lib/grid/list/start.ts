@@ -1,4 +1,5 @@
 import { html } from 'lit-html'
+import { keepTicked } from '../../page/kept.ts'
 import { channelRestored, whenPushed } from '../../server/push/push.ts'
 import type { Row } from '../../server/request.ts'
 import { session } from '../../session/session.ts'
@@ -29,6 +30,7 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   if (screen.live) followPushes(list, screen.live, visit)
   // What the user looks at and has selected stays.
   if (screen.live) channelRestored.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
+  if (screen.path) keepTicked(list, visit)
   screen.started?.(list, visit)
 }
 
