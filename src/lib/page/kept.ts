@@ -41,20 +41,14 @@ const isUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilled
 
 export const isWorthKeeping = () => isUnsaved() || isWanted
 
-/** The page is on screen again. */
-const returned = signal()
+/** A page that has waited is on screen again. */
+export const returned = signal()
 
 /** For what takes a while to put together, and is no edit: the page waits with it, but can be left without a question. */
 export function keepWhile(isWorthIt: () => boolean, visit: Visit): void {
   sessionClosed.on(() => {
     isWanted ||= isWorthIt()
   }, visit)
-}
-
-/** The same for rows that are ticked one by one. */
-export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, visit: Visit): void {
-  keepWhile(() => list.selected().length > 1, visit)
-  returned.on(list.reload, visit)
 }
 
 export function keepPage(page: KeptPage): void {
