@@ -105,6 +105,11 @@ test('a statement that is not taken is told', async ({ page, door }) => {
     await button(question(page), 'ОК').click()
   }
   expect(await door.requests(path)).toHaveLength(2)
+
+  await door.reply({ path, status: 401, body: {} })
+  await importFile(page, 'server/samples/bank-statement.txt')
+  await unlock(page)
+  await expect(question(page)).toContainText('Загрузите файл ещё раз')
 })
 
 test('the button of the automatic import follows its dialog', async ({ page }) => {

@@ -15,7 +15,11 @@ export const tellNotUploaded = (reason = tryAgain) => tell('error', 'Не уда
 export function tellUploadFailure(failure: unknown, waitsForForm = false): void {
   if (!(failure instanceof RequestFailure)) throw failure
   const isUnknown = isWithoutAnswer(failure) && !waitsForForm
-  if (failure.reply?.title || failure.reply?.mess || isSessionEnd(failure) || isUnknown) ajaxError(failure)
+  if (isSessionEnd(failure)) {
+    ajaxError(failure)
+    // The user hears it when he is back; what showed the upload may be gone then.
+    if (!waitsForForm) tellNotUploaded('Сеанс прервался. Загрузите файл ещё раз')
+  } else if (failure.reply?.title || failure.reply?.mess || isUnknown) ajaxError(failure)
   else tellNotUploaded()
 }
 
