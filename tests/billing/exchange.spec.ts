@@ -104,6 +104,13 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection('Обновить статус')
   await lastFields(door, 'customers/acts/list', lists + 1)
 
+  // Without an answer only the list can tell whether to send once more.
+  await door.reply({ path, status: 504, body: {} })
+  await inSelection('Обновить статус')
+  await expect(question(page)).toContainText('Сервер не ответил')
+  await button(question(page), 'ОК').click()
+  await lastFields(door, 'customers/acts/list', lists + 2)
+
   await door.reply({ path, body: { rows: [{ ...rows[0], edo_status: 2 }] } })
   await door.reply({ path, status: 401, body: {} })
   await inSelection('Отправить')
@@ -114,7 +121,9 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection()
 })
 
-test('an invoice that goes with its act shows as sent on its own tab', async ({ page }) => {
+test('an invoice that goes with its act shows as sent on its own tab, also when the answer is lost', async ({
+  page,
+}) => {
   await openList(page, 'invoices')
   await connect(page)
   await tab(page, 'Акты').click()
@@ -125,7 +134,17 @@ test('an invoice that goes with its act shows as sent on its own tab', async ({ 
   await ownCell('cname').click({ button: 'right' })
   await chooseInMenu(page, 'ЭДО', 'Отправить')
   await page.getByLabel('Прикрепить счет').check()
+  await page.route(
+    `**/api/${path}`,
+    async (route) => {
+      await route.fetch()
+      await route.fulfill({ status: 504 })
+    },
+    { times: 1 },
+  )
   await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Сервер не ответил')
+  await button(question(page), 'ОК').click()
   await expect(ownCell('edo_status').getByRole('img')).toHaveAccessibleName('Отправлен')
   await tab(page, 'Счета').click()
   await expect(ownCell('edo_status').getByRole('img')).toHaveAccessibleName('Отправлен')

@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { input, submit, tab } from '../customers/steps.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, question, toast } from '../locators.ts'
 import { importFile, openList } from './steps.ts'
 
@@ -57,6 +57,16 @@ test('a finished import waits for the open dialog, and shows what the bank wrote
   await button(dialog(page), 'Отменить').click()
   await expect(dialog(page).getByRole('tab')).toHaveCount(1)
   await expect(page.locator('#invoice-new')).toContainText(/15\s000,5 руб\.\s*<b>Маяк<\/b>.*<img src=x>/s)
+  await page.keyboard.press('Escape')
+
+  // Of an import that ends behind the lock screen no message comes.
+  await door.reply({ path, body: { id: 8 } })
+  await importFile(page, 'server/samples/bank-statement.txt')
+  await lastFields(door, path, 2)
+  await door.reply({ path, body: { new: [], old: [{ info }], error: [] } })
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
+  await expect(dialog(page).getByRole('tab')).toHaveText(/Учтены ранее/)
 })
 
 test('a waiting result lets a locked form come back, and outlives the page that its save leaves', async ({
@@ -95,6 +105,11 @@ test('a statement that is not taken is told', async ({ page, door }) => {
     await button(question(page), 'ОК').click()
   }
   expect(await door.requests(path)).toHaveLength(2)
+
+  await door.reply({ path, status: 401, body: {} })
+  await importFile(page, 'server/samples/bank-statement.txt')
+  await unlock(page)
+  await expect(question(page)).toContainText('Загрузите файл ещё раз')
 })
 
 test('the button of the automatic import follows its dialog', async ({ page }) => {

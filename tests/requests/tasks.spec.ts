@@ -130,6 +130,12 @@ test('ticked tasks show on a map and come as QR codes', async ({ page, door }) =
   await unlock(page)
   await fromMenu(page, 'Меню', 'Список QR кодов')
   await expect(question(page)).toContainText('Список не сформирован')
+
+  // Ticks are no work that the next user of the window would have to decide about.
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page.getByText('С возвращением')).toBeVisible()
+  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(await page.evaluate(mayClose)).toBe(true)
 })
 
 test('a foreman needs his organisation, and a missing organisation can be added', async ({ page, door }) => {

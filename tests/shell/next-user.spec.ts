@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test'
 import { publicAddress } from '#server/modules/getinfo/codes.ts'
 import { startStandin } from '#server/standin.ts'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { expect, signIn, test } from '../korvim.ts'
-import { button, connected, dialog, open, question, row, toast } from '../locators.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
+import { button, connected, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
 const user = (page: Page) => page.locator('.sidebar-top .user-name')
 
@@ -192,6 +192,15 @@ test('what is being typed into a field that saves itself waits for its user too'
   await expect(page.getByTitle('Записано')).toBeVisible()
   const [, ...saves] = await door.requests(path)
   expect(saves.map(({ headers, fields }) => [headers.uid, fields.val])).toEqual([['1', 'СИ']])
+
+  // So does what was being saved when the server ended the session.
+  await door.reply({ path, status: 401, body: {} })
+  await door.reply({ path, body: { ok: true } })
+  await page.getByLabel('Приставка номера').fill('ТО')
+  await page.keyboard.press('Tab')
+  await unlock(page)
+  expect(await lastFields(door, path, 4)).toMatchObject({ val: 'ТО' })
+  await expect(page.locator('.save-error')).toHaveCount(0)
 })
 
 test('what an administrator typed as an employee is still there after the session has ended', async ({

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, lastFields, question } from '../locators.ts'
 import { upload } from './upload.ts'
 
@@ -97,6 +97,8 @@ test('a scan warns before it is made, and survives a failed generation', async (
   await expect(page.locator('#eScanPageChange button')).toHaveText(['1', '2'])
   await choose(page.getByRole('combobox', { name: 'Подписант 1' }), /Орлова/, 'Орлова')
   await Promise.all([page.waitForResponse(`**/${path}`), button(page, 'Вставить подпись').click()])
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
   const generate = async () => {
     await page.locator('#StartToMake').click()
     await expect(question(page)).toContainText('не имеет юридической силы')

@@ -1,8 +1,16 @@
 import '../../assets/styles/forms/save-mark.css'
 import { failedFields, waitingFields } from '../dialog/unsaved.ts'
-import { failureText } from '../server/failure.ts'
+import { ajaxError, failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
-import { header, isRefusal, type Reply, RequestFailure, send, untilSignedIn } from '../server/request.ts'
+import {
+  header,
+  isRefusal,
+  isSessionEnd,
+  type Reply,
+  RequestFailure,
+  send,
+  untilSignedIn,
+} from '../server/request.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
 import { hasParts } from './stored-text.ts'
@@ -91,7 +99,7 @@ export async function fieldsSaved(element: HTMLElement): Promise<boolean> {
   return own().length === 0
 }
 
-async function saveChange(control: Control, saving: FieldSaving): Promise<void> {
+async function saveChange(control: Control, saving: FieldSaving, isRepeated = false): Promise<void> {
   beingTyped.delete(control)
   const field = fieldOf(control)
   const progress = progressOf(field)
@@ -117,7 +125,13 @@ async function saveChange(control: Control, saving: FieldSaving): Promise<void> 
   progress.request = request
   const [outcome] = await request
   if (!isNewest()) return
-  if (outcome.status === 'rejected') return refused(control, saving, mark, outcome.reason)
+  if (outcome.status === 'rejected') {
+    if (!isSessionEnd(outcome.reason) || isRepeated) return refused(control, saving, mark, outcome.reason)
+    // It goes once more when the user is back.
+    const again = saveChange(control, saving, true)
+    ajaxError(outcome.reason)
+    return again
+  }
   settle(field)
   progress.savedAt = performance.now()
   mark('saved')

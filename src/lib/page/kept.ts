@@ -15,10 +15,10 @@ interface KeptPage {
 
 let kept: KeptPage | undefined
 let wasEdited = false
-/** What waits is more than ticked rows: nobody gives it up unasked. */
-let holdsWindow = false
 let hasFilledDialog = false
-let hasTicks = false
+let isWanted = false
+/** What is merely wanted doesn't hold the window: whoever signs in next is not asked about it. */
+let holdsWork = false
 
 sessionClosed.on(() => {
   finishTyping()
@@ -30,34 +30,33 @@ sessionClosed.on(() => {
 sessionRenewed.on(() => {
   if (location.hash.startsWith('#/auth/')) return
   hasFilledDialog = false
-  hasTicks = false
+  isWanted = false
   bringBackDialogs()
 })
 
-window.addEventListener('beforeunload', (event) => kept && holdsWindow && event.preventDefault())
+window.addEventListener('beforeunload', (event) => kept && holdsWork && event.preventDefault())
 
 /** A filled dialog may save into the page below it, so that page waits with it. */
 const isUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasFilledDialog
 
-export const isWorthKeeping = () => isUnsaved() || hasTicks
+export const isWorthKeeping = () => isUnsaved() || isWanted
 
-/** The page is on screen again. */
-const returned = signal()
+/** A page that has waited is on screen again. */
+export const returned = signal()
 
-/** For rows that are ticked one by one: their page waits with them, but can be left without a question. */
-export function keepTicked(list: { selected(): unknown[]; reload(): unknown }, visit: Visit): void {
+/** For what takes a while to put together, and is no edit: the page waits with it, but can be left without a question. */
+export function keepWhile(isWorthIt: () => boolean, visit: Visit): void {
   sessionClosed.on(() => {
-    hasTicks ||= list.selected().length > 1
+    isWanted ||= isWorthIt()
   }, visit)
-  returned.on(list.reload, visit)
 }
 
 export function keepPage(page: Omit<KeptPage, 'show'>, putAside: () => KeptPage['show']): void {
-  holdsWindow = isUnsaved()
+  holdsWork = isUnsaved()
   kept = { ...page, show: putAside() }
   wasEdited = Boolean(GConf.ConfBack)
   hasFilledDialog = false
-  hasTicks = false
+  isWanted = false
   GConf.ConfBack = false
 }
 

@@ -1,6 +1,7 @@
 import { type CodeTable, codeIcon, codeTable } from '#lib/data/codes.ts'
 import { askAndSend } from '#lib/form/ask.ts'
 import * as column from '#lib/grid/columns.ts'
+import { rowsAction } from '#lib/grid/rows-action.ts'
 import { gridScreen, type ListFace } from '#lib/grid/screen.ts'
 import { post } from '#lib/server/request.ts'
 import { edited, equipment, protocolStatus } from '../lifts/columns.ts'
@@ -20,6 +21,13 @@ const qualities: CodeTable = codeTable({
 })
 
 const whenOpen = true
+
+const duplicate = rowsAction<Lift>({
+  name: 'Дублировать',
+  icon: 'far fa-clone',
+  access: `${liftsPath}/duplicate`,
+  all: ([lift]) => post(`${liftsPath}/duplicate`, { id: lift!.id }),
+})
 
 /** The lifts of a request or of an address; whoever shows them says which. */
 export const lifts = gridScreen<Lift>({
@@ -79,13 +87,7 @@ export const lifts = gridScreen<Lift>({
       disabled: !lift,
       action: (list) => lift && remove(lift, list),
     },
-    {
-      name: 'Дублировать',
-      icon: 'far fa-clone',
-      access: `${liftsPath}/duplicate`,
-      disabled: !lift,
-      action: (list) => lift && duplicate(lift, list),
-    },
+    duplicate.on(lift),
   ],
 })
 
@@ -99,11 +101,6 @@ async function remove({ id, address_txt, idnum }: Lift, list: ListFace<Lift>): P
     send: () => post(`${requestsPath}/delete`, { id }),
   })
   if (removed !== undefined) list.reload()
-}
-
-async function duplicate({ id }: Lift, list: ListFace<Lift>): Promise<void> {
-  await post(`${liftsPath}/duplicate`, { id }, { isChange: true })
-  list.reload()
 }
 
 export const liftsAt = (address: number) => lifts.within({ data: { address }, hide: ['address'] })

@@ -1,6 +1,5 @@
 import { contractPage, counterpartyPage } from '#app/system/customers/public.ts'
 import { gridScreen, type List, type ListButton, type ListItem } from '#lib/grid/screen.ts'
-import { keepTicked } from '#lib/page/kept.ts'
 import { requestPage, requestsPath } from '../requests/request.ts'
 import { newProts, qrList, showOnMap } from './actions.ts'
 import { taskColumns } from './columns.ts'
@@ -21,7 +20,6 @@ const tasks: List<Task> = gridScreen<Task>({
     scopeButton(),
   ],
   menu: (task) => ['selectAll', 'separator', task && links(task), task && 'separator'],
-  started: keepTicked,
 })
 
 export default tasks

@@ -6,7 +6,6 @@ import { blockUI } from '#lib/dialog/overlay.ts'
 import { tell } from '#lib/dialog/question.ts'
 import { fillInfo } from '#lib/form/fill.ts'
 import type { Embeddable } from '#lib/page/embed.ts'
-import { keepTicked } from '#lib/page/kept.ts'
 import { recordPage } from '#lib/record/record-page.ts'
 import { openLinkFunc } from '#lib/routes.ts'
 import { longWork, post } from '#lib/server/request.ts'
@@ -110,7 +109,6 @@ function start(visit: Visit, element: HTMLElement): void {
       }
     })
   register.enter(visit)
-  keepTicked(register, visit)
 }
 
 const binding = ({ cnum, dsing }: Contract): Embeddable => ({

@@ -19,9 +19,11 @@ export const tellBrokenOff = ({ name }: File) =>
 export function tellUploadFailure(failure: unknown, file: File, waitsForForm = false): void {
   if (!(failure instanceof RequestFailure)) throw failure
   const isUnknown = isWithoutAnswer(failure) && !waitsForForm
-  if (failure.reply?.title || failure.reply?.mess || isSessionEnd(failure) || isUnknown) ajaxError(failure)
+  if (isSessionEnd(failure)) {
+    ajaxError(failure)
+    tellBrokenOff(file)
+  } else if (failure.reply?.title || failure.reply?.mess || isUnknown) ajaxError(failure)
   else tellNotUploaded()
-  if (isSessionEnd(failure)) tellBrokenOff(file)
 }
 
 /** The file is to blame only when the server has seen it. */

@@ -1,4 +1,5 @@
 import { html } from 'lit-html'
+import { keepWhile, returned } from '../../page/kept.ts'
 import { channelRestored, whenPushed } from '../../server/push/push.ts'
 import type { Row } from '../../server/request.ts'
 import { session } from '../../session/session.ts'
@@ -28,7 +29,12 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
   // What the user looks at and has selected stays.
-  if (screen.live) channelRestored.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
+  const refresh = () => grid.tab.api.refreshServerSide({ isUnasked: true })
+  if (screen.live) channelRestored.on(refresh, visit)
+  if (screen.path) {
+    keepWhile(() => list.selected().length > 1, visit)
+    returned.on(refresh, visit)
+  }
   screen.started?.(list, visit)
 }
 

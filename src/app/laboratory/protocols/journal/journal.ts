@@ -1,7 +1,6 @@
 import { html } from 'lit-html'
 import { type Embedding, gridScreen, type List } from '#lib/grid/screen.ts'
 import { embed } from '#lib/page/embed.ts'
-import { keepTicked } from '#lib/page/kept.ts'
 import { protocols } from '../record.ts'
 import { journalColumns } from './columns.ts'
 import { firstFilter } from './filters.ts'
@@ -21,7 +20,6 @@ export const journal: List<JournalRow> = gridScreen<JournalRow>({
   tools: { last: (visit) => html`${embed(toSignButton(journal, visit), visit)}` },
   loaded: selectAndSign,
   menu: (row, _visit, list) => rowMenu(row, list),
-  started: keepTicked,
 })
 
 export const journalAt = (address: number) => journal.within({ data: { address }, hide: ['address'] })

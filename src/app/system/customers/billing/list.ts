@@ -1,7 +1,6 @@
 import * as column from '#lib/grid/columns.ts'
 import { type RowsAction, rowsAction } from '#lib/grid/rows-action.ts'
 import { type GridScreen, gridScreen, type List, type ListItem } from '#lib/grid/screen.ts'
-import { keepTicked } from '#lib/page/kept.ts'
 import { longWork, post, type Row } from '#lib/server/request.ts'
 import type { PopupItem } from '#lib/widgets/popup-menu.ts'
 import { contractColumns, counterpartyColumns } from '../columns.ts'
@@ -83,7 +82,6 @@ export function documentList(own: DocumentList): List<BillingRow> {
     started(list, visit) {
       followAccount(list, visit)
       followInRows(type, list, visit)
-      keepTicked(list, visit)
       own.started?.(list, visit)
     },
   })

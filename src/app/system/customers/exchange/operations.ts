@@ -3,6 +3,7 @@ import { tell } from '#lib/dialog/question.ts'
 import { askFields } from '#lib/form/ask.ts'
 import * as field from '#lib/form/fields.ts'
 import { ajaxError, failureText } from '#lib/server/failure.ts'
+import { isWithoutAnswer } from '#lib/server/failure-words.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { download, requireToken, withQuery } from '#lib/server/files/download.ts'
 import { isSessionEnd, longWork, post, type Row } from '#lib/server/request.ts'
@@ -71,7 +72,11 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   if (!failures.length) return
   const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
   if (sessionEnd) ajaxError(sessionEnd.reason)
-  else if (documents.length === 1) throw failures[0]!.reason
+  else {
+    // Whether a document without an answer has gone, only the server knows.
+    if (failures.some(({ reason }) => isWithoutAnswer(reason))) documentChanged.tell({ type, rows: [] })
+    if (documents.length === 1) throw failures[0]!.reason
+  }
   // After the end of a session this waits for the user, who must know what to send once more.
   tell(
     'error',
@@ -95,8 +100,8 @@ export async function send(names: Names, type: ExchangedType, isList: boolean): 
   })
   if (!answer) return
   const double = answer.SendInvoceAndAct ? 1 : 0
-  await requestEach(type, names, { action: 'sendDocument', double }, 'Не отправлено')
-  if (double) sentInPairs.tell(type)
+  const sending = requestEach(type, names, { action: 'sendDocument', double }, 'Не отправлено')
+  await sending.finally(() => double && sentInPairs.tell(type))
 }
 
 export const checkStatus = (names: Names, type: ExchangedType) =>

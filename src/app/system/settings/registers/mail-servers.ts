@@ -5,7 +5,7 @@ import { askAndSend } from '#lib/form/ask.ts'
 import type { AnyDialog } from '#lib/form/dialog/dialog.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
-import { post, type Row } from '#lib/server/request.ts'
+import { longWork, post, type Row } from '#lib/server/request.ts'
 import { heldRegister, namesByKey, secretField } from './held-register.ts'
 
 const path = 'system/sys/smtp'
@@ -16,7 +16,7 @@ async function sendTestMail({ id, name }: Row): Promise<void> {
     fields: [field.email('email', 'Введите Email получателя:')],
     yes: 'Отправить',
     check: (form) => (form.text('email') ? undefined : 'Укажите адрес'),
-    send: ({ email }) => post(`${path}/test`, { email, id }, { isChange: true }),
+    send: ({ email }) => post(`${path}/test`, { email, id }, { ...longWork, isChange: true }),
   })
   if (sent) tell('success', 'Письмо успешно отправлено', 'Проверьте пришло ли Вам тестовое письмо')
 }

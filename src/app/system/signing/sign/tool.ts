@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { tell } from '#lib/dialog/question.ts'
 import { embed } from '#lib/page/embed.ts'
+import { keepWhile } from '#lib/page/kept.ts'
 import { loadingState } from '#lib/page/states.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { longWork, post, RequestFailure } from '#lib/server/request.ts'
@@ -63,6 +64,7 @@ export class SignTool {
   constructor(element: HTMLElement, visit: Visit) {
     this.#element = element
     this.#visit = visit
+    keepWhile(() => Boolean(this.#open), visit)
     this.#draw()
   }
 

@@ -4,9 +4,9 @@ import { dropZone } from '#lib/form/attachments/drop-zone.ts'
 import { tellBroken } from '#lib/form/attachments/failure.ts'
 import type { ListButton, ListFace } from '#lib/grid/screen.ts'
 import { isNavigating, routeChange } from '#lib/routes.ts'
-import { commands, type PushMessage } from '#lib/server/push/push.ts'
-import { accepted, longWork, type Reply, RequestFailure, send } from '#lib/server/request.ts'
-import { covers, isSignedIn, session } from '#lib/session/session.ts'
+import { channelRestored, commands, type PushMessage } from '#lib/server/push/push.ts'
+import { accepted, longWork, quietly, type Reply, RequestFailure, send } from '#lib/server/request.ts'
+import { covers, isSignedIn } from '#lib/session/session.ts'
 import { sanitised } from '#lib/text/sanitised.ts'
 import { Visit } from '#lib/visit.ts'
 import { type ImportResult, importPath, showResult } from './result.ts'
@@ -21,12 +21,12 @@ export const importButton: ListButton = {
   action: () => chooseFiles(),
 }
 
+/** The imports of this window that it has not heard the end of. */
+const running = new Set<number>()
+
 /** Makes the list of invoices take bank statements. From now on the end of an import is shown on any page. */
 export function takeStatements(list: ListFace): void {
-  commands.customers_invoice_importBank ??= ({
-    data,
-  }: PushMessage & { data?: { status: string; id: number } }) =>
-    data?.status === 'finish' && finish(data.id, list)
+  if (!commands.customers_invoice_importBank) followImports(list)
   if (!covers(importPath)) return
   chooseFiles = dropZone(
     document.getElementById(list.id)!,
@@ -38,6 +38,7 @@ export function takeStatements(list: ListFace): void {
       draw() {},
       done(reply) {
         if (!reply.id) throw new RequestFailure(200, JSON.stringify(reply), reply)
+        running.add(Number(reply.id))
       },
       refused: () => tellBroken(),
       failed: tellFailure,
@@ -55,12 +56,28 @@ function tellFailure(failure: unknown): unknown {
     : tell('error', 'Ошибка на сервере!', failure.text)
 }
 
-async function finish(id: number, list: ListFace): Promise<void> {
-  const user = session.user.id
-  const result = await readResult(id)
+function followImports(list: ListFace): void {
+  commands.customers_invoice_importBank = async ({
+    data,
+  }: PushMessage & { data?: { status: string; id: number } }) => {
+    if (data?.status !== 'finish') return
+    running.delete(Number(data.id))
+    await show(data.id, await readResult(data.id), list)
+  }
+  // The end may have come behind the lock screen. An import that still runs has no payments to show.
+  channelRestored.on(async () => {
+    for (const id of running) {
+      const result = (await quietly(readResult(id))) ?? {}
+      const hasPayments = Object.values(result).some((payments) => payments?.length)
+      if (hasPayments && running.delete(id)) await show(id, result, list)
+    }
+  })
+}
+
+async function show(id: number, result: ImportResult, list: ListFace): Promise<void> {
   list.reload()
   while (anyOpen() || isNavigating() || !isSignedIn()) await screenChange()
-  if (session.user.id === user) await showResult(id, result, list.reload)
+  await showResult(id, result, list.reload)
 }
 
 /** Here `error` is the list of unmatched payments; only any other `error` is a refusal. */
