@@ -28,13 +28,10 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
-  // What the user looks at and has selected stays.
-  const refresh = () => grid.tab.api.refreshServerSide({ isUnasked: true })
-  if (screen.live) channelRestored.on(refresh, visit)
-  if (screen.path) {
-    keepWhile(() => list.selected().length > 1, visit)
-    returned.on(refresh, visit)
-  }
+  if (screen.path) keepWhile(() => list.selected().length > 1, visit)
+  // What the user looks at and has selected stays. The channel opens again after each lock screen, too.
+  const behindTheTimes = screen.live ? channelRestored : returned
+  if (screen.path) behindTheTimes.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
   screen.started?.(list, visit)
 }
 
