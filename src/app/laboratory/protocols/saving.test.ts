@@ -25,8 +25,8 @@ function openPage(isFilledByTwo: boolean) {
       },
       isShared: () => true,
       isFilledByTwo: () => isFilledByTwo,
-      async catchUp(known) {
-        if (!known.includes(page.stored)) page.own = page.stored
+      async catchUp(known, overtaken) {
+        if (![...known, ...overtaken].includes(page.stored)) page.own = page.stored
         return page.stored
       },
       savesByItself: () => true,

@@ -13,10 +13,10 @@ export interface SavingOptions {
   isFilledByTwo(): boolean
   /**
    * Brings what others have saved into the document, and gives the text that the server holds, or nothing where that
-   * can't be learnt and need not be. It gets the text that it held before, and those that it may hold without anybody's
-   * doing.
+   * can't be learnt and need not be. It gets the texts that others may have changed since, and the
+   * overtaken ones: of those only a whole one is a save that came late, in part it is what others have put back.
    */
-  catchUp(known: string[]): Promise<string | undefined>
+  catchUp(known: string[], overtaken: string[]): Promise<string | undefined>
   savesByItself(): boolean
   /** The state has changed. */
   changed(): void
@@ -44,8 +44,12 @@ export class Saving {
   #differs = false
   #isSending = false
   #isJustDone = false
-  /** Sent without an answer. Each may have arrived, or may still do so over a later one. */
+  /** Sent without an answer since it was last known what the server holds: others may have gone on from each. */
+  #unanswered: string[] = []
+  /** Sent without an answer. Each may still arrive over a later one. */
   #lost: string[] = []
+  /** What this page has last saved, or found after a failure. */
+  #confirmed = ''
   /** What the last save has replaced. Until the first look after it nobody has put that back on purpose. */
   #replaced: string[] = []
   #stopLooking = () => {}
@@ -179,11 +183,21 @@ export class Saving {
   }
 
   async #catchUp(): Promise<void> {
-    const held = await this.#options.catchUp([this.#lastdata, ...this.#lost, ...this.#replaced])
+    const known = [this.#lastdata, ...this.#unanswered, ...this.#replaced]
+    const overtaken = this.#lost.filter((text) => text !== this.#confirmed)
+    const held = await this.#options.catchUp(known, overtaken)
     if (held === undefined) return
-    // The document may be as it was before a save that is still on its way.
-    if (this.failure !== undefined) this.#lookAfter(looksAfter)
+    if (this.failure !== undefined) {
+      this.#confirmed = held
+      // The document may be as it was before a save that is still on its way.
+      this.#lookAfter(looksAfter)
+    }
+    this.#settle(held)
+  }
+
+  #settle(held: string): void {
     this.#lastdata = held
+    this.#unanswered = []
     this.failure = undefined
   }
 
@@ -194,6 +208,7 @@ export class Saving {
     try {
       await send(sent)
     } catch (failure) {
+      this.#unanswered = [...new Set([...this.#unanswered, sent])]
       this.#lost = [...new Set([...this.#lost, sent])]
       throw failure
     }
@@ -201,8 +216,8 @@ export class Saving {
       this.#replaced = [this.#lastdata]
       this.#lookAfter(looksAfter)
     }
-    this.#lastdata = sent
-    this.failure = undefined
+    this.#confirmed = sent
+    this.#settle(sent)
   }
 
   #showDone(): void {

@@ -33,6 +33,7 @@ export async function bringIn(
   own: TestDocument,
   texts: string[],
   request: RequestOptions,
+  overtaken: string[] = [],
 ): Promise<string> {
   const { kind, olderKeys } = protocol
   let known = texts.map((text) => parsed(text, olderKeys))
@@ -43,6 +44,8 @@ export async function bringIn(
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
     const before = isOnPage && protocol.hasSecondTester ? (protocol.before ?? own) : known[0]!
     if (before === protocol.before) notePutBack(own, before, known[0]!)
+    // A lost save of this page that has come late is nobody's change.
+    if (overtaken.some((text) => isSame(parsed(text, olderKeys), stored))) known.push(stored)
     const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.
