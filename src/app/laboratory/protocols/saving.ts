@@ -13,8 +13,8 @@ export interface SavingOptions {
   isFilledByTwo(): boolean
   /**
    * Brings what others have saved into the document, and gives the text that the server holds, or nothing where that
-   * can't be learnt and need not be. It gets the texts that others may have changed since, and the
-   * overtaken ones: of those only a whole one is a save that came late, in part it is what others have put back.
+   * can't be learnt and need not be. It gets the texts that others may have gone on from, and the overtaken ones, which
+   * a late or crossing save may have brought back.
    */
   catchUp(known: string[], overtaken: string[]): Promise<string | undefined>
   savesByItself(): boolean
@@ -36,6 +36,9 @@ const doneShownFor = 1500
  */
 const looksAfter = [3000, 30_000]
 
+/** Saves that one of another page may cross, however slow its line is. */
+const mostReplaced = 10
+
 /** Keeps the server's copy of the test document up to date: one save at a time, the newest text last. */
 export class Saving {
   /** Why the last save failed, until one succeeds. */
@@ -50,7 +53,7 @@ export class Saving {
   #lost: string[] = []
   /** What this page has last saved, or found after a failure. */
   #confirmed = ''
-  /** What the last save has replaced. Until the first look after it nobody has put that back on purpose. */
+  /** What the last saves have replaced. Until the first look after them it may come back by a save that crossed them. */
   #replaced: string[] = []
   #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()
@@ -183,16 +186,20 @@ export class Saving {
   }
 
   async #catchUp(): Promise<void> {
-    const known = [this.#lastdata, ...this.#unanswered, ...this.#replaced]
-    const overtaken = this.#lost.filter((text) => text !== this.#confirmed)
+    const known = [this.#lastdata, ...this.#unanswered]
+    const overtaken = [...this.#lost.filter((text) => text !== this.#confirmed), ...this.#replaced]
     const held = await this.#options.catchUp(known, overtaken)
     if (held === undefined) return
-    if (this.failure !== undefined) {
-      this.#confirmed = held
-      // The document may be as it was before a save that is still on its way.
-      this.#lookAfter(looksAfter)
-    }
+    // What was sent without an answer may have arrived, or be still on its way.
+    if (this.#unanswered.length) this.#confirm(held)
     this.#settle(held)
+  }
+
+  #confirm(held: string): void {
+    this.#confirmed = held
+    if (!this.#options.isShared()) return
+    this.#replaced = [...this.#replaced, this.#lastdata].slice(-mostReplaced)
+    this.#lookAfter(looksAfter)
   }
 
   #settle(held: string): void {
@@ -202,8 +209,7 @@ export class Saving {
   }
 
   async #post(send: SavingOptions['send']): Promise<void> {
-    const { text, isShared } = this.#options
-    const sent = text()
+    const sent = this.#options.text()
     this.#setSending(true)
     try {
       await send(sent)
@@ -212,11 +218,7 @@ export class Saving {
       this.#lost = [...new Set([...this.#lost, sent])]
       throw failure
     }
-    if (isShared()) {
-      this.#replaced = [this.#lastdata]
-      this.#lookAfter(looksAfter)
-    }
-    this.#confirmed = sent
+    this.#confirm(sent)
     this.#settle(sent)
   }
 
