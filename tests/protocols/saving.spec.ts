@@ -319,6 +319,20 @@ test('a save without an answer that arrives after a newer one takes nothing back
   await expect
     .poll(async () => (await saves(door)).slice(-3).map(({ grounding }) => grounding[1].z))
     .toEqual([0.08, 0.07, 0.08])
+
+  // What another page puts back is no such save, although the lost one had it, too.
+  const { id, ...last } = (await saves(door)).at(-1)
+  for (const [mark, z] of [
+    [3, 0.05],
+    [last.tab2[1], 0.06],
+  ]) {
+    const { grounding } = (await saves(door)).at(-1)
+    await store(page, id, { ...last, grounding, tab2: { ...last.tab2, 1: mark } })
+    await input(page, 1, 'z').fill(String(z))
+    await expect
+      .poll(async () => (await saves(door)).at(-1))
+      .toMatchObject({ grounding: { 1: { z } }, tab2: { 1: mark } })
+  }
 })
 
 test('arrow keys walk the requirements without changing a mark, and a search shows its first matches', async ({

@@ -77,7 +77,7 @@ export class OpenProtocol {
         send: (text) => this.#send(text),
         isShared: () => this.isShared,
         isFilledByTwo: () => this.hasSecondTester,
-        catchUp: (known) => this.#catchUp(known),
+        catchUp: (known, overtaken) => this.#catchUp(known, overtaken),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
         failed: isWorthRetrying,
@@ -218,11 +218,12 @@ export class OpenProtocol {
     await post(`${protocols}/edit`, { id: this.id, pdata }, { ...this.#ofSaving, ...confirming })
   }
 
-  async #catchUp(known: string[]): Promise<string | undefined> {
+  async #catchUp(known: string[], overtaken: string[]): Promise<string | undefined> {
     this.#stopIfLetGo()
-    if (this.hasSecondTester) return bringIn(this, this.document, known, this.#ofSaving)
+    if (this.hasSecondTester) return bringIn(this, this.document, known, this.#ofSaving, overtaken)
     try {
-      return await bringIn(this, this.document, known, { ...this.#ofSaving, limit: longestLook })
+      const request = { ...this.#ofSaving, limit: longestLook }
+      return await bringIn(this, this.document, known, request, overtaken)
     } catch (failure) {
       if (this.hasSecondTester || !isUnread(failure)) throw failure
     }

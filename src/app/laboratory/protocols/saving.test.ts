@@ -25,8 +25,8 @@ function openPage(isFilledByTwo: boolean) {
       },
       isShared: () => true,
       isFilledByTwo: () => isFilledByTwo,
-      async catchUp(known) {
-        if (!known.includes(page.stored)) page.own = page.stored
+      async catchUp(known, overtaken) {
+        if (![...known, ...overtaken].includes(page.stored)) page.own = page.stored
         return page.stored
       },
       savesByItself: () => true,
@@ -45,8 +45,8 @@ function openPage(isFilledByTwo: boolean) {
 
 test('a save that has crossed another one is put right once: what comes back then is meant', async () => {
   const page = openPage(true)
-  await page.save('second')
-  for (const own of ['second', 'first']) {
+  for (const text of ['second', 'third']) await page.save(text)
+  for (const own of ['third', 'first']) {
     page.stored = 'first'
     await page.look(soon)
     expect(page).toMatchObject({ own, stored: own })

@@ -13,10 +13,10 @@ export interface SavingOptions {
   isFilledByTwo(): boolean
   /**
    * Brings what others have saved into the document, and gives the text that the server holds, or nothing where that
-   * can't be learnt and need not be. It gets the text that it held before, and those that it may hold without anybody's
-   * doing.
+   * can't be learnt and need not be. It gets the texts that others may have gone on from, and the overtaken ones, which
+   * a late or crossing save may have brought back.
    */
-  catchUp(known: string[]): Promise<string | undefined>
+  catchUp(known: string[], overtaken: string[]): Promise<string | undefined>
   savesByItself(): boolean
   /** The state has changed. */
   changed(): void
@@ -36,6 +36,9 @@ const doneShownFor = 1500
  */
 const looksAfter = [3000, 30_000]
 
+/** Saves that one of another page may cross, however slow its line is. */
+const mostReplaced = 10
+
 /** Keeps the server's copy of the test document up to date: one save at a time, the newest text last. */
 export class Saving {
   /** Why the last save failed, until one succeeds. */
@@ -44,9 +47,13 @@ export class Saving {
   #differs = false
   #isSending = false
   #isJustDone = false
-  /** Sent without an answer. Each may have arrived, or may still do so over a later one. */
+  /** Sent without an answer since it was last known what the server holds: others may have gone on from each. */
+  #unanswered: string[] = []
+  /** Sent without an answer. Each may still arrive over a later one. */
   #lost: string[] = []
-  /** What the last save has replaced. Until the first look after it nobody has put that back on purpose. */
+  /** What this page has last saved, or found after a failure. */
+  #confirmed = ''
+  /** What the last saves have replaced. Until the first look after them it may come back by a save that crossed them. */
   #replaced: string[] = []
   #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()
@@ -179,30 +186,40 @@ export class Saving {
   }
 
   async #catchUp(): Promise<void> {
-    const held = await this.#options.catchUp([this.#lastdata, ...this.#lost, ...this.#replaced])
+    const known = [this.#lastdata, ...this.#unanswered]
+    const overtaken = [...this.#lost.filter((text) => text !== this.#confirmed), ...this.#replaced]
+    const held = await this.#options.catchUp(known, overtaken)
     if (held === undefined) return
-    // The document may be as it was before a save that is still on its way.
-    if (this.failure !== undefined) this.#lookAfter(looksAfter)
+    // What was sent without an answer may have arrived, or be still on its way.
+    if (this.#unanswered.length) this.#confirm(held)
+    this.#settle(held)
+  }
+
+  #confirm(held: string): void {
+    this.#confirmed = held
+    if (!this.#options.isShared()) return
+    this.#replaced = [...this.#replaced, this.#lastdata].slice(-mostReplaced)
+    this.#lookAfter(looksAfter)
+  }
+
+  #settle(held: string): void {
     this.#lastdata = held
+    this.#unanswered = []
     this.failure = undefined
   }
 
   async #post(send: SavingOptions['send']): Promise<void> {
-    const { text, isShared } = this.#options
-    const sent = text()
+    const sent = this.#options.text()
     this.#setSending(true)
     try {
       await send(sent)
     } catch (failure) {
+      this.#unanswered = [...new Set([...this.#unanswered, sent])]
       this.#lost = [...new Set([...this.#lost, sent])]
       throw failure
     }
-    if (isShared()) {
-      this.#replaced = [this.#lastdata]
-      this.#lookAfter(looksAfter)
-    }
-    this.#lastdata = sent
-    this.failure = undefined
+    this.#confirm(sent)
+    this.#settle(sent)
   }
 
   #showDone(): void {

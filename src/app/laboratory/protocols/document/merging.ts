@@ -131,6 +131,17 @@ export function isSame(one: unknown, other: unknown): boolean {
   return Object.keys({ ...first, ...second }).every((key) => isSame(first[key], second[key]))
 }
 
+/**
+ * Whether a late or crossing save has brought earlier content back: then it has taken all that was changed since, while
+ * somebody who puts back a value of his own leaves the rest.
+ */
+export function isBack(earlier: unknown, stored: unknown, own: unknown): boolean {
+  if (isSame(own, earlier) || isSame(stored, earlier)) return true
+  if (![own, earlier, stored].every(isRecord)) return false
+  const [mine, then, now] = [Object(own), Object(earlier), Object(stored)]
+  return Object.keys({ ...mine, ...then }).every((key) => isBack(then[key], now[key], mine[key]))
+}
+
 /** Whether the stored content lacks a change that was made here. */
 function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
   if (isSame(own, before) || isSame(own, stored)) return false
