@@ -21,7 +21,9 @@ test('the fill tools add an employee, a request and counterparties', async ({ pa
   await startWithDebug(page, '/system/users/add')
   await page.locator('#EditUserForm').waitFor()
   await page.evaluate('AddNewUser.count = 1; AddNewUser.start()')
-  expect(await lastFields(door, 'system/users/add')).toMatchObject({ fname: expect.stringMatching(/ов|ев/) })
+  expect(await lastFields(door, 'system/users/add')).toMatchObject({
+    fname: expect.stringMatching(/^[А-ЯЁ][а-яё]+$/),
+  })
 
   await page.evaluate('newReq.start = newReq.end = 1; newReq.run()')
   expect(await lastFields(door, 'laboratory/requests/add')).toMatchObject({ aid: '1' })

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { ChangeTitle } from '#lib/page/header.ts'
+import { returned } from '#lib/page/kept.ts'
 import type { Page } from '#lib/page/page.ts'
 import type { Tab } from '#lib/page/tabs.ts'
 import { publishedTab } from '../shared/protocols.ts'
@@ -42,6 +43,8 @@ export default {
     const drawActions = () => ChangeTitle({ actions: connectButton() }, visit)
     registry.changed.on(drawActions, visit)
     drawActions()
-    KVFS.send({ cmd: 'getStatus' })
+    const askStatus = () => KVFS.send({ cmd: 'getStatus' })
+    returned.on(askStatus, visit)
+    askStatus()
   },
 } satisfies Page
