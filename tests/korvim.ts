@@ -66,6 +66,8 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     const check = await watch(context, door, standin)
     await use(context)
     await check()
+    // A request may still be on its way through a route when the test is over.
+    for (const page of context.pages()) await page.unrouteAll({ behavior: 'ignoreErrors' })
   },
 
   secondPage: async ({ browser, baseURL, door, standin }, use) => {
