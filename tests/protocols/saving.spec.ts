@@ -289,17 +289,26 @@ test('with a second tester nothing is sent over a protocol that cannot be read o
   expect(await saves(door)).toEqual([])
 })
 
-test('a single tester saves on although the protocol cannot be read', async ({ page, door }) => {
+test('a single tester saves on although the server cannot give the protocol; one without an answer is asked again', async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.5')
   const last = async () => (await saves(door)).at(-1)?.grounding[1].z
-  const replies = [{ status: 503 }, { json: { error: 1 } }, { json: { res: null } }, undefined]
+  const replies = [{ status: 503 }, { json: { error: 1 } }, { json: { res: null } }]
   for (const [place, reply] of replies.entries()) {
-    await page.route(`**/${protocols}/info`, (request) => reply && request.fulfill(reply), { times: 1 })
+    await page.route(`**/${protocols}/info`, (request) => request.fulfill(reply), { times: 1 })
     await input(page, 1, 'z').fill(`0,0${place + 1}`)
     await expect.poll(last).toBe((place + 1) / 100)
   }
+  await page.route(`**/${protocols}/info`, (request) => request.abort(), { times: 1 })
+  await input(page, 1, 'z').fill('0,08')
+  await expect(page.locator('.save-failure')).toBeVisible()
+  expect(await last()).toBe(0.03)
+  await input(page, 1, 'z').fill('0,09')
+  await expect.poll(last).toBe(0.09)
   await expect(page.locator('#savePData')).toBeHidden()
   await expect(page.locator('.save-failure')).toHaveCount(0)
 })

@@ -76,7 +76,6 @@ export class OpenProtocol {
         text: () => JSON.stringify(this.document),
         send: (text) => this.#send(text),
         isShared: () => this.isShared,
-        isFilledByTwo: () => this.hasSecondTester,
         catchUp: (known, overtaken) => this.#catchUp(known, overtaken),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
@@ -220,12 +219,10 @@ export class OpenProtocol {
 
   async #catchUp(known: string[], overtaken: string[]): Promise<string | undefined> {
     this.#stopIfLetGo()
-    if (this.hasSecondTester) return bringIn(this, this.document, known, this.#ofSaving, overtaken)
     try {
-      const request = { ...this.#ofSaving, limit: longestLook }
-      return await bringIn(this, this.document, known, request, overtaken)
+      return await bringIn(this, this.document, known, this.#ofSaving, overtaken)
     } catch (failure) {
-      if (this.hasSecondTester || !isUnread(failure)) throw failure
+      if (this.hasSecondTester || !isUnreadable(failure)) throw failure
     }
   }
 
@@ -245,12 +242,12 @@ const pause = 2000
 /** Autosave follows autosave, so that a lost one must not hold up the next for long. */
 const longestSave = 30_000
 
-/** Where nobody else is known to fill the protocol, a save doesn't wait longer to learn of him. */
-const longestLook = 5000
-
-/** The server's copy could not be read, which says nothing against a save. */
-const isUnread = (failure: unknown) =>
-  failure instanceof RequestFailure && !(failure instanceof Stopped) && !isSessionEnd(failure)
+/** The server answers, but not with the protocol. Where nobody else is known to fill it, that says nothing against a save. */
+const isUnreadable = (failure: unknown) =>
+  failure instanceof RequestFailure &&
+  !(failure instanceof Stopped) &&
+  !isSessionEnd(failure) &&
+  failure.status > 0
 
 const tooSlow = [408, 429]
 

@@ -4,7 +4,7 @@ import { Saving } from './saving.ts'
 const [soon, later] = [3000, 30_000]
 
 /** A page that takes what it doesn't know from the server, and whose looks come when the test says so. */
-function openPage(isFilledByTwo: boolean) {
+function openPage() {
   const looks = new Map<number, () => unknown>()
   const page = {
     own: 'first',
@@ -24,7 +24,6 @@ function openPage(isFilledByTwo: boolean) {
         page.stored = text
       },
       isShared: () => true,
-      isFilledByTwo: () => isFilledByTwo,
       async catchUp(known, overtaken) {
         if (![...known, ...overtaken].includes(page.stored)) page.own = page.stored
         return page.stored
@@ -43,10 +42,10 @@ function openPage(isFilledByTwo: boolean) {
   return page
 }
 
-test('a save that has crossed another one is put right once: what comes back then is meant', async () => {
-  const page = openPage(true)
+test('a save that has crossed another one is put right: what comes back again and again is meant', async () => {
+  const page = openPage()
   for (const text of ['second', 'third']) await page.save(text)
-  for (const own of ['third', 'first']) {
+  for (const own of ['third', 'third', 'third', 'first']) {
     page.stored = 'first'
     await page.look(soon)
     expect(page).toMatchObject({ own, stored: own })
@@ -55,7 +54,7 @@ test('a save that has crossed another one is put right once: what comes back the
 
 test('a save without an answer takes nothing back, however late it arrives', async () => {
   for (const now of ['third', 'first']) {
-    const page = openPage(false)
+    const page = openPage()
     page.isAnswered = false
     await page.save('second')
     page.isAnswered = true

@@ -9,8 +9,6 @@ export interface SavingOptions {
   send(text: string): Promise<void>
   /** Another page may change the server's copy too. */
   isShared(): boolean
-  /** Somebody may be saving it at this very moment. */
-  isFilledByTwo(): boolean
   /**
    * Brings what others have saved into the document, and gives the text that the server holds, or nothing where that
    * can't be learnt and need not be. It gets the texts that others may have gone on from, and the overtaken ones, which
@@ -36,8 +34,21 @@ const doneShownFor = 1500
  */
 const looksAfter = [3000, 30_000]
 
-/** Saves that one of another page may cross, however slow its line is. */
-const mostReplaced = 10
+/** How long a save of another page may be on its way, and then put back what it started from. */
+const crossesWithin = 10_000
+
+/** How long a save of this page may be on its way after nobody waits for its answer any more. */
+const arrivesWithin = 40_000
+
+/** What comes back more often is no such save: two pages would go on correcting each other. */
+const mostReturns = 3
+
+/** A text that the server may hold again, although a later one has replaced it. */
+interface Overtaken {
+  text: string
+  until: number
+  returns: number
+}
 
 /** Keeps the server's copy of the test document up to date: one save at a time, the newest text last. */
 export class Saving {
@@ -49,12 +60,7 @@ export class Saving {
   #isJustDone = false
   /** Sent without an answer since it was last known what the server holds: others may have gone on from each. */
   #unanswered: string[] = []
-  /** Sent without an answer. Each may still arrive over a later one. */
-  #lost: string[] = []
-  /** What this page has last saved, or found after a failure. */
-  #confirmed = ''
-  /** What the last saves have replaced. Until the first look after them it may come back by a save that crossed them. */
-  #replaced: string[] = []
+  #overtaken: Overtaken[] = []
   #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()
   /** Waits for the one under way, and takes along whatever is typed until then. */
@@ -145,11 +151,8 @@ export class Saving {
     this.#stopLooking()
     if (!wait) return
     this.#stopLooking = this.#visit.after(wait, async () => {
-      const [replaced, lost] = [this.#replaced, this.#lost]
       this.#lookAfter(later)
-      if (this.#options.isFilledByTwo() || lost.length) await this.#saveByItself()
-      if (this.#replaced === replaced) this.#replaced = []
-      if (this.#lost === lost && !later.length) this.#lost = []
+      await this.#saveByItself()
     })
   }
 
@@ -165,11 +168,7 @@ export class Saving {
     this.#setSending(!isMereLook)
     try {
       if (isShared()) await this.#catchUp()
-      if (this.#isDue()) {
-        await this.#post(send)
-        // What comes back once more is no crossing save: two pages would go on correcting each other.
-        if (isMereLook) this.#replaced = []
-      }
+      if (this.#isDue()) await this.#post(send)
       if (!isMereLook) this.#showDone()
     } catch (failure) {
       this.failure = failure
@@ -187,25 +186,38 @@ export class Saving {
 
   async #catchUp(): Promise<void> {
     const known = [this.#lastdata, ...this.#unanswered]
-    const overtaken = [...this.#lost.filter((text) => text !== this.#confirmed), ...this.#replaced]
-    const held = await this.#options.catchUp(known, overtaken)
+    this.#overtaken = this.#overtaken.filter(({ until }) => Date.now() < until)
+    const mayReturn = this.#overtaken.filter(({ returns }) => returns < mostReturns)
+    const held = await this.#options.catchUp(
+      known,
+      mayReturn.map(({ text }) => text),
+    )
     if (held === undefined) return
+    if (held !== this.#lastdata) for (const one of this.#overtaken) if (one.text === held) one.returns++
     // What was sent without an answer may have arrived, or be still on its way.
     if (this.#unanswered.length) this.#confirm(held)
-    this.#settle(held)
+    else this.#settle(held)
   }
 
   #confirm(held: string): void {
-    this.#confirmed = held
-    if (!this.#options.isShared()) return
-    this.#replaced = [...this.#replaced, this.#lastdata].slice(-mostReplaced)
-    this.#lookAfter(looksAfter)
+    if (this.#options.isShared()) {
+      this.#overtake(this.#lastdata, crossesWithin)
+      this.#lookAfter(looksAfter)
+    }
+    this.#settle(held)
   }
 
   #settle(held: string): void {
     this.#lastdata = held
     this.#unanswered = []
     this.failure = undefined
+  }
+
+  #overtake(text: string, returnsWithin: number): void {
+    const earlier = this.#overtaken.find((one) => one.text === text)
+    const until = Math.max(earlier?.until ?? 0, Date.now() + returnsWithin)
+    const others = this.#overtaken.filter((one) => one !== earlier)
+    this.#overtaken = [...others, { text, until, returns: earlier?.returns ?? 0 }]
   }
 
   async #post(send: SavingOptions['send']): Promise<void> {
@@ -215,11 +227,10 @@ export class Saving {
       await send(sent)
     } catch (failure) {
       this.#unanswered = [...new Set([...this.#unanswered, sent])]
-      this.#lost = [...new Set([...this.#lost, sent])]
+      this.#overtake(sent, arrivesWithin)
       throw failure
     }
     this.#confirm(sent)
-    this.#settle(sent)
   }
 
   #showDone(): void {

@@ -3,7 +3,7 @@ import { post, RequestFailure, type RequestOptions } from '#lib/server/request.t
 import { pageStatuses, Status } from '../codes.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isBack, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
+import { changesIn, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
@@ -41,12 +41,13 @@ export async function bringIn(
   const wasFinished = protocol.isFinished
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
-    // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
-    const before = isOnPage && protocol.hasSecondTester ? (protocol.before ?? own) : known[0]!
+    const before = isOnPage ? (protocol.before ?? own) : known[0]!
     if (before === protocol.before) notePutBack(own, before, known[0]!)
     const earlier = overtaken.map((text) => parsed(text, olderKeys))
-    known.push(...earlier.filter((one) => isBack(one, stored, own)))
-    const { theirs, disputed } = changesIn({ known, stored, own, before }, kind?.catalogue, olderKeys)
+    // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
+    const saved = protocol.hasSecondTester ? before : known[0]!
+    const versions = { known, overtaken: earlier, stored, own, before, saved }
+    const { theirs, disputed } = changesIn(versions, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.
     if (isAsked && (await protocol.paused())) continue

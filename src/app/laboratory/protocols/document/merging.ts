@@ -16,11 +16,15 @@ import { isSwitch } from './main-parameters.ts'
 export interface Versions {
   /** As the server held it when this page last knew. Another one is what this page sent without getting an answer. */
   known: TestDocument[]
+  /** What has been replaced since, and may have come back by a save that was slow or crossed another one. */
+  overtaken?: TestDocument[]
   /** As the server holds it now. */
   stored: TestDocument
   own: TestDocument
   /** The own one without what the user has changed on this page, be it saved or not. */
   before: TestDocument
+  /** What was saved here may be replaced unasked; otherwise all that the user has changed is asked about. */
+  saved?: TestDocument
 }
 
 /** The key of a block; where its entries are merged one by one, those of the entry follow. */
@@ -45,7 +49,7 @@ const keysBelow = (table: string) => (table === 'techrec' ? 2 : Number(mergedByE
 
 /** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
-  { known, stored, own, before }: Versions,
+  { known, overtaken = [], stored, own, before, saved = before }: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
@@ -59,13 +63,16 @@ export function changesIn(
   )
   // What the act concludes from the tables is concluded anew: nobody is asked about that alone.
   const ownWork = withoutConcluded(own)
-  const workBefore = withoutConcluded(before)
   const storedWork = withoutConcluded(stored)
-  const knownWork = known.map(withoutConcluded)
-  // What was saved counts too: a save of the other page that was on its way meanwhile has put back what stood before.
-  const isOwn = (group: Place[]) =>
-    group.some((place) => isTaken(at(ownWork, place), at(workBefore, place), at(storedWork, place)))
-  const isTheirs = (group: Place[]) => knownWork.every((one) => differ(group, one, storedWork))
+  const workBefore = withoutConcluded(before)
+  const savedWork = withoutConcluded(saved)
+  const earlier = [
+    ...known.map(withoutConcluded),
+    ...overtaken.map(withoutConcluded).filter((one) => isBack(one, storedWork, ownWork, workBefore)),
+  ]
+  const lacksSince = (start: TestDocument, group: Place[]) =>
+    group.some((place) => isTaken(at(ownWork, place), at(start, place), at(storedWork, place)))
+  const isEarlier = (group: Place[]) => earlier.some((one) => !differ(group, one, storedWork))
   const withOlder = (place: Place): Place[] => {
     const olderKey = place.length === 1 && olderKeys[place[0]!]
     return olderKey ? [place, [olderKey]] : [place]
@@ -75,9 +82,11 @@ export function changesIn(
       .flat()
       .filter((place) => differ([place], own, stored))
       .flatMap(withOlder)
+  // What the user has changed here stays where the server merely holds what was there before.
+  const coming = changed.filter((group) => !lacksSince(workBefore, group) || !isEarlier(group))
   return {
-    theirs: placesOf(changed.filter((group) => !isOwn(group))),
-    disputed: placesOf(changed.filter((group) => isOwn(group) && isTheirs(group))),
+    theirs: placesOf(coming.filter((group) => !lacksSince(savedWork, group))),
+    disputed: placesOf(coming.filter((group) => lacksSince(savedWork, group))),
   }
 }
 
@@ -132,14 +141,14 @@ export function isSame(one: unknown, other: unknown): boolean {
 }
 
 /**
- * Whether a late or crossing save has brought earlier content back: then it has taken all that was changed since, while
- * somebody who puts back a value of his own leaves the rest.
+ * Whether a late or crossing save has brought back what the user had before: then all that he has changed since is gone,
+ * while somebody who puts back a value of his own leaves the rest.
  */
-export function isBack(earlier: unknown, stored: unknown, own: unknown): boolean {
-  if (isSame(own, earlier) || isSame(stored, earlier)) return true
+export function isBack(earlier: unknown, stored: unknown, own: unknown, before: unknown): boolean {
+  if (isSame(own, before) || isSame(own, earlier) || isSame(stored, earlier)) return true
   if (![own, earlier, stored].every(isRecord)) return false
-  const [mine, then, now] = [Object(own), Object(earlier), Object(stored)]
-  return Object.keys({ ...mine, ...then }).every((key) => isBack(then[key], now[key], mine[key]))
+  const [mine, then, now, first] = [Object(own), Object(earlier), Object(stored), Object(before)]
+  return Object.keys({ ...mine, ...then }).every((key) => isBack(then[key], now[key], mine[key], first[key]))
 }
 
 /** Whether the stored content lacks a change that was made here. */

@@ -1,0 +1,76 @@
+import { mock } from 'node:test'
+import { expect, test } from '@playwright/test'
+import { Visit } from '#lib/visit.ts'
+import { Status } from '../codes.ts'
+import { OpenProtocol } from './open-protocol.ts'
+
+const rows = { A: [1, 2, 3], B: [4, 5, 6] }
+
+/** The same numbers for the same seed. */
+function chance(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (state * 48_271) % 2_147_483_647
+    return state / 2_147_483_647
+  }
+}
+
+const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+
+/** A server that keeps one protocol, at the end of a line that may lose a request or its answer. */
+function badLine(record: { pdata: object }, random: () => number) {
+  const line = { isBad: true }
+  globalThis.fetch = async (address, request) => {
+    const sent = new URLSearchParams(String(request?.body))
+    const [isLost, isUnanswered] = [0.1, 0.1].map((part) => line.isBad && random() < part)
+    await wait(line.isBad ? random() * 1200 : 30)
+    if (isLost) throw new Error('lost')
+    const isRead = String(address).endsWith('/info')
+    if (!isRead) record.pdata = JSON.parse(sent.get('pdata')!)
+    const answer = JSON.stringify(isRead ? { res: record } : { ok: 1 })
+    await wait(line.isBad ? random() * 1200 : 30)
+    if (isUnanswered) throw new Error('no answer')
+    return new Response(answer)
+  }
+  return line
+}
+
+test('two pages that fill different rows on a bad line lose nothing and ask nothing', async () => {
+  const { setImmediate: turn, fetch } = globalThis
+  // A request clears the marks of wrong fields. A question would need more of it, and so fail here.
+  Object.assign(globalThis, { document: { querySelectorAll: () => [] } })
+  mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() })
+  try {
+    for (const sip2 of [0, 2])
+      for (let seed = 1; seed <= 12; seed++) {
+        const random = chance(seed)
+        const tab2 = Object.fromEntries(Object.values(rows).flatMap((own) => own.map((row) => [row, 0])))
+        const record = { id: 4, status: Status.inWork, sip2, pdata: { act: {}, tab2 } }
+        const line = badLine(record, random)
+        const visit = new Visit()
+        const wanted: Record<string, number> = { ...tab2 }
+        for (const own of Object.values(rows)) {
+          const page = new OpenProtocol(structuredClone(record), visit)
+          const mark = () => {
+            if (!line.isBad) return
+            const row = own[Math.floor(random() * own.length)]!
+            wanted[row] = 1 + Math.floor(random() * 3)
+            page.change(({ tab2 }) => Object.assign(tab2!, { [row]: wanted[row] }))
+            visit.after(600 + random() * 3400, mark)
+          }
+          mark()
+        }
+        for (let passed = 0; passed < 70_000; passed += 50) {
+          line.isBad = passed < 30_000
+          mock.timers.tick(50)
+          await new Promise((resolve) => turn(resolve))
+        }
+        visit.end()
+        expect(record.pdata.tab2, `seed ${seed}, second tester ${sip2}`).toEqual(wanted)
+      }
+  } finally {
+    mock.timers.reset()
+    globalThis.fetch = fetch
+    Reflect.deleteProperty(globalThis, 'document')
+  }
+})
