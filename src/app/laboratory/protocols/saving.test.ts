@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { Saving } from './saving.ts'
 
-const [soon, later] = [3000, 30_000]
+const [soon, again, later] = [3000, 10_000, 30_000]
 
 /** A page that takes what it doesn't know from the server, and whose looks come when the test says so. */
 function openPage() {
@@ -10,6 +10,8 @@ function openPage() {
     own: 'first',
     stored: 'first',
     isAnswered: true,
+    isRead: true,
+    state: () => saving.state,
     async save(text: string) {
       page.own = text
       await saving.savedata().catch(() => {})
@@ -25,12 +27,13 @@ function openPage() {
       },
       isShared: () => true,
       async catchUp(known, overtaken) {
+        if (!page.isRead) throw new Error('no answer')
         if (![...known, ...overtaken].includes(page.stored)) page.own = page.stored
         return page.stored
       },
       savesByItself: () => true,
       changed() {},
-      failed: () => false,
+      failed: () => true,
     },
     {
       after(wait, act) {
@@ -64,4 +67,17 @@ test('a save without an answer takes nothing back, however late it arrives', asy
     await page.look(later)
     expect(page).toMatchObject({ own: now, stored: now })
   }
+})
+
+test('a look without an answer is no failed save, and is made again', async () => {
+  const page = openPage()
+  await page.save('second')
+  page.stored = 'theirs'
+  page.isRead = false
+  for (const wait of [soon, again]) await page.look(wait)
+  expect(page).toMatchObject({ own: 'second' })
+  expect(page.state()).toBe('done')
+  page.isRead = true
+  await page.look(again)
+  expect(page).toMatchObject({ own: 'theirs' })
 })

@@ -35,7 +35,7 @@ const doneShownFor = 1500
 const looksAfter = [3000, 30_000]
 
 /** How long a save of another page may be on its way, and then put back what it started from. */
-const crossesWithin = 10_000
+const crossesWithin = 20_000
 
 /** How long a save of this page may be on its way after nobody waits for its answer any more. */
 const arrivesWithin = 40_000
@@ -143,8 +143,21 @@ export class Saving {
 
   async #saveByItself(): Promise<void> {
     if (!this.#options.savesByItself()) return
-    const save = this.savedata(this.#options.send, false)
-    await save.catch((failure) => this.#options.failed(failure) && this.#saveAfter(retryAfter))
+    const isMereLook = !this.#isDue()
+    try {
+      await this.savedata(this.#options.send, false)
+    } catch (failure) {
+      if (!this.#options.failed(failure)) return
+      if (isMereLook && !this.#differs) this.#lookAgain()
+      else this.#saveAfter(retryAfter)
+    }
+  }
+
+  /** A look without an answer leaves nothing unsaved. */
+  #lookAgain(): void {
+    this.failure = undefined
+    this.#lookAfter([retryAfter, ...looksAfter.slice(1)])
+    this.#options.changed()
   }
 
   #lookAfter([wait, ...later]: number[]): void {
