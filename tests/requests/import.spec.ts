@@ -129,6 +129,24 @@ test('a workbook and its mapping wait behind the lock screen, and so does the wo
   await expect(question(page)).toHaveCount(0)
 })
 
+test('an import that the server has answered behind the lock screen leads to its lifts', async ({
+  page,
+  door,
+}) => {
+  await reachPreview(page, door)
+  await door.reply({ path: `${path}/go`, body: { ok: true, statusID: 8 }, delay: 1500 })
+  const answer = page.waitForResponse(`**/${path}/go`)
+  await button(page, 'Начать импорт').click()
+  await lastFields(door, `${path}/go`)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await answer
+  await unlock(page)
+  await expect(question(page)).toContainText('Импорт мог закончиться')
+  await button(question(page), 'Закрыть').click()
+  await expect(page).toHaveURL(/list\/id\/1$/)
+  await expect(row(page, 0)).toBeVisible()
+})
+
 test('a new workbook, a changed mapping, a critical problem and a failed upload each close the preview', async ({
   page,
   door,
