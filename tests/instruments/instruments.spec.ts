@@ -271,6 +271,27 @@ test('the plan is saved one change after another, and a failed save stays in sig
   expect(await door.requests(`${path}/edit`)).toHaveLength(4)
 })
 
+test('the table of characteristics asks before it replaces what a colleague has stored meanwhile', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', `/${path}/1`)
+  await tab(page, 'Характеристики').click()
+  const table = page.locator('#SpecTab')
+  await table.getByLabel('Диапазон').first().fill('0-100')
+  const spec = JSON.stringify([{ name: 'Напряжение', range: '500 В', accuracy: '1' }])
+  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), { id: 1, spec })
+  for (const [answer, requests] of [
+    ['Вернуться', 1],
+    ['Заменить', 2],
+  ] as const) {
+    await button(table, 'Сохранить').click()
+    await button(question(page), answer).click()
+    await expect.poll(() => door.requests(`${path}/edit`)).toHaveLength(requests)
+  }
+  await expect(question(page)).toContainText('Записано!')
+})
+
 test('a requirement joins those that a colleague has stored meanwhile, also when its first answer was lost', async ({
   page,
   door,

@@ -12,11 +12,11 @@ import { keepWhile } from '#lib/page/kept.ts'
 import { iconButton } from '#lib/page/panel.ts'
 import { failedState } from '#lib/page/states.ts'
 import type { Card } from '#lib/record/record-page.ts'
-import { post, RequestFailure, recordOf } from '#lib/server/request.ts'
+import { RequestFailure } from '#lib/server/request.ts'
 import { heldPanel } from '#lib/widgets/list-panel/view.ts'
 import { area } from '../../settings/common.ts'
 import { unreadable } from '../common.ts'
-import { type Instrument, measuring, saveInstrument } from '../record.ts'
+import { type Instrument, measuring, saveInstrument, storedInstrument } from '../record.ts'
 import { type Plan, type PlanEntry, readPlan } from '../stored-texts.ts'
 import { nextKey, periodLabel, usualPeriods } from './periods.ts'
 
@@ -175,8 +175,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
 }
 
 async function storedPlan(id: number): Promise<Plan> {
-  const { maintenance } = recordOf<Instrument>(await post(`${measuring}/info`, { id }))
-  const plan = readPlan(maintenance)
+  const plan = readPlan((await storedInstrument(id)).maintenance)
   if (!plan) throw new RequestFailure(200, '', { mess: 'Не удалось прочитать сохранённые требования' })
   return plan
 }
