@@ -56,7 +56,8 @@ export async function runImport(
 ): Promise<boolean> {
   const running = new Visit()
   const own = ownWork()
-  const sending = post(`${importPath}/go`, { rid, nr: request }, { as: 'multipart', ...longWork })
+  const options = { as: 'multipart', ...longWork, isChange: true } as const
+  const sending = post(`${importPath}/go`, { rid, nr: request }, options)
   const job = sending.then(({ ok, statusID }) => (ok && statusID ? String(statusID) : ''))
   let progress: ProgressView | undefined
   const tellMissed = async () => {
