@@ -50,6 +50,9 @@ export const routeChange = { started: signal(), shown: signal<string>() }
 
 export const currentVisit = () => shown.visit
 
+/** Such a page holds nothing: what is unsaved then belongs to the page that waits behind it. */
+const isOnAccountScreen = () => shown.address.startsWith('/auth/')
+
 const wantedAddress = () => location.hash.slice(1) || '/'
 
 /** Another page is asked for and not shown yet; a dialog opened now would close with the present one. */
@@ -80,7 +83,7 @@ async function follow(): Promise<void> {
     if (!isAskingToLeave) expected = undefined
     return routeChange.shown.tell(path)
   }
-  if (hasUnsaved() && isSignedIn()) return holdBack(address)
+  if (!isOnAccountScreen() && hasUnsaved() && isSignedIn()) return holdBack(address)
 
   const { route, params } = find(path)
   if (route.redirectTo) return location.replace(`#${route.redirectTo}`)
@@ -131,7 +134,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
 function leavePage(): void {
-  if (isWorthKeeping()) keepPage(shown, putPageAside)
+  if (!isOnAccountScreen() && isWorthKeeping()) keepPage(shown, putPageAside)
   else {
     shown.visit.end()
     pageDestroy()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { addGalleryPage } from '../gallery.ts'
-import { type Door, expect, signIn, test } from '../korvim.ts'
+import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 
 const instrument = {
   id: 7,
@@ -55,6 +55,22 @@ test('a reload redraws header, facts and tabs, and leaves the open list running'
   await expect(firstRow).toBeVisible()
   expect(await door.requests('registers/decree/list')).toHaveLength(1)
   expect(await door.requests('gallery/places'), 'a tab that was never shown').toHaveLength(0)
+})
+
+test('a record and its panels that have waited behind the lock screen are shown as they are now', async ({
+  page,
+  door,
+}) => {
+  await info(door)
+  await door.reply({ path: 'gallery/places', body: { res: [place(1)] } })
+  await open(page)
+  await expect(page.locator('#Places')).toContainText('Склад 1')
+  await page.evaluate('GConf.ConfBack = true; ZURizi.funcs.lock()')
+  await info(door, { status: 9 })
+  await door.reply({ path: 'gallery/places', body: { res: [place(2)] } })
+  await unlock(page)
+  await expect(page.locator('.page h2')).toContainText('Списано')
+  await expect(page.locator('#Places')).toContainText('Склад 2')
 })
 
 test('a menu button works from the keyboard, and a tab that goes makes way for the next', async ({

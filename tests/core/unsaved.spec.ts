@@ -63,6 +63,23 @@ test('the form of a page holds it, waits behind the lock screen and makes way fo
   await expect(page.locator('.greeting')).toBeVisible()
 })
 
+test('a late reply of the page that waits behind the lock screen keeps nobody out, and counts when he is back', async ({
+  page,
+}) => {
+  await visitGallery(page, 'form-page')
+  const number = page.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  for (const isUnsaved of [true, false]) {
+    await page.evaluate(() => window.ZURizi.funcs.lock())
+    await expect(page.getByLabel('Пароль', { exact: true })).toBeVisible()
+    await page.evaluate(`GConf.ConfBack = ${isUnsaved}`)
+    await unlock(page)
+    await expect(number).toHaveValue('А-17')
+  }
+  await open(page, '/dashboard')
+  await expect(page.locator('.greeting')).toBeVisible()
+})
+
 test('ticked protocols and their search outlive the lock screen, and hold no window', async ({ page }) => {
   const isHeld = () =>
     page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))

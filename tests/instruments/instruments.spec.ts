@@ -271,6 +271,50 @@ test('the plan is saved one change after another, and a failed save stays in sig
   expect(await door.requests(`${path}/edit`)).toHaveLength(4)
 })
 
+test('the table of characteristics asks before it replaces what a colleague has stored meanwhile', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', `/${path}/1`)
+  await tab(page, 'Характеристики').click()
+  const table = page.locator('#SpecTab')
+  await table.getByLabel('Диапазон').first().fill('0-100')
+  const spec = JSON.stringify([{ name: 'Напряжение', range: '500 В', accuracy: '1' }])
+  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), { id: 1, spec })
+  for (const [answer, requests] of [
+    ['Вернуться', 1],
+    ['Заменить', 2],
+  ] as const) {
+    await button(table, 'Сохранить').click()
+    await button(question(page), answer).click()
+    await expect.poll(() => door.requests(`${path}/edit`)).toHaveLength(requests)
+  }
+  await expect(question(page)).toContainText('Записано!')
+})
+
+test('a requirement joins those that a colleague has stored meanwhile, also when its first answer was lost', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', `/${path}/1?page=maintenance`)
+  const plan = page.locator('#MaintenanceTab')
+  await expect(plan).toContainText('1 раз в')
+  const maintenance = JSON.stringify({ 9: { plane: 'Протереть', fact: '', days: 7 } })
+  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), {
+    id: 1,
+    maintenance,
+  })
+  await page.route(`**/${path}/edit`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await button(plan, 'Добавить').click()
+  await dialog(page).getByLabel('Действие').fill('Зарядить')
+  await button(dialog(page), 'Добавить').click()
+  await button(question(page), 'ОК').click()
+  await button(plan, 'Повторить').click()
+  await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Зарядить'])
+  const sent = await lastFields(door, `${path}/edit`, 3)
+  expect(Object.keys(JSON.parse(String(sent.maintenance)))).toEqual(['9', '10'])
+})
+
 test.describe('east of Greenwich', () => {
   test.use({ timezoneId: 'Asia/Vladivostok' })
 

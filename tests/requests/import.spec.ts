@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { sheet } from '#server/authoring.ts'
 import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
-import { button, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
+import { button, cell, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'
 
 const path = 'laboratory/requests/import'
@@ -25,8 +25,7 @@ async function reachPreview(page: Page, door: Door) {
   await expect(button(page, 'Начать импорт')).toBeVisible()
 }
 
-test('a workbook dropped on the request becomes its lifts', async ({ page, door }) => {
-  await signIn(page, 'admin', '/laboratory/list/id/1')
+async function dropOnLifts(page: Page) {
   await expect(row(page, 0)).toBeVisible()
   const dataTransfer = await page.evaluateHandle(
     (bytes) => {
@@ -36,7 +35,12 @@ test('a workbook dropped on the request becomes its lifts', async ({ page, door 
     },
     [...sample],
   )
-  const drop = () => page.locator('#LeftRequests').dispatchEvent('drop', { dataTransfer })
+  await page.locator('#LeftRequests').dispatchEvent('drop', { dataTransfer })
+}
+
+test('a workbook dropped on the request becomes its lifts', async ({ page, door }) => {
+  await signIn(page, 'admin', '/laboratory/list/id/1')
+  const drop = () => dropOnLifts(page)
   await door.reply({ path: `${path}/upload`, delay: 3000, body: {} })
   await drop()
   await door.reply({ path: 'system/like', status: 401, body: {} })
@@ -129,6 +133,40 @@ test('a workbook and its mapping wait behind the lock screen, and so does the wo
   await expect(question(page)).toHaveCount(0)
 })
 
+test('an import that the server has answered behind the lock screen leads to its lifts', async ({
+  page,
+  door,
+}) => {
+  await reachPreview(page, door)
+  await door.reply({ path: `${path}/go`, body: { ok: true, statusID: 8 }, delay: 1500 })
+  const answer = page.waitForResponse(`**/${path}/go`)
+  await button(page, 'Начать импорт').click()
+  await lastFields(door, `${path}/go`)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await answer
+  await unlock(page)
+  await expect(question(page)).toContainText('Импорт мог закончиться')
+  await button(question(page), 'Закрыть').click()
+  await expect(page).toHaveURL(/list\/id\/1$/)
+  await expect(row(page, 0)).toBeVisible()
+})
+
+test('a dropped workbook that has arrived behind the lock screen is there for its import', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/laboratory/list/id/1')
+  for (const place of [0, 1]) await cell(page, place, 'front').click({ modifiers: ['Control'] })
+  const body = { rid: 1, list: { 1: { name: 'Лист', row: [['Адрес'], ['ул Мира, д 1']] } } }
+  await door.reply({ path: `${path}/upload`, body, delay: 1500 })
+  const answer = page.waitForResponse(`**/${path}/upload`)
+  await dropOnLifts(page)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await answer
+  await unlock(page)
+  await expect(field(page, 'Адрес установки')).toContainText('ул Мира, д 1')
+})
+
 test('a new workbook, a changed mapping, a critical problem and a failed upload each close the preview', async ({
   page,
   door,
@@ -177,6 +215,10 @@ test('the job shows its highest row, and ends at its own request wherever the us
     await button(page, 'Начать импорт').click()
   }
   await reachPreview(page, door)
+  await page.route(`**/${path}/go`, (route) => route.abort(), { times: 1 })
+  await button(page, 'Начать импорт').click()
+  await expect(question(page)).toContainText('Возможно, изменения уже записаны')
+  await button(question(page), 'ОК').click()
   await start({ ok: true })
   await expect(question(page)).toContainText('Что-то пошло не так...')
   await button(question(page), 'ОК').click()

@@ -57,6 +57,10 @@ test('a new request leads from list to list, and opens its page, where it is agr
   })
 
   await expect(page.getByRole('heading', { name: /Заявка №\d+/ })).toBeVisible()
+  await door.reply({ path: `${path}/action`, body: {} })
+  await button(page, 'Согласовать').click()
+  await expect(question(page)).toContainText('Сервер отклонил запрос')
+  await button(question(page), 'ОК').click()
   await button(page, 'Согласовать').click()
   await expect(page.getByText('Согласовано')).toBeVisible()
   await page.reload()

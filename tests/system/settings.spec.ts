@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { upload } from './upload.ts'
 
@@ -154,6 +154,21 @@ test('a backup is tried with the settings that are being saved, or not at all', 
   await page.locator('#TestBackUP_FTP').click()
   await expect(question(page)).toContainText('настроено корректно')
   expect(await tests()).toBe(1)
+})
+
+test('a backup that has ended behind the lock screen no longer runs there', async ({ page, door }) => {
+  await door.reply({ path: 'system/backup', body: { status: 'Копируем', state: true } })
+  await signIn(page)
+  await page.evaluate(
+    `ZURizi.post('system/settings', { data: { save: true, name: 'sysbackup[yandex]', val: 'токен' } })`,
+  )
+  await open(page, '/system/settings?tab=list-BackupConf')
+  await expect(page.locator('#lastSync')).toHaveText('Копируем')
+  await expect(page.locator('#StartBackUP')).toBeDisabled()
+  await page.evaluate('GConf.ConfBack = true; ZURizi.funcs.lock()')
+  await unlock(page)
+  await expect(page.locator('#StartBackUP')).toBeEnabled()
+  await expect(page.locator('#lastSync')).not.toContainText('Копируем')
 })
 
 test('a restore asks first, and the backup poll ends with the page', async ({ page, door }) => {

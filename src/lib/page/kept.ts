@@ -29,8 +29,7 @@ sessionClosed.on(() => {
 /** After a sign-in in another window this one may need no lock screen: its dialogs come back at once. */
 sessionRenewed.on(() => {
   if (location.hash.startsWith('#/auth/')) return
-  hasFilledDialog = false
-  isWanted = false
+  forgetLock()
   bringBackDialogs()
 })
 
@@ -55,9 +54,14 @@ export function keepPage(page: Omit<KeptPage, 'show'>, putAside: () => KeptPage[
   holdsWork = isUnsaved()
   kept = { ...page, show: putAside() }
   wasEdited = Boolean(GConf.ConfBack)
+  forgetLock()
+  // Set again meanwhile, it is the word of the page that waits: a late reply has saved it, or changed it.
+  GConf.ConfBack = undefined
+}
+
+function forgetLock(): void {
   hasFilledDialog = false
   isWanted = false
-  GConf.ConfBack = false
 }
 
 /** The page that waits for the window's user; somebody else's sign-in starts the window anew, without it. */
@@ -65,7 +69,8 @@ export const keptPage = () => kept
 
 export function showKept(page: KeptPage): void {
   kept = undefined
+  forgetLock()
   page.show()
-  GConf.ConfBack = wasEdited
+  GConf.ConfBack ??= wasEdited
   returned.tell()
 }

@@ -6,12 +6,13 @@ import { tell } from '../dialog/question.ts'
 import { pageInit } from '../marked.ts'
 import { type Embeddable, embed } from '../page/embed.ts'
 import { ChangeTitle, type Crumb, goBack, type Title } from '../page/header.ts'
+import { returned } from '../page/kept.ts'
 import type { Page } from '../page/page.ts'
 import { type Block, columns, panel, renderBlock } from '../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../page/states.ts'
 import { showFirstTab, type Tab, tabStrip } from '../page/tabs.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, post, type Reply, RequestFailure } from '../server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure, unasked } from '../server/request.ts'
 import { signal } from '../signal.ts'
 import type { Visit } from '../visit.ts'
 import { type Fact, facts, statusBadge } from './fact-list.ts'
@@ -123,6 +124,7 @@ export class Card<R> {
     this.#options = options
     this.#element = element
     settingsTaken.on(this.redraw, visit)
+    returned.on(() => unasked(this.reload()), visit)
   }
 
   embed = (content: Embeddable): Block => embed(content, this.visit)

@@ -101,12 +101,11 @@ function agreement(card: Card<OpenRequest>) {
 async function agreeItm(card: Card<OpenRequest>, button: HTMLButtonElement): Promise<void> {
   const { visit, record } = card
   button.disabled = true
-  const { ok } = await post(actionPath, { id: record?.id, action: 'confirm' }, { isChange: true }).finally(
-    () => {
-      button.disabled = false
-    },
-  )
-  if (!ok || !visit.alive) return
+  const options = { isChange: true, needsOk: true }
+  await post(actionPath, { id: record?.id, action: 'confirm' }, options).finally(() => {
+    button.disabled = false
+  })
+  if (!visit.alive) return
   card.change({ isJustAgreed: true })
   lifts.drawTools()
 }

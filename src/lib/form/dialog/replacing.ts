@@ -19,12 +19,13 @@ export async function mayReplace(dialog: AnyDialog, reading: Promise<object | un
   const isReplaced = stored.some(([name, value]) =>
     seen.every((one) => takesBack(dialog, name, value, one[name])),
   )
-  if (isReplaced && !(await isAgreed())) return false
+  if (isReplaced && !(await agreesToReplace())) return false
   known.set(dialog, [...seen, { ...dialog.record, ...Object.fromEntries(stored) }, dialog.values])
   return true
 }
 
-const isAgreed = () =>
+/** Whether the user would rather have his own than what somebody else has stored meanwhile. */
+export const agreesToReplace = () =>
   confirmed({
     icon: 'warning',
     title: 'Запись изменил кто-то ещё',

@@ -1,9 +1,10 @@
 import { html, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../../marked.ts'
 import type { Embeddable } from '../../page/embed.ts'
+import { returned } from '../../page/kept.ts'
 import type { Block, PanelHeader } from '../../page/panel.ts'
 import type { Fields } from '../../server/fields.ts'
-import { isSessionEnd, post, type Reply, RequestFailure } from '../../server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure, unasked } from '../../server/request.ts'
 import type { Visit } from '../../visit.ts'
 import type { PopupEntry } from '../popup-menu.ts'
 import { renderListPanel } from './view.ts'
@@ -115,6 +116,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const reload = () => element.isConnected && load(1)
   running.set(id, reload)
   visit.onEnd(() => running.get(id) === reload && running.delete(id))
+  returned.on(() => element.isConnected && unasked(load(state.page)), visit)
   return load(1)
 }
 

@@ -39,7 +39,7 @@ export default recordPage<Instrument>({
       title: 'Характеристики',
       content: [
         panel('Наименование видов испытаний:', testKindFields(card)),
-        panel('Метрологические характеристики:', card.embed(characteristics(instrument))),
+        panel('Метрологические характеристики:', card.embed(characteristics(instrument, card))),
         panel('Данные для формы 2 (Оснащенность СИ)', statementFields(card)),
       ],
     },

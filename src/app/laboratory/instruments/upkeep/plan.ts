@@ -8,13 +8,15 @@ import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import { pageInit } from '#lib/marked.ts'
 import type { Embeddable } from '#lib/page/embed.ts'
+import { keepWhile } from '#lib/page/kept.ts'
 import { iconButton } from '#lib/page/panel.ts'
 import { failedState } from '#lib/page/states.ts'
 import type { Card } from '#lib/record/record-page.ts'
+import { RequestFailure } from '#lib/server/request.ts'
 import { heldPanel } from '#lib/widgets/list-panel/view.ts'
 import { area } from '../../settings/common.ts'
 import { unreadable } from '../common.ts'
-import { type Instrument, measuring, saveInstrument } from '../record.ts'
+import { type Instrument, measuring, saveInstrument, storedInstrument } from '../record.ts'
 import { type Plan, type PlanEntry, readPlan } from '../stored-texts.ts'
 import { nextKey, periodLabel, usualPeriods } from './periods.ts'
 
@@ -65,15 +67,26 @@ export const maintenancePlan = (instrument: Instrument, card: Card<Instrument>):
   enter: (_, element) => start(instrument, card, element),
 })
 
+type Change = (plan: Plan) => Plan
+
+/** After a lost answer the entry may be there already. */
+function adding(entry: PlanEntry): Change {
+  const isEntry = (one: PlanEntry) => JSON.stringify(one) === JSON.stringify(entry)
+  return (plan) => (Object.values(plan).some(isEntry) ? plan : { ...plan, [nextKey(plan)]: entry })
+}
+
 function start({ id, maintenance }: Instrument, card: Card<Instrument>, element: HTMLElement): void {
-  const stored = readPlan(maintenance)
-  let plan = stored ?? {}
-  let queue: Promise<unknown> = Promise.resolve()
+  let stored = readPlan(maintenance)
+  let unsaved: Change[] = []
+  let isSaving = false
   let hasFailed = false
+
+  const after = (plan: Plan, changes: Change[]) => changes.reduce((changed, change) => change(changed), plan)
+  const planNow = () => after(stored ?? {}, unsaved)
 
   function draw(): void {
     const access = `${measuring}/edit`
-    const failure = hasFailed ? failedState('Изменения не сохранены', () => save(plan)) : undefined
+    const failure = hasFailed ? failedState('Изменения не сохранены', save) : undefined
     const removal = ([key]: [string, PlanEntry]) =>
       iconButton({ hint: 'Удалить', icon: 'fas fa-trash text-danger', access, action: () => remove(key) })
     const table = heldPanel<[string, PlanEntry]>(
@@ -81,7 +94,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
         id: 'MaintenanceTab',
         title: 'Техническое обслуживание: Требования',
         empty: 'Требований к обслуживанию нет',
-        problem: stored ? failure : unreadable(maintenance),
+        problem: stored ? failure : unreadable(card.record?.maintenance),
         add: stored && { hint: 'Добавить', access, open: add },
         columns: [
           { heading: '№', cell: (_, number) => `${number}.` },
@@ -91,7 +104,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
         ],
         tip: ([, { fact }]) => fact,
       },
-      Object.entries(plan),
+      Object.entries(planNow()),
       card.visit,
     )
     render(table, element)
@@ -100,7 +113,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
 
   const add = () =>
     openFor(
-      entryForm((entry) => save({ ...plan, [nextKey(plan)]: entry })),
+      entryForm((entry) => change(adding(entry))),
       0,
     )
 
@@ -108,37 +121,61 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
     if (
       !(await confirmed({
         title: 'Удалить запись?',
-        text: plan[key]?.plane,
+        text: planNow()[key]?.plane,
         danger: true,
         no: 'Отмена',
         outside: false,
       }))
     )
       return
-    const { [key]: _removed, ...others } = plan
-    await save(others)
+    await change(({ [key]: _removed, ...others }) => others)
   }
 
-  /** Shows the change at once. One save is in flight at a time, and of those that wait only the newest goes. */
-  async function save(changed: Plan): Promise<void> {
-    const text = JSON.stringify(changed)
-    plan = changed
+  /** Shows it at once. */
+  function change(one: Change): Promise<void> {
+    unsaved = [...unsaved, one]
+    return save()
+  }
+
+  /** The whole plan is stored as one text, so the changes go on top of what a colleague may have stored since. */
+  async function save(): Promise<void> {
     hasFailed = false
     failedFields.delete(element)
     draw()
-    card.change({ maintenance: text })
-    const turn = queue.then(() => (plan === changed ? saveInstrument(id, { maintenance: text }) : undefined))
-    queue = Promise.allSettled([turn])
+    if (isSaving) return
+    isSaving = true
     try {
-      await turn
+      while (unsaved.length) {
+        const sent = unsaved
+        const plan = after(await storedPlan(id), sent)
+        const text = JSON.stringify(plan)
+        await saveInstrument(id, { maintenance: text })
+        stored = plan
+        unsaved = unsaved.slice(sent.length)
+        card.change({ maintenance: text })
+        draw()
+      }
     } catch (failure) {
-      if (plan !== changed) return
       hasFailed = true
       failedFields.add(element)
       draw()
       throw failure
+    } finally {
+      isSaving = false
     }
   }
 
+  keepWhile(() => unsaved.length > 0, card.visit)
+  card.reloaded.on(({ record }) => {
+    if (isSaving) return
+    stored = readPlan(record.maintenance)
+    draw()
+  }, card.visit)
   draw()
+}
+
+async function storedPlan(id: number): Promise<Plan> {
+  const plan = readPlan((await storedInstrument(id)).maintenance)
+  if (!plan) throw new RequestFailure(200, '', { mess: 'Не удалось прочитать сохранённые требования' })
+  return plan
 }

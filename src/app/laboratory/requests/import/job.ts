@@ -1,4 +1,4 @@
-import { sessionStarted } from '#lib/data/session-data.ts'
+import { ownWork, sessionStarted } from '#lib/data/session-data.ts'
 import type { ProgressView } from '#lib/dialog/notice.ts'
 import { ask, tell } from '#lib/dialog/question.ts'
 import { download, withQuery } from '#lib/server/files/download.ts'
@@ -41,21 +41,35 @@ const follow = serverJob<ImportMessage, ImportMessage>({
   read,
 })
 
-/**
- * Imports a checked workbook, and goes on when the page is left; `started` gives what shows the progress. True when the
- * request has got lifts, or may have.
- */
+interface Follower {
+  /** Gives what shows the progress. */
+  started(): ProgressView
+  /** The user has heard that the job may have ended while the screen was locked. */
+  missed(): void
+}
+
+/** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
 export async function runImport(
   { rid }: Check,
   request: number,
-  started: () => ProgressView,
+  { started, missed }: Follower,
 ): Promise<boolean> {
   const running = new Visit()
-  const sending = post(`${importPath}/go`, { rid, nr: request }, { as: 'multipart', ...longWork })
+  const own = ownWork()
+  const options = { as: 'multipart', ...longWork, isChange: true } as const
+  const sending = post(`${importPath}/go`, { rid, nr: request }, options)
   const job = sending.then(({ ok, statusID }) => (ok && statusID ? String(statusID) : ''))
   let progress: ProgressView | undefined
+  const tellMissed = async () => {
+    running.end()
+    const title = 'Импорт мог закончиться, пока экран был заблокирован'
+    await tellRejected(await job, title, 'Проверьте лифты заявки.')
+    missed()
+  }
   const show = () => {
-    askAfterLock(job, running)
+    // No messages come while the screen is locked, and the answer itself may have come then.
+    if (own.visit.alive) sessionClosed.on(() => sessionStarted.on(tellMissed, running), running)
+    else own.tell(tellMissed)
     progress = started()
     return progress
   }
@@ -65,16 +79,6 @@ export async function runImport(
   })
   if (end) tellEnd(end)
   return end !== undefined
-}
-
-/** No messages come while the screen is locked: whoever returns must look for himself whether the job has ended. */
-function askAfterLock(job: Promise<string>, running: Visit): void {
-  const askOnce = async () => {
-    running.end()
-    const title = 'Импорт мог закончиться, пока экран был заблокирован'
-    tellRejected(await job, title, 'Проверьте лифты заявки.')
-  }
-  sessionClosed.on(() => sessionStarted.on(askOnce, running), running)
 }
 
 function tellEnd({ id, status, title, mess }: ImportMessage): void {

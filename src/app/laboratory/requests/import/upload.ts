@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html'
-import { tell } from '#lib/dialog/question.ts'
+import { tell, untilBack } from '#lib/dialog/question.ts'
 import type { DropZone } from '#lib/form/attachments/drop-zone.ts'
 import { isRecord } from '#lib/form/values.ts'
 import { type Reply, RequestFailure } from '#lib/server/request.ts'
@@ -47,9 +47,10 @@ export const workbookUpload = (request: number, { taken, lost }: Outcomes): Drop
 
 let IportRequests: { request: number; workbook: Workbook } | undefined
 
-/** Opens the import with a workbook that is already uploaded. */
-export function handOver(request: number, workbook: Workbook): void {
+/** Opens the import with a workbook that is already uploaded, also when that was answered behind the lock screen. */
+export async function handOver(request: number, workbook: Workbook): Promise<void> {
   IportRequests = { request, workbook }
+  await untilBack()
   location.hash = importPage(request)
 }
 

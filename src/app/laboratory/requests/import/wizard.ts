@@ -145,14 +145,16 @@ class Wizard {
   async #import(): Promise<void> {
     const check = this.#passed?.check
     if (!check) return
-    const started = () => {
-      GConf.ConfBack = false
-      return overlayProgress(this.#element)
-    }
-    const isDone = await runImport(check, this.#request, started)
+    const page = requestPage(this.#request)
+    const isDone = await runImport(check, this.#request, {
+      started: () => {
+        GConf.ConfBack = false
+        return overlayProgress(this.#element)
+      },
+      missed: () => this.#visit.alive && location.replace(page),
+    })
     if (this.#visit.alive) GConf.ConfBack = !isDone
     if (!isDone) return
-    const page = requestPage(this.#request)
     if (this.#visit.alive) location.replace(page)
     else if (location.hash === page) lifts.reload()
     else location.assign(page)

@@ -4,7 +4,7 @@ import type { Part } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import { fieldsSaved } from '#lib/form/save-field.ts'
-import { whenPushed } from '#lib/server/push/push.ts'
+import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
 import { longWork, post, quietly, type Reply } from '#lib/server/request.ts'
 import { sanitised } from '#lib/text/sanitised.ts'
 import { actionButton } from '../busy-button.ts'
@@ -102,6 +102,7 @@ function run({ mod, path, setting, ids, pollPause, tested }: Target, form: Form)
     (message) => message.mod === mod && show({ status: message.status ?? '' }),
     visit,
   )
+  if (!pollPause) channelRestored.on(check, visit)
   form.element.addEventListener('filled', poll, { once: true })
   show()
 }
