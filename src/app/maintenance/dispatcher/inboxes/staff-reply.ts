@@ -92,6 +92,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
   edit: 'maintenance/requests/edit',
   helper: liftPlace.helper,
   idName: 'mcid',
+  isShared: true,
   fields: [
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,
