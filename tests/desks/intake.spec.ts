@@ -283,6 +283,20 @@ test('the lift of a cabin that calls as the session ends is asked for again', as
   await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
 })
 
+test('a call that comes while the user is asked about leaving is asked about too', async ({ page }) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await field(form, 'rrname').fill('Анна')
+  await open(page, '/registers/decree')
+  await expect(question(page)).toBeVisible()
+  await call(page, { elevator: 3 })
+  await expect(select(form, 'lift')).toHaveValue(/^3\)/)
+  await button(question(page), 'Покинуть станицу').click()
+  await expect(question(page)).toBeVisible()
+  await button(question(page), 'Остаться').click()
+  await expect(select(form, 'lift')).toHaveValue(/^3\)/)
+})
+
 test('a form that was handed over empty closes unasked', async ({ page }) => {
   await openDesk(page)
   const form = await openForm(page)
