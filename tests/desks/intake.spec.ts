@@ -283,6 +283,22 @@ test('the lift of a cabin that calls as the session ends is asked for again', as
   await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
 })
 
+test('a call that opens its form below a question takes nothing that is typed there', async ({ page }) => {
+  await openDesk(page)
+  const form = dialog(page)
+  await openForm(page)
+  await page.keyboard.press('Escape')
+  await button(form, 'Из сообщения').click()
+  await page.keyboard.type('Лесная')
+  await call(page, { elevator: 2, complaint: 'Застрял' })
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+  await page.keyboard.type(' улица')
+  await expect(page.locator('#inputMessForRobot')).toHaveValue('Лесная улица')
+  await button(page.locator('#QWindow'), 'Отмена').click()
+  await page.keyboard.type(' курьер')
+  await expect(field(form, 'complaint')).toHaveValue(/курьер/)
+})
+
 test('a call that comes while the user is asked about leaving is asked about too', async ({ page }) => {
   await openDesk(page)
   const form = await openForm(page)
