@@ -38,6 +38,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     edit: requestsPath(desk, 'add'),
     idName: 'edit',
     missing: 'Заявка не найдена или уже закрыта',
+    needsId: true,
     fields: [
       callerFields(desk),
       ...place.selects,
