@@ -288,6 +288,32 @@ test('the lift of a cabin that calls as the session ends is asked for again', as
   await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
 })
 
+test('a call whose place the server tells only later is not placed by its number', async ({ page, door }) => {
+  const phone = 'maintenance/requests/phone'
+  await openDesk(page)
+  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await door.reply({ path: 'maintenance/helper', body: {} })
+  await call(page, { elevator: 2, rphone: '79160000001' })
+  await expect(question(page)).toContainText('откуда вызов')
+  expect(await door.requests(phone)).toEqual([])
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
+  await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
+  await lastFields(door, phone)
+})
+
+test('a cabin that calls again after its request was saved gets a form again', async ({ page }) => {
+  await openDesk(page)
+  const form = dialog(page)
+  for (const _ of ['first', 'second']) {
+    await call(page, { elevator: 2, complaint: 'Застрял' })
+    await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+    await form.getByLabel('Добавить еще').check()
+    await button(form, 'Добавить').click()
+    await expect(field(form, 'lift')).toHaveValue('')
+  }
+})
+
 test('a call that opens its form below a question takes nothing that is typed there', async ({ page }) => {
   await openDesk(page)
   const form = dialog(page)

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import type { CallerDetails } from '#layout/module-actions.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
-import { confirmed, tell } from '#lib/dialog/question.ts'
+import { confirmed, isUserAway, tell, untilBack } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
@@ -12,9 +12,9 @@ import { isSessionEnd, post, type Reply, RequestFailure } from '#lib/server/requ
 import { icon } from '#lib/text/icon.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { pickerOf, placeFields } from '../place/fields.ts'
+import { isPlaceBegun, pickerOf, placeFields } from '../place/fields.ts'
 import type { Picks } from '../place/place.ts'
-import { callerFields } from './caller.ts'
+import { callerFields, lookUpCaller } from './caller.ts'
 
 /** Only the values that are there. */
 export const given = (values: Fields): Fields =>
@@ -84,9 +84,10 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure
       if (isSessionEnd(failure)) ajaxError(failure)
-      const question = { title: 'Сервер не сообщил, откуда вызов', yes: 'Повторить', no: 'Указать вручную' }
-      if (await confirmed({ ...question, visit: dialog.visit })) await takeUp(dialog, known)
     }
+    if (namesPlace(known) && !isPlaceBegun(dialog) && (await asksAgain(dialog))) await takeUp(dialog, known)
+    // The last request from this number may have come from another place than the call.
+    else if (known.rphone && screensCaller) lookUpCaller(desk, dialog)
   }
 
   /** The place goes to the picker; the rest of the reply fills the fields of its names. */
@@ -98,6 +99,22 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   }
 
   return { add, readdress: (id: number | string) => form.open(id, { loads: () => loadPlace(id) }) }
+}
+
+const namesPlace = ({ elevator, address, intercom }: CallerDetails) =>
+  Boolean(elevator || address || intercom)
+
+/** A question that the lock screen took away is no answer. */
+async function asksAgain({ visit }: Dialog<object>): Promise<boolean> {
+  const question = {
+    title: 'Сервер не сообщил, откуда вызов',
+    yes: 'Повторить',
+    no: 'Указать вручную',
+    visit,
+  }
+  const isWanted = (await visit.keep(confirmed(question))) || isUserAway()
+  await untilBack()
+  return isWanted
 }
 
 /** What a call tells of the caller, his trouble and its place. A type that nobody has stated tells nothing. */
@@ -122,12 +139,15 @@ export function oncePerCaller() {
     const details = told(known)
     const call = JSON.stringify(details)
     const isWork = Object.keys(details).length > 0
-    if (isWork && last?.call === call && (await last.opening).element.isConnected) return undefined
+    if (isWork && last?.call === call && isOpen(await last.opening)) return undefined
     const opening = open(isWork)
     last = { call, opening }
     return opening
   }
 }
+
+/** A form that was saved and stays for another request no longer belongs to its call. */
+const isOpen = ({ element, isChanged }: Dialog<object>) => element.isConnected && isChanged
 
 /** The caller stays: the same office often reports several lifts. */
 function clearForNext(form: Form): void {
