@@ -336,12 +336,12 @@ test('a call that comes while the user is asked about leaving is asked about too
   await field(form, 'rrname').fill('Анна')
   await open(page, '/registers/decree')
   await expect(question(page)).toBeVisible()
-  await call(page, { elevator: 3 })
-  await expect(select(form, 'lift')).toHaveValue(/^3\)/)
+  await call(page, { rrname: 'Борис' })
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
   await button(question(page), 'Покинуть станицу').click()
   await expect(question(page)).toBeVisible()
   await button(question(page), 'Остаться').click()
-  await expect(select(form, 'lift')).toHaveValue(/^3\)/)
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
 })
 
 test('a form that was handed over empty closes unasked', async ({ page }) => {
