@@ -88,6 +88,25 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(row(page, 0)).toContainText('340')
 })
 
+test('an address typed while the customer is looked up stays', async ({ page }) => {
+  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
+  const form = dialog(page)
+  let goOn = () => {}
+  const typed = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await page.route('**/maintenance/helper', async (route) => {
+    if (route.request().postData()?.includes('whoClient')) await typed
+    await route.continue()
+  })
+  await pickLift(page, form)
+  await field(form, 'email').fill('typed@mail.example')
+  goOn()
+  await expect(form.locator('#elClientName a')).toBeVisible()
+  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
+  await expect(field(form, 'email')).toHaveValue('typed@mail.example')
+})
+
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
   const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
