@@ -435,6 +435,18 @@ test('a second call is taken over a half-written request of the other desk, whic
   await expect(question(page)).toHaveCount(0)
 })
 
+test('a call that waits behind the lock screen isn’t lost to the next user unasked', async ({ page }) => {
+  await openDesk(page)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/#\/auth\/lock/)
+  await call(page, { elevator: 2 })
+  await open(page, '/auth/login')
+  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
+  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
+  await button(page, 'Войти').click()
+  await expect(question(page)).toContainText('осталась несохранённая работа')
+})
+
 test('late replies spare the address being typed and the form of the next call', async ({ page, door }) => {
   const phone = 'maintenance/requests/phone'
   await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
