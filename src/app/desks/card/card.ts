@@ -39,6 +39,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     helper: desk.place.helper,
     missing: 'Заявка не найдена',
     isShared: true,
+    needsId: true,
     view: () => html`<aside class="request-facts"></aside>`,
     fields: cardFields(desk),
     ready: (dialog) => new ShownCard(dialog, dialog.record!.reply, tools).start(),

@@ -93,6 +93,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
   helper: liftPlace.helper,
   idName: 'mcid',
   isShared: true,
+  needsId: true,
   fields: [
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,
