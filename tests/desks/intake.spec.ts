@@ -302,6 +302,16 @@ test('a call whose place the server tells only later is not placed by its number
   await lastFields(door, phone)
 })
 
+test('a request that is sent before its place has come goes with it', async ({ page, door }) => {
+  await openDesk(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2, complaint: 'Застрял' })
+  await button(dialog(page), 'Добавить').click()
+  await expect(dialog(page).getByText('подождите')).toBeVisible()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+})
+
 test('a cabin that calls again after its request was saved gets a form again', async ({ page }) => {
   await openDesk(page)
   const form = dialog(page)

@@ -39,6 +39,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     idName: 'edit',
     missing: 'Заявка не найдена или уже закрыта',
     needsId: true,
+    confirms: async (dialog) => Boolean(pickerOf(dialog).at(0)) || ((await placings.get(dialog)) ?? true),
     fields: [
       callerFields(desk),
       ...place.selects,
@@ -69,25 +70,35 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   })
 
   const oneForACaller = oncePerCaller()
+  /** Whose place the server is still to tell: sent before that, the request would name none. */
+  const placings = new WeakMap<Dialog<object>, Promise<boolean>>()
 
   async function add(known: CallerDetails = {}): Promise<void> {
     const { rtype, rrname, rphone, complaint } = known
     const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone, complaint })
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
-    if (dialog) await takeUp(dialog, known)
+    if (!dialog) return
+    const placing = takeUp(dialog, known).finally(() => placings.delete(dialog))
+    placings.set(dialog, placing)
+    await placing
   }
 
-  /** Only the call knows its lift: where the server doesn't say which place that is, the dispatcher may ask again. */
-  async function takeUp(dialog: Dialog<object>, known: CallerDetails): Promise<void> {
+  /**
+   * Only the call knows its lift: where the server doesn't say which place that is, the dispatcher may ask again. Tells
+   * whether nothing is left to him.
+   */
+  async function takeUp(dialog: Dialog<object>, known: CallerDetails): Promise<boolean> {
     try {
       await prefill(dialog, known)
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure
       if (isSessionEnd(failure)) ajaxError(failure)
     }
-    if (namesPlace(known) && !isPlaceBegun(dialog) && (await asksAgain(dialog))) await takeUp(dialog, known)
+    const isPlaced = !namesPlace(known) || isPlaceBegun(dialog)
+    if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known)
     // The last request from this number may have come from another place than the call.
-    else if (known.rphone && screensCaller) lookUpCaller(desk, dialog)
+    if (known.rphone && screensCaller) lookUpCaller(desk, dialog)
+    return isPlaced
   }
 
   /** The place goes to the picker; the rest of the reply fills the fields of its names. */
