@@ -97,7 +97,9 @@ test('the robot writes to the person who was named, and only a sent message coun
   await expect(field(card, 'conveyed')).not.toBeChecked()
   await expect(mark).toHaveCount(0)
 
+  await field(card, 'complaint').fill('Застрял ребёнок')
   await card.locator('.desk-crew > div > button').click()
+  await expect(question(page)).toContainText('уйдёт прежний текст')
   await expect(question(page).getByRole('heading')).toHaveText('В группу аварийщиков')
   await button(question(page), 'Отправить').click()
   await expect(field(card, 'conveyed')).toBeChecked()
@@ -246,4 +248,26 @@ test('a card and a staff reply that missed the change of a colleague warn once t
   const request = Number(await field(form, 'id').inputValue())
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(request, { typecomplaint: 1 }) })
   await expect(form.getByRole('alert')).toContainText('Заявку изменили')
+})
+
+test('a save asks before it ends an alarm of which no push has told', async ({ page, door }) => {
+  const { id } = requests.assigned
+  await openDesk(page, `${liftDesk}?id=${id}`)
+  const form = dialog(page)
+  const expectQuestion = async (info: string) => {
+    await expect(select(form, 'typecomplaint')).not.toHaveValue('')
+    await field(form, 'comments').fill('Еду')
+    const request = { id: await field(form, 'id').inputValue(), typecomplaint: 1 }
+    await door.reply({ path: info, body: { request, answer: { id: 1 } } })
+    await button(form, 'Сохранить').click()
+    await button(question(page), 'Вернуться').click()
+    await expect(field(form, 'comments')).toHaveValue('Еду')
+    await button(form, 'Закрыть').last().click()
+    await button(question(page), 'Закрыть без сохранения').click()
+  }
+  await expectQuestion('maintenance/requests/info')
+  await tab(page, 'Ответы сотрудников').click()
+  await row(page, 'Нужна запчасть').click()
+  await expectQuestion('maintenance/requests/mc/info')
+  expect(await door.requests('maintenance/requests/edit')).toEqual([])
 })

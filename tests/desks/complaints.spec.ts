@@ -88,6 +88,25 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(row(page, 0)).toContainText('340')
 })
 
+test('an address typed while the customer is looked up stays', async ({ page }) => {
+  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
+  const form = dialog(page)
+  let goOn = () => {}
+  const typed = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await page.route('**/maintenance/helper', async (route) => {
+    if (route.request().postData()?.includes('whoClient')) await typed
+    await route.continue()
+  })
+  await pickLift(page, form)
+  await field(form, 'email').fill('typed@mail.example')
+  goOn()
+  await expect(form.locator('#elClientName a')).toBeVisible()
+  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
+  await expect(field(form, 'email')).toHaveValue('typed@mail.example')
+})
+
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
   const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
@@ -104,7 +123,6 @@ test('an answer keeps its measures and its special control through saving', asyn
   await correct({ cor_1: 'Замена' })
   await expect(letter.locator('p').last()).toHaveText(/, а именно замена$/)
   await expect(letter.locator('p').first()).toContainText('В ответ на Ваше обращение')
-  await field(form, 'controlDataCH').check()
   await field(form, 'controlData').fill('2031-01-15')
   await correct({ cor_2: markup, cor_4: 'Смазка' }, 'замена')
   await letter.locator('.onControlData').click()

@@ -81,10 +81,15 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await door.reply({ path: add, body: { error: 1, mess: 'База занята' } })
   await button(form, 'Добавить').click()
   await button(question(page), 'ОК').click()
+  await door.reply({ path: add, body: {} })
+  await button(form, 'Добавить').click()
+  await expect(question(page)).toContainText('Сервер не подтвердил запись')
+  await button(question(page), 'ОК').click()
   await door.reply({ path: add, body: { id: 5, was: true }, delay: 300 })
   await button(form, 'Добавить').dblclick()
   await expect(question(page)).toContainText('Данная заявка уже была принята другим диспетчером!')
   expect((await door.requests(add)).map(({ fields }) => [fields.address_id, fields.complaint])).toEqual([
+    ['8', 'Шум'],
     ['8', 'Шум'],
     ['8', 'Шум'],
   ])
@@ -283,6 +288,72 @@ test('the lift of a cabin that calls as the session ends is asked for again', as
   await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
 })
 
+test('a call whose place the server tells only later is not placed by its number', async ({ page, door }) => {
+  const phone = 'maintenance/requests/phone'
+  await openDesk(page)
+  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await door.reply({ path: 'maintenance/helper', body: {} })
+  await call(page, { elevator: 2, rphone: '79160000001' })
+  await expect(question(page)).toContainText('откуда вызов')
+  expect(await door.requests(phone)).toEqual([])
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
+  await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
+  await lastFields(door, phone)
+})
+
+test('a request that is sent before its place has come goes with it', async ({ page, door }) => {
+  await openDesk(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2, complaint: 'Застрял' })
+  await button(dialog(page), 'Добавить').click()
+  await expect(dialog(page).getByText('подождите')).toBeVisible()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+})
+
+test('a cabin that calls again after its request was saved gets a form again', async ({ page }) => {
+  await openDesk(page)
+  const form = dialog(page)
+  for (const _ of ['first', 'second']) {
+    await call(page, { elevator: 2, complaint: 'Застрял' })
+    await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+    await form.getByLabel('Добавить еще').check()
+    await button(form, 'Добавить').click()
+    await expect(field(form, 'lift')).toHaveValue('')
+  }
+})
+
+test('a call that opens its form below a question takes nothing that is typed there', async ({ page }) => {
+  await openDesk(page)
+  const form = dialog(page)
+  await openForm(page)
+  await page.keyboard.press('Escape')
+  await button(form, 'Из сообщения').click()
+  await page.keyboard.type('Лесная')
+  await call(page, { elevator: 2, complaint: 'Застрял' })
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+  await page.keyboard.type(' улица')
+  await expect(page.locator('#inputMessForRobot')).toHaveValue('Лесная улица')
+  await button(page.locator('#QWindow'), 'Отмена').click()
+  await page.keyboard.type(' курьер')
+  await expect(field(form, 'complaint')).toHaveValue(/курьер/)
+})
+
+test('a call that comes while the user is asked about leaving is asked about too', async ({ page }) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await field(form, 'rrname').fill('Анна')
+  await open(page, '/registers/decree')
+  await expect(question(page)).toBeVisible()
+  await call(page, { rrname: 'Борис' })
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
+  await button(question(page), 'Покинуть станицу').click()
+  await expect(question(page)).toBeVisible()
+  await button(question(page), 'Остаться').click()
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
+})
+
 test('a form that was handed over empty closes unasked', async ({ page }) => {
   await openDesk(page)
   const form = await openForm(page)
@@ -372,6 +443,18 @@ test('a second call is taken over a half-written request of the other desk, whic
   await button(form, 'Отменить').click()
   await expect(field(form, 'rrname')).toHaveValue('Первый')
   await expect(question(page)).toHaveCount(0)
+})
+
+test('a call that waits behind the lock screen isn’t lost to the next user unasked', async ({ page }) => {
+  await openDesk(page)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await expect(page).toHaveURL(/#\/auth\/lock/)
+  await call(page, { elevator: 2 })
+  await open(page, '/auth/login')
+  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
+  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
+  await button(page, 'Войти').click()
+  await expect(question(page)).toContainText('осталась несохранённая работа')
 })
 
 test('late replies spare the address being typed and the form of the next call', async ({ page, door }) => {

@@ -48,7 +48,7 @@ interface DeskIntake {
   title: string
   /** The caller's fields stay in the form while it changes an address. */
   keepsCaller?: boolean
-  /** Shows what the lookup knows of a caller, and offers to block the number. */
+  /** Looks up also a number that came with a call, shows what is known of its caller, and offers to block it. */
   screensCaller?: boolean
   /** Fields between the place and the arrival time. */
   details?: Parts

@@ -1,18 +1,9 @@
 import { openAt } from '#app/desks/open-at.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
+import { lazy } from '#lib/lazy.ts'
 
-/** Loads the lift desk, and gives the function that goes there and opens the form of a new request. */
-export async function liftRequestForm() {
-  const [{ dispatcher }, { startTopBar }] = await Promise.all([
-    import('./dispatcher/desk.ts'),
-    import('./dispatcher/live/top-bar.ts'),
-  ])
-  return (details: CallerDetails) =>
-    openAt('maintenance/dispatcher', () => {
-      startTopBar()
-      return dispatcher.add(details)
-    })
-}
+/** Gives its function once the lift desk's code is there. Of two calls the later one opens its form last, on top. */
+export const { liftRequestForm } = lazy(() => import('./dispatcher/request-form.ts'), 'liftRequestForm')
 
 export const addDispRequest = async (details: CallerDetails) => (await liftRequestForm())(details)
 

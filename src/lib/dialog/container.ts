@@ -106,8 +106,12 @@ const changedDialogs = () =>
 
 export const hasChangedDialog = () => changedDialogs().length > 0
 
-export function closeChangedDialogs(): void {
-  for (const { name, dialog } of changedDialogs()) close(name, dialog)
+/** Gives the function that closes what holds edits now, and nothing that came later. */
+export function closerOfChanged(): () => void {
+  const now = changedDialogs()
+  return () => {
+    for (const { name, dialog } of now) close(name, dialog)
+  }
 }
 
 /** Gives the function that closes what is open now, and nothing that came in its place. */

@@ -75,7 +75,20 @@ function onKey(event: KeyboardEvent): void {
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }
 
-function rememberFocus({ type, target }: Event): void {
+/** What lies below the top layer gets the focus once that is gone: what is typed belongs to what is seen. */
+function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
+  const top = layers.at(-1)
+  const isCovered = layers.some(({ element }) => element !== top?.element && isWithin(element, target))
+  if (!top?.takesFocus || !isCovered || isWithin(top.element, target)) return false
+  const before = relatedTarget instanceof HTMLElement && isWithin(top.element, relatedTarget)
+  ;(before ? relatedTarget : top.element).focus({ preventScroll: true })
+  if (target instanceof Element) top.focusBefore = target
+  return true
+}
+
+function rememberFocus(event: Event): void {
+  if (event instanceof FocusEvent && holdFocus(event)) return
+  const { type, target } = event
   lastFocused = type === 'focusin' && target instanceof Element ? new WeakRef(target) : undefined
 }
 

@@ -1,6 +1,6 @@
 import { GConf } from '../config.ts'
 import type { Visit } from '../visit.ts'
-import { closeChangedDialogs, hasChangedDialog } from './container.ts'
+import { closerOfChanged, hasChangedDialog } from './container.ts'
 import { ask } from './question.ts'
 
 /** Fields that save themselves and hold a value that could not be saved. */
@@ -32,17 +32,22 @@ async function letsGo(text: string, label: string, visit?: Visit): Promise<boole
 /** Whether the page may be left: unsaved edits hold it until the user lets them go. */
 export async function mayLeave(visit?: Visit): Promise<boolean> {
   if (!hasUnsaved()) return true
+  const letGo = unsavedNow()
   if (!(await letsGo('Если Вы покинете страницу, то изменения не запишутся', 'Покинуть станицу', visit)))
     return false
   letGo()
-  return true
+  return mayLeave(visit)
 }
 
-function letGo(): void {
-  GConf.ConfBack = false
-  failedFields.clear()
-  waitingFields.clear()
-  closeChangedDialogs()
+/** Gives the function that drops it. A call that was taken during the question stays, and is asked about in its turn. */
+function unsavedNow(): () => void {
+  const closeChanged = closerOfChanged()
+  return () => {
+    GConf.ConfBack = false
+    failedFields.clear()
+    waitingFields.clear()
+    closeChanged()
+  }
 }
 
 /** Running work, a call and texts that aren't sent yet don't hold the page, but the window. */
@@ -51,10 +56,11 @@ export const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload'
 /** The same for the whole window, whose user leaves. One question covers it all, so that a no keeps it all. */
 export async function mayCloseWindow(): Promise<boolean> {
   if (!hasUnsaved() && !isWindowHeld()) return true
+  const letGo = unsavedNow()
   const text = 'Если Вы выйдете, то несохранённое пропадёт, а начатое действие прервётся'
   if (!(await letsGo(text, 'Всё равно выйти'))) return false
   letGo()
-  return true
+  return !hasUnsaved() || mayCloseWindow()
 }
 
 /** Asks whether a dialog with unsaved edits may be closed. */

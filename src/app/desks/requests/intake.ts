@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import type { CallerDetails } from '#layout/module-actions.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
-import { confirmed, tell } from '#lib/dialog/question.ts'
+import { confirmed, isUserAway, tell, untilBack } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
@@ -12,9 +12,9 @@ import { isSessionEnd, post, type Reply, RequestFailure } from '#lib/server/requ
 import { icon } from '#lib/text/icon.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { pickerOf, placeFields } from '../place/fields.ts'
+import { isPlaceBegun, pickerOf, placeFields } from '../place/fields.ts'
 import type { Picks } from '../place/place.ts'
-import { callerFields } from './caller.ts'
+import { callerFields, lookUpCaller } from './caller.ts'
 
 /** Only the values that are there. */
 export const given = (values: Fields): Fields =>
@@ -38,6 +38,8 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     edit: requestsPath(desk, 'add'),
     idName: 'edit',
     missing: 'Заявка не найдена или уже закрыта',
+    needsId: true,
+    confirms: async (dialog) => Boolean(pickerOf(dialog).at(0)) || ((await placings.get(dialog)) ?? true),
     fields: [
       callerFields(desk),
       ...place.selects,
@@ -68,24 +70,35 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   })
 
   const oneForACaller = oncePerCaller()
+  /** Whose place the server is still to tell: sent before that, the request would name none. */
+  const placings = new WeakMap<Dialog<object>, Promise<boolean>>()
 
   async function add(known: CallerDetails = {}): Promise<void> {
     const { rtype, rrname, rphone, complaint } = known
     const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone, complaint })
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
-    if (dialog) await takeUp(dialog, known)
+    if (!dialog) return
+    const placing = takeUp(dialog, known).finally(() => placings.delete(dialog))
+    placings.set(dialog, placing)
+    await placing
   }
 
-  /** Only the call knows its lift: where the server doesn't say which place that is, the dispatcher may ask again. */
-  async function takeUp(dialog: Dialog<object>, known: CallerDetails): Promise<void> {
+  /**
+   * Only the call knows its lift: where the server doesn't say which place that is, the dispatcher may ask again. Tells
+   * whether nothing is left to him.
+   */
+  async function takeUp(dialog: Dialog<object>, known: CallerDetails): Promise<boolean> {
     try {
       await prefill(dialog, known)
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure
       if (isSessionEnd(failure)) ajaxError(failure)
-      const question = { title: 'Сервер не сообщил, откуда вызов', yes: 'Повторить', no: 'Указать вручную' }
-      if (await confirmed({ ...question, visit: dialog.visit })) await takeUp(dialog, known)
     }
+    const isPlaced = !namesPlace(known) || isPlaceBegun(dialog)
+    if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known)
+    // The last request from this number may have come from another place than the call.
+    if (known.rphone && screensCaller) lookUpCaller(desk, dialog)
+    return isPlaced
   }
 
   /** The place goes to the picker; the rest of the reply fills the fields of its names. */
@@ -97,6 +110,22 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   }
 
   return { add, readdress: (id: number | string) => form.open(id, { loads: () => loadPlace(id) }) }
+}
+
+const namesPlace = ({ elevator, address, intercom }: CallerDetails) =>
+  Boolean(elevator || address || intercom)
+
+/** A question that the lock screen took away is no answer. */
+async function asksAgain({ visit }: Dialog<object>): Promise<boolean> {
+  const question = {
+    title: 'Сервер не сообщил, откуда вызов',
+    yes: 'Повторить',
+    no: 'Указать вручную',
+    visit,
+  }
+  const isWanted = (await visit.keep(confirmed(question))) || isUserAway()
+  await untilBack()
+  return isWanted
 }
 
 /** What a call tells of the caller, his trouble and its place. A type that nobody has stated tells nothing. */
@@ -121,12 +150,15 @@ export function oncePerCaller() {
     const details = told(known)
     const call = JSON.stringify(details)
     const isWork = Object.keys(details).length > 0
-    if (isWork && last?.call === call && (await last.opening).element.isConnected) return undefined
+    if (isWork && last?.call === call && isOpen(await last.opening)) return undefined
     const opening = open(isWork)
     last = { call, opening }
     return opening
   }
 }
+
+/** A form that was saved and stays for another request no longer belongs to its call. */
+const isOpen = ({ element, isChanged }: Dialog<object>) => element.isConnected && isChanged
 
 /** The caller stays: the same office often reports several lifts. */
 function clearForNext(form: Form): void {

@@ -4,7 +4,6 @@ import { Caller } from '#app/desks/codes.ts'
 import type { DeskDefinition } from '#app/desks/desk.ts'
 import { requestDesk } from '#app/desks/factory.ts'
 import { isPlaceBegun, offerNextLevel, pickerOf } from '#app/desks/place/fields.ts'
-import { lookUpCaller } from '#app/desks/requests/caller.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { intercomRequestForm } from '#app/intercom/public.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
@@ -77,13 +76,9 @@ export const dispatcher = requestDesk(liftDesk)
 
 async function prefill(form: Form, { elevator, address, front, rphone }: CallerDetails): Promise<void> {
   form.focus(elevator ? 'complaint' : 'address_id')
-  try {
-    if (elevator) await takeLift(form, elevator)
-    else if (address || front) await takePlace(form, { address, front })
-    else if (!rphone) form.open('address_id')
-  } finally {
-    if (rphone) lookUpCaller(liftDesk, form)
-  }
+  if (elevator) await takeLift(form, elevator)
+  else if (address || front) await takePlace(form, { address, front })
+  else if (!rphone) form.open('address_id')
 }
 
 /** A call that knows its lift comes from the cabin, so from a resident. */

@@ -115,8 +115,10 @@ const fetchRecord = async ({ form, id, visit }: AnyDialog, limit?: number): Prom
 const patience = 5000
 
 async function readAgain(dialog: AnyDialog): Promise<object | undefined> {
-  const record = await fetchRecord(dialog, patience)
-  return dialog.form.reads ? dialog.form.reads(record) : record
+  const { form, opening, visit } = dialog
+  const givenUp = new Promise<undefined>((giveUp) => visit.after(patience, () => giveUp(undefined)))
+  const record = await Promise.race([opening.loads?.() ?? fetchRecord(dialog, patience), givenUp])
+  return record && form.reads ? form.reads(record) : record
 }
 
 /** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */

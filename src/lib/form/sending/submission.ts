@@ -32,6 +32,8 @@ interface Outcomes {
 export interface SendingRules {
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
+  /** A reply that names no record confirms none: the user is told to look before he repeats it. */
+  needsId?: boolean
   /** The server is to make a file: a reply without any of these members, which name it, is a refusal. */
   fileIn?: string[]
   /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
@@ -55,11 +57,12 @@ const rulesOf = (form: HTMLFormElement) => ownRules.get(form) ?? {}
 
 /** Sends a form to its `action` and tells the outcome. */
 export async function submitForm(form: HTMLFormElement): Promise<void> {
-  const { needsOk, fileIn, onlyAsks, outcomes, saved } = rulesOf(form)
+  const { needsOk, needsId, fileIn, onlyAsks, outcomes, saved } = rulesOf(form)
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
-    if (reply === null) throw new RequestFailure(200, '')
+    const confirms = reply !== null && (!needsId || Number(reply.id) > 0 || isRefusal(reply))
+    if (!confirms) throw new RequestFailure(200, '')
     if (isRefusal(reply) || (needsOk && !reply.ok))
       refused({ ...reply, ...(!reply.error && outcomes?.refused) })
     else if (fileIn && !fileIn.some((name) => reply[name])) refused(noFile)

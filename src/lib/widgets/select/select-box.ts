@@ -176,7 +176,8 @@ export class SelectBox {
   open(): void {
     if (this.#list.isOpen || this.#select.matches(':disabled')) return
     this.#field.focus()
-    this.#openWith('')
+    // A question above the form keeps the focus, and would be covered by the list.
+    if (document.activeElement === this.#field) this.#openWith('')
   }
 
   #openWith(text: string): void {

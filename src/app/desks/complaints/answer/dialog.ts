@@ -27,6 +27,17 @@ function keepMarksSingle({ element, visit }: Answer): void {
   visit.onEnd(() => edits.disconnect())
 }
 
+/** A date counts only with its tick, and a tick only with its date. */
+function joinDates(dialog: Answer): void {
+  for (const name of ['controlData', 'newAnswerData']) {
+    const tick = `${name}CH`
+    const demand = () => dialog.field(name)?.toggleAttribute('required', dialog.isTicked(tick))
+    dialog.on(name, () => dialog.text(name) && !dialog.isTicked(tick) && dialog.pick(tick, true))
+    dialog.on(tick, demand)
+    demand()
+  }
+}
+
 const formValues = ({ info: { answer, controldat, complaint } }: Complaint) => ({
   answer,
   controlDataCH: controldat ? 1 : 0,
@@ -76,6 +87,7 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     ],
     ready(dialog) {
       keepMarksSingle(dialog)
+      joinDates(dialog)
       const liftCount = Number(dialog.record?.elevators?.count)
       dialog.on('controlDataCH', () =>
         rewrite(dialog, (answer) => withControl(answer, dialog.isTicked('controlDataCH'), liftCount)),

@@ -43,7 +43,8 @@ export function followCustomer(form: Form, helper: string): void {
     form.set('ClientEmail', email ?? '')
   }
 
-  async function addressAnswer(): Promise<void> {
+  /** What is typed while the server answers stays. */
+  async function addressAnswer(before = form.text('email')): Promise<void> {
     const id = Number(form.text('tocont'))
     const isCustomer = form.text('agtp') === Source.customer
     const asked =
@@ -51,6 +52,7 @@ export function followCustomer(form: Form, helper: string): void {
         ? post<{ res?: Customer }>('customers/users/info', { id }).then((reply) => reply?.res?.email)
         : Promise.resolve(isCustomer ? form.text('ClientEmail') : '')
     const email = await visit.latest('recipient', asked)
+    if (form.text('email') !== before) return
     if (email || (form.text('agtp') !== Source.online && !(isCustomer && id > toOrganisation))) suggest(email)
   }
 
@@ -76,6 +78,7 @@ export function followCustomer(form: Form, helper: string): void {
 
   async function lookUp(): Promise<void> {
     forget()
+    const email = form.text('email')
     const { customer, problem } = await visit.latest('customer', find(form.text('lift')))
     if (!customer) return drawIn(form, 'elClientName', html`<span class="text-danger">${problem}</span>`)
     hold(customer)
@@ -84,7 +87,7 @@ export function followCustomer(form: Form, helper: string): void {
       'elClientName',
       html`<a href=${counterpartyPage(customer.id)} target="_blank">${customer.cname}</a>`,
     )
-    addressAnswer()
+    addressAnswer(email)
     const asked = post<{ rows?: Employee[] }>('customers/users/list', {
       cid: customer.id,
       ...firstRows(mostEmployees, { fullname: 'asc' }),
@@ -96,7 +99,7 @@ export function followCustomer(form: Form, helper: string): void {
   }
 
   form.on(['address_id', 'front', 'lift'], lookUp)
-  form.on(['agtp', 'tocont'], addressAnswer)
+  form.on(['agtp', 'tocont'], () => addressAnswer())
 }
 
 const notFound = 'Заказчик не найден'

@@ -92,6 +92,8 @@ const form = dialogForm<{ reply?: StaffReply }>({
   edit: 'maintenance/requests/edit',
   helper: liftPlace.helper,
   idName: 'mcid',
+  isShared: true,
+  needsId: true,
   fields: [
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,

@@ -1,0 +1,13 @@
+import { openAt } from '#app/desks/open-at.ts'
+import type { CallerDetails } from '#layout/module-actions.ts'
+import { dispatcher } from './desk.ts'
+import { startTopBar } from './live/top-bar.ts'
+
+const openRequestForm = (details: CallerDetails) =>
+  openAt('maintenance/dispatcher', () => {
+    startTopBar()
+    return dispatcher.add(details)
+  })
+
+/** Gives the function that goes to the lift desk and opens the form of a new request there. */
+export const liftRequestForm = () => openRequestForm
