@@ -11,7 +11,8 @@ import { type Block, columns, panel, renderBlock } from '../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../page/states.ts'
 import { showFirstTab, type Tab, tabStrip } from '../page/tabs.ts'
 import type { Fields } from '../server/fields.ts'
-import { isSessionEnd, post, type Reply, RequestFailure } from '../server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure, unasked } from '../server/request.ts'
+import { unanswered } from '../server/unanswered.ts'
 import { signal } from '../signal.ts'
 import type { Visit } from '../visit.ts'
 import { type Fact, facts, statusBadge } from './fact-list.ts'
@@ -123,6 +124,7 @@ export class Card<R> {
     this.#options = options
     this.#element = element
     settingsTaken.on(this.redraw, visit)
+    unanswered.on(() => this.record && unasked(this.reload()), visit)
   }
 
   embed = (content: Embeddable): Block => embed(content, this.visit)

@@ -3,7 +3,8 @@ import { pageInit } from '../../marked.ts'
 import type { Embeddable } from '../../page/embed.ts'
 import type { Block, PanelHeader } from '../../page/panel.ts'
 import type { Fields } from '../../server/fields.ts'
-import { isSessionEnd, post, type Reply, RequestFailure } from '../../server/request.ts'
+import { isSessionEnd, post, type Reply, RequestFailure, unasked } from '../../server/request.ts'
+import { unanswered } from '../../server/unanswered.ts'
 import type { Visit } from '../../visit.ts'
 import type { PopupEntry } from '../popup-menu.ts'
 import { renderListPanel } from './view.ts'
@@ -115,6 +116,8 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const reload = () => element.isConnected && load(1)
   running.set(id, reload)
   visit.onEnd(() => running.get(id) === reload && running.delete(id))
+  if (!removedWhen.includes('failed'))
+    unanswered.on(() => state.status !== 'loading' && unasked(load(state.page)), visit)
   return load(1)
 }
 
