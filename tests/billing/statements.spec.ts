@@ -102,6 +102,9 @@ test('a result that the lock screen has cut off is shown after it, and only once
   await door.push({ cmd: 'customers_invoice_importBank', data: { status: 'finish', id: 8 } })
   await unlock(page)
   await expect(dialog(page).getByRole('tab')).toHaveText(/Не сопоставлены/)
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
+  await expect(dialog(page).getByRole('tab')).toHaveText(/Не сопоставлены/)
   await page.keyboard.press('Escape')
   const asked = (await door.requests(path)).length
   await page.evaluate(() => window.ZURizi.funcs.lock())

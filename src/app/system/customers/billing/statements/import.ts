@@ -90,7 +90,9 @@ async function finish(id: number, list: ListFace): Promise<void> {
 async function show(id: number, result: ImportResult, list: ListFace): Promise<void> {
   list.reload()
   while (anyOpen() || isNavigating() || !isSignedIn()) await screenChange()
-  await showResult(id, result, list.reload)
+  const { visit } = await showResult(id, result, list.reload)
+  // The lock screen has closed it, and nobody has seen it to the end.
+  visit.onEnd(() => isSignedIn() || awaited.set(id, true))
 }
 
 /** Here `error` is the list of unmatched payments; only any other `error` is a refusal. */
