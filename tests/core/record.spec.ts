@@ -172,7 +172,7 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await model.fill('ТКА-3')
   await goTo(page, '#/registers')
   await expect(page.getByRole('alertdialog'), 'a save that fails after leaving').toContainText(
-    'заблокирована',
+    /Не сохранено: Модель\s*ТКА-3\s*Запись заблокирована/,
   )
 })
 

@@ -78,7 +78,9 @@ test('opening and saving a stored contract changes none of its dates and marks',
   const dates = { dend: '2024-12-31', cndat: '2024-06-01' }
   await expect(page.getByLabel('Подписан', { exact: true })).toBeChecked()
   for (const [index, cntp] of [0, 5].entries()) {
-    await door.reply({ path: 'customers/contracts/info', body: { res: { ...stored, ...dates, cntp } } })
+    // The save reads it again, for it must not take back what a colleague has stored meanwhile.
+    const body = { res: { ...stored, ...dates, cntp } }
+    await door.reply({ path: 'customers/contracts/info', body, times: 2 })
     await button(page, 'Редактировать').click()
     await expect(input(page, 'cnum')).toHaveValue('1')
     await submit(page)
@@ -86,7 +88,7 @@ test('opening and saving a stored contract changes none of its dates and marks',
       ...dates,
       tp: '40',
     })
-    await lastFields(door, 'customers/contracts/info', 3 + 2 * index)
+    await lastFields(door, 'customers/contracts/info', 4 + 3 * index)
   }
   await expect(page.locator('#moreCInf')).toContainText('Срок исполнения: 01.06.2024')
   await page.getByLabel('Подписан', { exact: true }).click()
@@ -94,6 +96,14 @@ test('opening and saving a stored contract changes none of its dates and marks',
   expect((await door.requests('customers/contracts/edit')).slice(2).map(({ fields }) => fields)).toEqual([
     { id: '1', ch_sg: '0' },
   ])
+
+  await button(page, 'Редактировать').click()
+  await input(page, 'comment').fill('Продлён')
+  await page.evaluate(() =>
+    window.ZURizi.post('customers/contracts/edit', { data: { id: 1, price_per: 7777 } }),
+  )
+  await submit(page)
+  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })
 
 test('the register sets a mark of one row, and shows a kind without a name as its code', async ({

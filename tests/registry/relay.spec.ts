@@ -280,6 +280,27 @@ async function enter(page: Page, login: string) {
   await button(page, 'Войти').click()
 }
 
+test('a draft that our server has not recorded is asked about also after a sign-out', async ({
+  page,
+  door,
+}) => {
+  await connect(page)
+  await tick(page, 0)
+  const number = await row(page, 0).locator('[col-id=prnum]').innerText()
+  await door.reply({ path: `${server}/saveid`, body: refused })
+  await button(page, 'Отправить').click()
+  await answer(page, 'Есть проблемы', 'Продолжить')
+  await answer(page, 'создан во ФГИС')
+  await page.evaluate(() => window.ZURizi.funcs.logout())
+  await enter(page, 'admin')
+  await expect(page.locator('.page-content .page')).toBeVisible()
+  await open(page, route)
+  await enterKey(page, sampleKey)
+  await tick(page, 0)
+  await button(page, 'Отправить').click()
+  await expect(question(page).getByRole('listitem')).toHaveText(`Протокол № ${number}`)
+})
+
 test('a run stops with the session, and the next user gets neither the connection nor the key', async ({
   page,
   door,

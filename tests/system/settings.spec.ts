@@ -25,8 +25,13 @@ test('titles show as they are typed, and an update is checked when the address a
     name: 'personal[h2]',
     val: 'лифт',
   })
-  await choose(page.getByRole('combobox', { name: 'Организация почтового домена' }), /Лифтсервис/)
+  const directory = page.getByRole('combobox', { name: 'Организация почтового домена' })
+  await choose(directory, /Лифтсервис/)
   expect(await lastFields(door, 'system/settings', 6)).toMatchObject({ name: 'ya_content[org]', val: '2' })
+  await door.reply({ path: 'system/settings', body: { error: 'Домен занят' } })
+  await choose(directory, /Лифт-Эксперт/)
+  await expect(question(page)).toContainText('Домен занят')
+  await expect(directory).toHaveValue(/Лифтсервис/)
 })
 
 test('registers refill the shared lists, keep them on a refusal and never show a secret', async ({

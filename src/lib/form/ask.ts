@@ -6,10 +6,11 @@ import { mayDiscard } from '../dialog/unsaved.ts'
 import { pageInit } from '../marked.ts'
 import { routeChange } from '../routes.ts'
 import { ajaxError, shownMessage } from '../server/failure.ts'
-import { titleAsReason, whatHappened } from '../server/failure-words.ts'
+import { isInDoubt, titleAsReason, whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
 import { isSessionEnd, ofChange, RequestFailure } from '../server/request.ts'
+import { tellUnanswered } from '../server/unanswered.ts'
 import { Visit } from '../visit.ts'
 import type { FormContext } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
@@ -164,6 +165,7 @@ class OpenQuestion<T> extends Form {
       this.#problem.replaceChildren(
         shownMessage(failure) ?? (titleAsReason(failure) || whatHappened(failure)),
       )
+      if (isInDoubt(failure)) tellUnanswered()
       const rejected = this.field(failure.reply?.field ?? '')
       if (rejected) markField(rejected)
     }

@@ -1,4 +1,6 @@
+import { html, nothing } from 'lit-html'
 import '../../assets/styles/forms/save-mark.css'
+import { tell } from '../dialog/question.ts'
 import { failedFields, waitingFields } from '../dialog/unsaved.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
@@ -39,6 +41,8 @@ export const asNameAndVal = (name: string, val: FieldValue): Fields => ({
 
 /** Where the saving of a field stands. */
 interface Progress {
+  /** What people call the field. A label knows its field only as long as they are on the page. */
+  name?: string | null
   /** Stands for the latest change: the outcome of an earlier one is no longer shown. */
   turn?: object
   /** The latest change, up to the outcome of its save. */
@@ -105,6 +109,7 @@ async function saveChange(control: Control, saving: FieldSaving, isRepeated = fa
   const progress = progressOf(field)
   const turn = {}
   progress.turn = turn
+  progress.name = control.labels?.[0]?.textContent?.trim() || control.ariaLabel || progress.name
   const isNewest = () => progress.turn === turn
   for (const other of unsaved) if (!other.isConnected) unsaved.delete(other)
   unsaved.add(field)
@@ -144,13 +149,26 @@ function refused(control: Control, saving: FieldSaving, mark: Mark, failure: unk
   const field = fieldOf(control)
   if (field.isConnected) failedFields.add(field)
   mark('failed', failureText(failure, 'Ошибка записи!'))
+  // Once the page is left, nobody would see the mark.
+  if (!control.isConnected && !isSessionEnd(failure)) return void tellLost(control, failureText(failure, ''))
   if (!(failure instanceof RequestFailure)) return
   const before = String(heldBy(control))
   saving.failed?.(control, failure.reply)
   // Put back to what is stored, the field has nothing left to save.
   if (String(heldBy(control)) !== before) settle(field)
-  // Once the page is left, nobody would see the mark.
   if (saving.reportsFailure || !control.isConnected) throw failure
+}
+
+/** Names the field, and what was typed there: that stands nowhere else any more. */
+function tellLost(control: Control, reason: string): void {
+  const isShown = !isMarkable(control) && control.type !== 'password'
+  const held = control instanceof HTMLSelectElement ? control.selectedOptions[0]?.text : control.value
+  const { name } = progressOf(fieldOf(control))
+  tell(
+    'error',
+    name ? `Не сохранено: ${name}` : 'Не сохранено',
+    html`${isShown && held ? html`<p class="mb-2">${held}</p>` : nothing}${reason}`,
+  )
 }
 
 function settle(field: Control): void {

@@ -128,12 +128,8 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
     else await batch.all(rows, run)
   } catch (failure) {
     if (!isSessionEnd(failure))
-      return own.tell(() => {
-        // Without an answer only the list can show what was done.
-        list.reload()
-        // Uncaught, so that the common reporter tells it.
-        return Promise.reject(ofChange(failure))
-      })
+      // Uncaught, so that the common reporter tells it.
+      return own.tell(() => Promise.reject(ofChange(failure)))
     endWithSession(failure)
     tried = []
   } finally {

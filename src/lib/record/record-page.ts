@@ -6,7 +6,7 @@ import { tell } from '../dialog/question.ts'
 import { pageInit } from '../marked.ts'
 import { type Embeddable, embed } from '../page/embed.ts'
 import { ChangeTitle, type Crumb, goBack, type Title } from '../page/header.ts'
-import { returned } from '../page/kept.ts'
+import { whenOutdated } from '../page/outdated.ts'
 import type { Page } from '../page/page.ts'
 import { type Block, columns, panel, renderBlock } from '../page/panel.ts'
 import { emptyState, failedState, loadingState } from '../page/states.ts'
@@ -124,7 +124,7 @@ export class Card<R> {
     this.#options = options
     this.#element = element
     settingsTaken.on(this.redraw, visit)
-    returned.on(() => unasked(this.reload()), visit)
+    whenOutdated(() => this.record && unasked(this.reload()), visit)
   }
 
   embed = (content: Embeddable): Block => embed(content, this.visit)

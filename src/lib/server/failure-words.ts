@@ -19,16 +19,24 @@ const isUnknown = (failure: Failure) => failure.isChange && isWithoutAnswer(fail
 
 const lookFirst = 'Возможно, изменения уже записаны: проверьте это, прежде чем повторять.'
 
+const isUnconfirmed = ({ status, reply, isChange }: Failure) =>
+  isChange && status >= 200 && status < 300 && !reply
+
+/** Something may have been changed, whatever the message says: only what the server has now can tell. */
+export const isInDoubt = (failure: Failure) =>
+  Boolean(failure.isChange && (failure.status === 0 || failure.status >= 500 || isUnconfirmed(failure)))
+
 /** Plain words for a failure that the server doesn't explain. */
 export function whatHappened(failure: Failure): string {
   if (isUnknown(failure)) return `Сервер не ответил. ${lookFirst}`
-  const { status, reply, isChange } = failure
+  if (isUnconfirmed(failure)) return `Сервер не подтвердил запись. ${lookFirst}`
+  const { status, reply } = failure
   if (sentences[status]) return sentences[status]
   if (status >= 502 && status <= 504) return 'Сервер сейчас недоступен: повторите через несколько минут.'
   if (status >= 500)
     return 'На сервере произошёл сбой: повторите, а если не поможет, сообщите администратору.'
   if (status >= 300 || reply) return 'Сервер отклонил запрос.'
-  return isChange ? `Сервер не подтвердил запись. ${lookFirst}` : 'Сервер прислал непонятный ответ.'
+  return 'Сервер прислал непонятный ответ.'
 }
 
 /** What the server says: markup in a reply, else text. Empty when it says nothing or sends a whole error page. */

@@ -2,9 +2,10 @@ import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { ask } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
 import { plainText, sanitised } from '../text/sanitised.ts'
-import { failureTitle, serverMessage, titleAsReason, whatHappened } from './failure-words.ts'
+import { failureTitle, isInDoubt, serverMessage, titleAsReason, whatHappened } from './failure-words.ts'
 import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
+import { tellUnanswered } from './unanswered.ts'
 
 /** What happens when the server no longer accepts the session: 401 locks it, 419 ends it. */
 let refused: (status: 401 | 419, token?: string) => void = () => {}
@@ -42,6 +43,7 @@ export function ajaxError(failure: RequestFailure): void {
   else {
     if (status === 400 && reply?.field) markRejected(form, reply.field, explanation(failure))
     tellOnce(failureTitle(failure), explanation(failure))
+    if (isInDoubt(failure)) tellUnanswered()
   }
   unblockAll()
 }

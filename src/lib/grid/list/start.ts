@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import { keepWhile, returned } from '../../page/kept.ts'
 import { channelRestored, whenPushed } from '../../server/push/push.ts'
 import type { Row } from '../../server/request.ts'
+import { unanswered } from '../../server/unanswered.ts'
 import { session } from '../../session/session.ts'
 import type { Visit } from '../../visit.ts'
 import { compiled } from '../columns/compile.ts'
@@ -31,7 +32,9 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   if (screen.path) keepWhile(() => list.selected().length > 1, visit)
   // What the user looks at and has selected stays. The channel opens again after each lock screen, too.
   const behindTheTimes = screen.live ? channelRestored : returned
-  if (screen.path) behindTheTimes.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
+  if (screen.path)
+    for (const event of [behindTheTimes, unanswered])
+      event.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
   screen.started?.(list, visit)
 }
 

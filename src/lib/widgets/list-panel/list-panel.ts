@@ -1,7 +1,7 @@
 import { html, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../../marked.ts'
 import type { Embeddable } from '../../page/embed.ts'
-import { returned } from '../../page/kept.ts'
+import { whenOutdated } from '../../page/outdated.ts'
 import type { Block, PanelHeader } from '../../page/panel.ts'
 import type { Fields } from '../../server/fields.ts'
 import { isSessionEnd, post, type Reply, RequestFailure, unasked } from '../../server/request.ts'
@@ -116,7 +116,8 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const reload = () => element.isConnected && load(1)
   running.set(id, reload)
   visit.onEnd(() => running.get(id) === reload && running.delete(id))
-  returned.on(() => element.isConnected && unasked(load(state.page)), visit)
+  if (!removedWhen.includes('failed'))
+    whenOutdated(() => state.status !== 'loading' && unasked(load(state.page)), visit)
   return load(1)
 }
 

@@ -3,11 +3,13 @@ import { progressNotice } from '#lib/dialog/notice.ts'
 import { ask, confirmed, tell } from '#lib/dialog/question.ts'
 import type { ListFace } from '#lib/grid/screen.ts'
 import { preference } from '#lib/preference.ts'
-import { connection, post } from '#lib/server/request.ts'
+import { connection, post, quietly } from '#lib/server/request.ts'
 import { session } from '#lib/session/session.ts'
+import { readDate } from '#lib/text/dates.ts'
 import type { Visit } from '#lib/visit.ts'
 import type { ProtocolRow } from '../shared/protocols.ts'
 import { FSASync, type LaboratoryAddress } from './connection/client.ts'
+import { type RegistryProtocol, searchDrafts } from './drafts/search.ts'
 import {
   afterRegistry,
   countLine,
@@ -78,9 +80,19 @@ export const publish = (list: ListFace<ProtocolRow>) =>
     tellOutcome(outcome, { success: ['Готово!', countLine(counted, outcome)], counted })
   })
 
-/** The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. */
+const dayOf = (date?: string) => readDate(String(date ?? '').slice(0, 10))
+
+/** Numbers begin anew every year. */
+const isSame = ({ prnum, pdate }: ProtocolRow, { protocolNumber, protocolDate }: RegistryProtocol) =>
+  prnum !== '' && String(prnum) === String(protocolNumber) && dayOf(pdate) === dayOf(protocolDate)
+
+/**
+ * The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. What this window
+ * has noted goes with a sign-out, and another window or colleague never had it, so the drafts are looked through too.
+ */
 async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
-  const doubles = rows.filter(isNoted)
+  const drafts = (await quietly(searchDrafts())) ?? []
+  const doubles = rows.filter((row) => isNoted(row) || drafts.some((draft) => isSame(row, draft)))
   if (!doubles.length) return true
   const answer = await ask({
     icon: 'warning',

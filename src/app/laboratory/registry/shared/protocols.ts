@@ -18,6 +18,7 @@ export type ProtocolRow = {
   id: number | string
   status: Code
   prnum: string
+  pdate?: string
   address: Code
   address_txt: string
   /** An `AddressState`. */

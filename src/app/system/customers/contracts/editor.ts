@@ -49,6 +49,7 @@ const editor = dialogForm({
   title: { add: 'Новый договор', edit: 'Редактирование договора' },
   size: 'lg',
   path: contractsPath,
+  isShared: true,
   helper: 'customers/helper',
   fields: [
     field.hidden('cid'),

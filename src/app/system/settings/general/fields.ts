@@ -72,14 +72,27 @@ const directory: Part = {
   ),
   start({ element, visit }) {
     const select = element.querySelector<HTMLSelectElement>('#ya_connect_org')!
+    let stored: Values = {}
+    const show = (organisation: Values) => {
+      stored = organisation
+      chooseOne(select, organisation.org, organisation.org_txt)
+    }
     serverSelect(select, 'system/yaConnect', {
       d: { list: true },
-      picked: ({ id, title, hint }) =>
-        saveSettings({ 'ya_content[domain]': hint, 'ya_content[org_txt]': title, 'ya_content[org]': id }),
+      picked({ id: org, title: org_txt, hint }) {
+        const before = stored
+        const chosen = { org, org_txt }
+        stored = chosen
+        const saving = { 'ya_content[domain]': hint, 'ya_content[org_txt]': org_txt, 'ya_content[org]': org }
+        saveSettings(saving).catch((failure) => {
+          if (stored === chosen) show(before)
+          throw failure
+        })
+      },
     })
     visit.on(element, 'filled', ({ detail }) => {
-      const { ya_content: stored }: Values = { ...detail }
-      if (isRecord(stored) && stored.org) chooseOne(select, stored.org, stored.org_txt)
+      const { ya_content }: Values = { ...detail }
+      if (isRecord(ya_content) && ya_content.org) show(ya_content)
     })
   },
 }

@@ -106,6 +106,7 @@ const addDialog = (documents: DocumentDialogs): DialogForm<StoredDocument> => ({
 const editDialog = (documents: DocumentDialogs): DialogForm<StoredDocument> => ({
   ...common(documents),
   ...documents.edit,
+  isShared: true,
   icon: 'fas fa-pen',
   size: 'lg',
   fields: [

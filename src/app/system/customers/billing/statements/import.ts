@@ -21,12 +21,16 @@ export const importButton: ListButton = {
   action: () => chooseFiles(),
 }
 
-/** The imports of this window that it has not heard the end of. */
-const running = new Set<number>()
+/** The imports whose result this window hasn't got yet, and whether the server has told their end. */
+const awaited = new Map<number, boolean>()
+
+/** A small statement may be read before the answer to its upload is here. */
+const endedEarly = new Set<number>()
 
 /** Makes the list of invoices take bank statements. From now on the end of an import is shown on any page. */
 export function takeStatements(list: ListFace): void {
   if (!commands.customers_invoice_importBank) followImports(list)
+  for (const [id, hasEnded] of awaited) if (hasEnded) finish(id, list)
   if (!covers(importPath)) return
   chooseFiles = dropZone(
     document.getElementById(list.id)!,
@@ -38,7 +42,8 @@ export function takeStatements(list: ListFace): void {
       draw() {},
       done(reply) {
         if (!reply.id) throw new RequestFailure(200, JSON.stringify(reply), reply)
-        running.add(Number(reply.id))
+        const id = Number(reply.id)
+        if (!endedEarly.delete(id)) awaited.set(id, false)
       },
       refused: () => tellBroken(),
       failed: tellFailure,
@@ -61,23 +66,33 @@ function followImports(list: ListFace): void {
     data,
   }: PushMessage & { data?: { status: string; id: number } }) => {
     if (data?.status !== 'finish') return
-    running.delete(Number(data.id))
-    await show(data.id, await readResult(data.id), list)
+    const id = Number(data.id)
+    if (!awaited.has(id)) endedEarly.add(id)
+    await finish(id, list)
   }
   // The end may have come behind the lock screen. An import that still runs has no payments to show.
   channelRestored.on(async () => {
-    for (const id of running) {
-      const result = (await quietly(readResult(id))) ?? {}
-      const hasPayments = Object.values(result).some((payments) => payments?.length)
-      if (hasPayments && running.delete(id)) await show(id, result, list)
+    for (const [id, hasEnded] of awaited) {
+      const result = await quietly(readResult(id))
+      const isThere = result && (hasEnded || Object.values(result).some((payments) => payments?.length))
+      if (isThere && awaited.delete(id)) await show(id, result, list)
     }
   })
+}
+
+/** A result that doesn't come is asked for again: with the next connection, or when the invoices are opened. */
+async function finish(id: number, list: ListFace): Promise<void> {
+  awaited.set(id, true)
+  const result = await readResult(id)
+  if (awaited.delete(id)) await show(id, result, list)
 }
 
 async function show(id: number, result: ImportResult, list: ListFace): Promise<void> {
   list.reload()
   while (anyOpen() || isNavigating() || !isSignedIn()) await screenChange()
-  await showResult(id, result, list.reload)
+  const { visit } = await showResult(id, result, list.reload)
+  // The lock screen has closed it, and nobody has seen it to the end.
+  visit.onEnd(() => isSignedIn() || awaited.set(id, true))
 }
 
 /** Here `error` is the list of unmatched payments; only any other `error` is a refusal. */
