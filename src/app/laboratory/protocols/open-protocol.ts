@@ -79,7 +79,8 @@ export class OpenProtocol {
         catchUp: (known, overtaken) => this.#catchUp(known, overtaken),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
-        failed: isWorthRetrying,
+        failed: reportSessionEnd,
+        mayPass: isWorthRetrying,
       },
       visit,
     )
@@ -249,15 +250,16 @@ const isUnreadable = (failure: unknown) =>
   !isSessionEnd(failure) &&
   failure.status > 0
 
+/** Of what goes wrong unasked the user hears this alone. */
+function reportSessionEnd(failure: unknown): void {
+  if (failure instanceof RequestFailure && isSessionEnd(failure)) ajaxError(failure)
+}
+
 const tooSlow = [408, 429]
 
 /** A lost connection or a server that is down may come back; a refusal stays one. What isn't JSON came from elsewhere. */
 function isWorthRetrying(failure: unknown): boolean {
   if (!(failure instanceof RequestFailure)) return false
   const { status, reply } = failure
-  if (isSessionEnd(failure)) {
-    ajaxError(failure)
-    return false
-  }
-  return !reply || status >= 500 || tooSlow.includes(status)
+  return !isSessionEnd(failure) && (!reply || status >= 500 || tooSlow.includes(status))
 }

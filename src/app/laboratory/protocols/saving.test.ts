@@ -33,7 +33,8 @@ function openPage() {
       },
       savesByItself: () => true,
       changed() {},
-      failed: () => true,
+      failed() {},
+      mayPass: () => true,
     },
     {
       after(wait, act) {
@@ -75,6 +76,8 @@ test('a look without an answer is no failed save, and is made again', async () =
   page.stored = 'theirs'
   page.isRead = false
   for (const wait of [soon, again]) await page.look(wait)
+  // A step asks for one, too.
+  await page.save('second')
   expect(page).toMatchObject({ own: 'second' })
   expect(page.state()).toBe('done')
   page.isRead = true

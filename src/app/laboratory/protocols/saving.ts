@@ -18,8 +18,10 @@ export interface SavingOptions {
   savesByItself(): boolean
   /** The state has changed. */
   changed(): void
-  /** An automatic save has failed; true when it is worth trying again unasked. */
-  failed(failure: unknown): boolean
+  /** An automatic save has failed. */
+  failed(failure: unknown): unknown
+  /** Whether a failure says nothing but that the server can't be reached: then it is worth trying again unasked. */
+  mayPass(failure: unknown): boolean
 }
 
 /** Seconds from the last change to the automatic save. */
@@ -143,21 +145,12 @@ export class Saving {
 
   async #saveByItself(): Promise<void> {
     if (!this.#options.savesByItself()) return
-    const isMereLook = !this.#isDue()
     try {
       await this.savedata(this.#options.send, false)
     } catch (failure) {
-      if (!this.#options.failed(failure)) return
-      if (isMereLook && !this.#differs) this.#lookAgain()
-      else this.#saveAfter(retryAfter)
+      this.#options.failed(failure)
+      if (this.#options.mayPass(failure)) this.#saveAfter(retryAfter)
     }
-  }
-
-  /** A look without an answer leaves nothing unsaved. */
-  #lookAgain(): void {
-    this.failure = undefined
-    this.#lookAfter([retryAfter, ...looksAfter.slice(1)])
-    this.#options.changed()
   }
 
   #lookAfter([wait, ...later]: number[]): void {
@@ -184,7 +177,10 @@ export class Saving {
       if (this.#isDue()) await this.#post(send)
       if (!isMereLook) this.#showDone()
     } catch (failure) {
-      this.failure = failure
+      // A look without an answer leaves nothing unsaved, whoever has asked for it.
+      if (isMereLook && !this.#isDue() && this.#options.mayPass(failure))
+        this.#lookAfter([retryAfter, ...looksAfter.slice(1)])
+      else this.failure = failure
       throw failure
     } finally {
       this.#differs = text() !== this.#lastdata
