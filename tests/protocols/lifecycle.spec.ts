@@ -230,6 +230,23 @@ test('what another page has changed is read before it is approved', async ({ pag
   await expect(prompt(page)).toContainText('В акте нет результатов')
 })
 
+test('what another page brings while a step is being confirmed is named before it runs', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await page.locator('#NextStatus').click()
+  await expect(prompt(page)).toContainText('Протокол проверен?')
+  const crit = [{ text: 'Тормоз не держит кабину', gost: 'п. 5.1', rid: 0, val: 0 }]
+  await store(page, sample.inWork, { act: { res: { 1: true }, crit } })
+  await button(prompt(page), 'Да').click()
+  await expect(prompt(page)).toContainText('Тормоз не держит кабину')
+  expect((await door.requests(edit)).filter(({ fields }) => fields.status)).toEqual([])
+  await button(prompt(page), 'Да').click()
+  await expect(line(page, 'pstat')).toHaveText('На утверждении')
+})
+
 test('a protocol whose tables are not there opens, says so and goes no further', async ({ page, door }) => {
   await signIn(page)
   await withRecord(page, { mname: 'per2' })

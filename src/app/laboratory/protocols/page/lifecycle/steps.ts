@@ -8,6 +8,7 @@ import type { Fields } from '#lib/server/fields.ts'
 import { post, RequestFailure } from '#lib/server/request.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { Status } from '../../../codes.ts'
+import { type Contradiction, linesOf } from '../../document/contradictions.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import { contradictionsIn, contradictionsList } from '../../tables/act/contradictions.ts'
@@ -138,9 +139,14 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   if (!step || !(await saveFirst(page))) return
   // The second tester may have taken the step meanwhile.
   if (steps[protocol.record.status] !== step || !(await passes(page, step.beforeAsking))) return
-  const answer = await protocol.visit.keep(askFields(questionOf(protocol, step)))
+  const found = step.concludes ? contradictionsIn(protocol) : []
+  const answer = await protocol.visit.keep(askFields(questionOf(protocol, step, found)))
   // A list that came meanwhile may have given a table its first marks.
   if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
+  if (steps[protocol.record.status] !== step) return
+  // Nobody has confirmed what the other tester has found since.
+  if (step.concludes && linesOf(contradictionsIn(protocol)).join() !== linesOf(found).join())
+    return nextstep(page)
   const sending = () => send(page, step, answer)
   const isTaken = await (step.around?.(page, answer, sending) ?? sending())
   if (!isTaken || !step.savesAfter) return
@@ -148,9 +154,8 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   await protocol.saving.savedata()
 }
 
-function questionOf(protocol: OpenProtocol, { question, concludes }: Step): FormQuestion {
-  const asked: FormQuestion = { icon: 'question', yes: 'Да', no: 'Нет', ...question(protocol.record) }
-  const found = concludes ? contradictionsIn(protocol) : []
+function questionOf({ record }: OpenProtocol, { question }: Step, found: Contradiction[]): FormQuestion {
+  const asked: FormQuestion = { icon: 'question', yes: 'Да', no: 'Нет', ...question(record) }
   if (!found.length) return asked
   return {
     ...asked,
