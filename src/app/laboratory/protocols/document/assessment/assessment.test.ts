@@ -164,6 +164,19 @@ test('a stored positive result of an untested lift is built anew, a typed one st
   })
 })
 
+test("a result in somebody's own words outlives a failed check, but not in an act that doesn't show it", () => {
+  for (const [mname, res_ub] of [
+    ['obsled1', 'Своими словами'],
+    ['full1', expect.stringContaining('НЕ выдержал')],
+  ] as const) {
+    const document = tested()
+    rebuildResults(document, lift)
+    actOf(document).res_ub = 'Своими словами'
+    changeChecks(document, { ...lift, mname }, () => setOutcome(document, brake, 2))
+    expect(document.act).toMatchObject({ res_ub, res_isp: expect.stringContaining('НЕ функционируют') })
+  }
+})
+
 test('the item of a check outlives "not applicable", and its deletion reopens the check', () => {
   const document = tested()
   setOutcome(document, brake, 2)

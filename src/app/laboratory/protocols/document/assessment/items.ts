@@ -4,7 +4,7 @@ import { Mark, type Marks } from '../marks.ts'
 import { type ActItem, itemsOf, swapItem } from './act.ts'
 import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, setOutcome } from './checks.ts'
 import { Metal } from './metal.ts'
-import { followVisualCheck, rebuildResults, type TestedLift } from './result-texts.ts'
+import { followResults, followVisualCheck, type TestedLift } from './result-texts.ts'
 import { reviewAfter } from './verdict.ts'
 
 export interface Links extends Catalogue {
@@ -53,9 +53,11 @@ export function changeItem(
     for (const { mark } of sourcesOf(document, item, links)) mark(true)
     if (old && !item) resetCheck(document, old)
   }
-  reviewAfter(change, document, links.lift, links)
+  const review = () => reviewAfter(change, document, links.lift, links)
+  if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab))
+    followResults(document, links.lift, review)
+  else review()
   followVisualCheck(document)
-  if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab)) rebuildResults(document, links.lift)
 }
 
 /** Marks as failed whatever the items name, in tables that were filled without them. */

@@ -77,8 +77,18 @@ export function resultText(key: ResultKey, document: TestDocument, lift: TestedL
 
 /** Makes a change in the tables of checks. The results follow, and the verdict does not outlive a failure. */
 export function changeChecks(document: TestDocument, lift: TestedLift, edit: () => unknown): void {
-  reviewAfter(edit, document, lift)
-  rebuildResults(document, lift)
+  followResults(document, lift, () => reviewAfter(edit, document, lift))
+}
+
+/** Makes a change that the results follow, except where somebody has written his own. */
+export function followResults(document: TestDocument, lift: TestedLift, edit: () => unknown): void {
+  const act: AssessmentAct = document.act ?? {}
+  const unedited = uneditedResults(document)
+  // A full inspection's act doesn't show them, so nobody can have written them.
+  const written = resultKeys.filter((key) => lift.mname !== 'full1' && act[key] && !unedited.includes(key))
+  edit()
+  for (const key of resultKeys)
+    if (!written.includes(key)) actOf(document)[key] = resultText(key, document, lift)
 }
 
 export function rebuildResults(document: TestDocument, lift: TestedLift): void {
