@@ -1,5 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { confirmed } from '#lib/dialog/question.ts'
+import { isLost } from '../../../document/document.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { table } from '../../table.ts'
 import { Inputs } from '../inputs.ts'
@@ -83,7 +85,16 @@ export default (protocol: OpenProtocol) => {
     protocol.change(() => set(1, fitting))
   })
 
-  function changeType(hasFuses: boolean): void {
+  async function changeType(hasFuses: boolean): Promise<void> {
+    const question = {
+      title: hasFuses ? 'Здесь автомат?' : 'Здесь предохранители?',
+      text: 'Аппарат защиты и все измерения этой таблицы будут удалены.',
+      yes: 'Сменить',
+      no: 'Отмена',
+      danger: true,
+    }
+    const isEntered = isLost(protocol.document.overcurrent, undefined)
+    if (isEntered && !(await protocol.visit.keep(confirmed(question)))) return
     inputs.forget()
     protocol.change((document) => {
       document.overcurrent = hasFuses ? { 1: defset() } : { 1: defset(), 2: defset(), 3: defset() }
