@@ -228,6 +228,13 @@ test('what another page has changed is read before it is approved', async ({ pag
   await told(page, 'Протокол изменён на другой странице')
   await page.locator('#NextStatus').click()
   await expect(prompt(page)).toContainText('В акте нет результатов')
+  await button(prompt(page), 'Нет').click()
+
+  const changed = { id: sample.onApproval, field: 'gp', val: '1275' }
+  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, changed] as const)
+  await page.locator('#NextStatus').click()
+  await told(page, 'Протокол изменён на другой странице')
+  await expect(line(page, 'gp')).toContainText('1275')
 })
 
 test('what another page brings while a step is being confirmed is named before it runs', async ({

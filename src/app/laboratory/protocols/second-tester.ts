@@ -6,7 +6,7 @@ import { parsed, type TestDocument } from './document/document.ts'
 import { changesIn, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
-import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
+import { hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols } from './record.ts'
 import { circuits } from './tables/measurements/circuits.ts'
 import { earthingPoints } from './tables/measurements/earthing-points.ts'
 import { testedQuantities } from './tables/measurements/tested-quantities.ts'
@@ -67,10 +67,11 @@ export async function bringIn(
   }
 }
 
-/** Whether the page shows the document that the server holds. */
+/** Whether the page has shown what the server holds: the document and the header. */
 export async function isCurrent(protocol: OpenProtocol): Promise<boolean> {
-  const { document, olderKeys, visit } = protocol
-  return isSame(document, parsed(await readDocument(protocol, { visit }), olderKeys))
+  const { document, olderKeys, record, visit } = protocol
+  const stored = parsed(await readDocument(protocol, { visit }), olderKeys)
+  return isSame(document, stored) && !hasOtherHeader(protocol.record, record)
 }
 
 const finished = ({ status }: ProtocolRecord) =>
@@ -85,7 +86,9 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   if (now.status === Status.new || hasChanged(now, record, 'gost', 'tdate'))
     throw new Stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')
   const { status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt } = now
-  if (hasChanged(now, record, 'status', 'pdate', 'sip2'))
+  // A finished document doesn't follow its header, so that can be shown as it is.
+  if (protocol.isFinished && hasOtherHeader(now, record)) protocol.take(now, { follows: false })
+  else if (hasChanged(now, record, 'status', 'pdate', 'sip2'))
     protocol.take({ status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt })
   return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
 }

@@ -2,6 +2,7 @@ import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
+import { hasOtherHeader } from '../../record.ts'
 import { isCurrent } from '../../second-tester.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
@@ -41,7 +42,8 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   }, looking)
   // The checks are to see what was entered on other pages, too.
   const isSaved = await page.whileBlocked(protocol.save()).finally(() => looking.end())
-  return isSaved && isReplaced && protocol.isFinished ? readAgain() : isSaved
+  const isOther = isReplaced || hasOtherHeader(protocol.record, record)
+  return isSaved && isOther && protocol.isFinished ? readAgain() : isSaved
 }
 
 /** Whoever approves or signs a protocol stands for what he has read. */
