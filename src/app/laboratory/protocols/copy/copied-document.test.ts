@@ -83,6 +83,10 @@ test('a copied act brings its items, but nothing that concludes about the other 
     res_dop: 'Сменить канаты',
   })
   for (const key of ['res_assessment', 'res_extend', 'DateAct']) expect(act).not.toHaveProperty(key)
+
+  const res_ub = 'Своими словами'
+  const written = examined(false, { res_ub })
+  expect(copiedDocument(written, other, ['safety'], lift)).toMatchObject({ act: { res_ub } })
 })
 
 test('copied marks neither clear what this lift has failed nor keep its verdict', () => {

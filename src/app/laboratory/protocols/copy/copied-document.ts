@@ -2,7 +2,12 @@ import { allFindings, markRow } from '../document/act/act.ts'
 import { type AssessmentAct, actOf, itemsOf, swapItem } from '../document/assessment/act.ts'
 import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/assessment/checks.ts'
 import { markSources } from '../document/assessment/items.ts'
-import { followVisualCheck, rebuildResults, type TestedLift } from '../document/assessment/result-texts.ts'
+import {
+  followVisualCheck,
+  rebuildResults,
+  type TestedLift,
+  writtenResults,
+} from '../document/assessment/result-texts.ts'
 import { withdrawConformity } from '../document/assessment/verdict.ts'
 import {
   type Assessed,
@@ -157,7 +162,8 @@ function reconcileAssessment(
     marksOf: (tab) => marks.get(tab),
     visualItemOf: () => 0,
   })
-  if (isCopied('safety', 'elv', 'act')) rebuildResults(copy, lift)
+  if (isCopied('safety', 'elv', 'act'))
+    rebuildResults(copy, lift, isCopied('act') ? [] : writtenResults(own, lift))
   if (isCopied(...markTables, 'metal', 'visualelka', 'safety', 'elv')) withdrawConformity(copy)
   followVisualCheck(copy)
 }

@@ -82,17 +82,20 @@ export function changeChecks(document: TestDocument, lift: TestedLift, edit: () 
 
 /** Makes a change that the results follow, except where somebody has written his own. */
 export function followResults(document: TestDocument, lift: TestedLift, edit: () => unknown): void {
-  const act: AssessmentAct = document.act ?? {}
-  const unedited = uneditedResults(document)
-  // A full inspection's act doesn't show them, so nobody can have written them.
-  const written = resultKeys.filter((key) => lift.mname !== 'full1' && act[key] && !unedited.includes(key))
+  const written = writtenResults(document, lift)
   edit()
-  for (const key of resultKeys)
-    if (!written.includes(key)) actOf(document)[key] = resultText(key, document, lift)
+  rebuildResults(document, lift, written)
 }
 
-export function rebuildResults(document: TestDocument, lift: TestedLift): void {
-  for (const key of resultKeys) actOf(document)[key] = resultText(key, document, lift)
+/** A full inspection's act doesn't show the results, so nobody can have written them. */
+export function writtenResults(document: TestDocument, { mname }: TestedLift): ResultKey[] {
+  const act: AssessmentAct = document.act ?? {}
+  const unedited = uneditedResults(document)
+  return resultKeys.filter((key) => mname !== 'full1' && act[key] && !unedited.includes(key))
+}
+
+export function rebuildResults(document: TestDocument, lift: TestedLift, but: ResultKey[] = []): void {
+  for (const key of resultKeys) if (!but.includes(key)) actOf(document)[key] = resultText(key, document, lift)
 }
 
 export function completeResults(document: TestDocument, lift: TestedLift): void {

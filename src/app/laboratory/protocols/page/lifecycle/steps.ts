@@ -99,6 +99,7 @@ export const steps: Record<number, Step | undefined> = {
       title: 'Утверждаем?',
       ...(pdate && { text: html`Дата утверждения протокола: <h3>${fromDB(pdate)}</h3>` }),
       fields: [pdate ? field.hidden('pdate') : approvalDate()],
+      check: (form) => (pdate || form.text('pdate') ? undefined : 'Укажите дату'),
     }),
   },
   [Status.approved]: {
