@@ -158,6 +158,21 @@ test('from approval on nothing is saved unasked; unknown and older keys survive 
   expect(saved).not.toHaveProperty('tab4')
 })
 
+test('an edit that was begun before the approval does not slip into the approved protocol', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', route(sample.onApproval))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  await input(page, 1, 'z').fill('0,07')
+  const approval = { id: sample.onApproval, status: 15 }
+  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, approval] as const)
+  await page.locator('#savePData').click()
+  await expect(question(page)).toContainText('Протокол уже в статусе «Утвержден»')
+  expect(await saves(door)).toEqual([])
+})
+
 test('nothing can be typed between the save and the step that follows it', async ({ page, door }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)

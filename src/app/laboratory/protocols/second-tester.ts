@@ -38,7 +38,7 @@ export async function bringIn(
   const { kind, olderKeys } = protocol
   let known = texts.map((text) => parsed(text, olderKeys))
   const isOnPage = own === protocol.document
-  const wasFinished = protocol.isFinished
+  const { status } = protocol.record
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
     const before = isOnPage ? (protocol.before ?? own) : known[0]!
@@ -60,7 +60,7 @@ export async function bringIn(
     // The answer may have taken its time: the other tester may have saved again.
     known = [stored]
     if (isAsked) continue
-    if (protocol.isFinished && !wasFinished && !isSame(own, stored))
+    if (protocol.isFinished && protocol.record.status !== status && !isSame(own, stored))
       throw new Stopped(finished(protocol.record))
     // The order of its keys is no change, or two pages would go on correcting each other.
     return JSON.stringify(isSame(own, stored) ? own : stored)
