@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../korvim.ts'
-import { button, question } from '../locators.ts'
+import { button, dialog, question } from '../locators.ts'
 import { input, openTab, route, sample, saves, settled } from './page-helpers.ts'
 
 test('the phase-zero table computes from what was measured, and from nothing else', async ({
@@ -76,4 +76,7 @@ test('on a phone every table can be filled, and a number that cannot be stored i
   await button(question(page), 'ОК').click()
   await expect(input(page, 1, 'z')).toHaveValue('1000000')
   await expect(input(page, 1, 'z')).toHaveAttribute('aria-invalid', 'true')
+  await expect(page.locator('#savePData')).toBeHidden()
+  await button(page, 'Печать документа').click()
+  await expect(dialog(page)).toContainText('в документ не попадут')
 })

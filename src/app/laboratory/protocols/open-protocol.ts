@@ -112,6 +112,11 @@ export class OpenProtocol {
     return [...this.typed.values()].find(({ problem }) => problem)
   }
 
+  /** The page shows something that the server lacks. */
+  get hasUnsaved(): boolean {
+    return this.saving.isUnsaved || this.unstored !== undefined
+  }
+
   /** The block under a key. One that the document lacks is empty, and enters it with the user's first change. */
   blockOf<Key extends string>(key: Key): NonNullable<TestDocument[Key]> {
     return blockOf(this.document, this.#others, key)
