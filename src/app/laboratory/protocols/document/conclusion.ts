@@ -45,8 +45,9 @@ function missingIn(document: TestDocument, { mname }: Concluded): string | undef
   if (!Object.values(document).some(isFilled)) return 'Протокол не заполнен'
   const { res, recomend } = document.act ?? {}
   const act: AssessmentAct = document.act ?? {}
-  if (mname === 'per1' || mname === 'chast1')
-    return isFilled(res) || recomend?.[1] || recomend?.[2] ? undefined : 'В акте нет результатов'
+  if (mname === 'per1') return isFilled(res) ? undefined : 'В акте нет результатов'
+  if (mname === 'chast1')
+    return recomend?.[1] || recomend?.[2] ? undefined : 'Не указано, приостановить или продлить эксплуатацию'
   if (mname !== 'full1' && !verdictOf(act) && !act.res_extend) return 'Нет вывода о соответствии лифта'
 }
 

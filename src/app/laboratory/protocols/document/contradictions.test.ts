@@ -81,6 +81,13 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     {},
     [],
   ],
+  [
+    'partial: neither',
+    cabinet,
+    { recomend: { 1: false, 2: false }, res: { 1: true } },
+    {},
+    ['приостановить или продлить'],
+  ],
   ['partial: both', cabinet, { recomend: { 1: true, 2: true } }, {}, ['Использование лифта приостановлено']],
   ['partial: the loop', cabinet, extended, weak, loop],
   ['partial: no cabinet', { mname: 'chast1', wparams: ['1'] }, extended, { ...dark, ...weak }, []],
