@@ -14,6 +14,7 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
   await door.reply({
     path: 'samples/records/info',
     body: { res: { title: 'Акты', ufiles } },
+    times: 2,
   })
   await door.reply({ path: 'system/preloadfile', body: { file: 'kept.pdf' }, delay: 500, times: 0 })
   await page.getByRole('button', { name: 'Открыть' }).click()

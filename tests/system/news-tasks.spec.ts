@@ -50,7 +50,7 @@ test('a stored news item keeps its timed notification', async ({ page, door }) =
     accesstype: 2,
     accessUsers: { 2: 'Соколов' },
   }
-  await door.reply({ path: 'system/news/info', body: item })
+  await door.reply({ path: 'system/news/info', body: item, times: 2 })
   await signIn(page, 'admin', '/system/news/edit/1')
   await expect(page.locator('[contenteditable=true]')).toHaveText('Текст')
   await expect(page.getByLabel('Дата уведомления')).toBeVisible()
@@ -75,7 +75,7 @@ test('a dated news item that notifies at once goes on doing so', async ({ page, 
     n_type: 'e',
     n_date_t: null,
   }
-  await door.reply({ path: 'system/news/info', body: item })
+  await door.reply({ path: 'system/news/info', body: item, times: 2 })
   await signIn(page, 'admin', '/system/news/edit/1')
   await expect(page.getByLabel('Дата публикации')).toBeVisible()
   await button(page, 'Сохранить').click()

@@ -65,6 +65,7 @@ test('registers refill the shared lists, keep them on a refusal and never show a
   await door.reply({
     path: 'system/sys/robots/info',
     body: { id: 1, name: 'Бот', type: 'tg', token: 'leaked' },
+    times: 2,
   })
   await row(page, '@LiftExpertBot').click()
   await expect(dialog(page).locator('[name=name]')).toHaveValue('Бот')
@@ -84,6 +85,7 @@ test('a number shows the fields and the hint of its provider; a blocked number j
       ...{ id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk' },
       ...{ users: 'Орлова А. П.', groupList: { 5: 'Склад' } },
     },
+    times: 2,
   })
   await row(page, 'Диспетчерская').click()
   await button(dialog(page), 'Сохранить').click()

@@ -15,7 +15,8 @@ function textIn(control: Control, value: unknown): string {
 /** Whether sending the form takes back what was stored in a field after the value that it was filled with. */
 export function takesBack(form: Form, name: string, stored: unknown, filled: unknown): boolean {
   const control = form.field(name)
-  if (!control) return false
+  // A file that is there and one that is to replace it have nothing to compare.
+  if (!control || control.type === 'file') return false
   const [now, before, held] = [stored, filled, form.values[name]].map((value) => textIn(control, value))
   return now !== before && now !== held
 }

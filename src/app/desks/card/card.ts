@@ -38,7 +38,6 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     edit: requestsPath(desk, 'edit'),
     helper: desk.place.helper,
     missing: 'Заявка не найдена',
-    isShared: true,
     needsId: true,
     view: () => html`<aside class="request-facts"></aside>`,
     fields: cardFields(desk),

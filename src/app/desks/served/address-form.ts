@@ -46,7 +46,6 @@ export function addressForm({ desk, id, hasChief, locksAddress, saved }: Address
     helper: `${desk}/helper`,
     reads: (card) => (card.id ? { ...card, address: card.address_txt } : undefined),
     missing: 'Адрес не найден',
-    isShared: true,
     fields: [
       address({ only: 'new' }),
       address({ only: 'stored', after: locksAddress ? unlockButton : undefined }),

@@ -20,7 +20,6 @@ export function officeRegister(desk: DeskName, ids: { list: string; form: string
     title: { add: 'Добавление ОДС', edit: 'Редактировать ОДС' },
     size: 'lg',
     path: `${desk}/ids`,
-    isShared: true,
     reads: (office) =>
       'id' in office ? { ...office, address: office.address_txt || office.address } : undefined,
     fields: [

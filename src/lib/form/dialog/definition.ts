@@ -74,8 +74,6 @@ export interface DialogForm<R extends object = Values> extends SendingRules {
 
   /** Asks about what is about to be sent; false leaves the dialog open with it. */
   confirms?(dialog: Dialog<R>): Promise<boolean>
-  /** Others edit such a record too: a save that would undo their change asks first, whether or not a push told of it. */
-  isShared?: boolean
 
   /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
   submitted?(dialog: Dialog<R>): unknown

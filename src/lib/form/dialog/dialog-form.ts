@@ -88,7 +88,7 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   if (form.carries) carry(element, form.carries())
   askBefore(element, async () => {
     if (form.confirms && !(await form.confirms(dialog))) return false
-    return !form.isShared || isNew || mayReplace(dialog, readAgain(dialog))
+    return isNew || !dialog.record || mayReplace(dialog, readAgain(dialog))
   })
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
   element.addEventListener('saved', ({ detail }) =>

@@ -75,7 +75,6 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     load: complaintsPath(desk, 'info'),
     edit: complaintsPath(desk, 'answer'),
     reads: (complaint) => complaint.info && { ...complaint, ...formValues(complaint) },
-    isShared: true,
     view: (dialog) =>
       html`<blockquote class="complaint-quote" data-name="quote"></blockquote>${tools(dialog)}`,
     fields: [

@@ -92,7 +92,6 @@ const form = dialogForm<{ reply?: StaffReply }>({
   edit: 'maintenance/requests/edit',
   helper: liftPlace.helper,
   idName: 'mcid',
-  isShared: true,
   needsId: true,
   fields: [
     field.hidden('id'),

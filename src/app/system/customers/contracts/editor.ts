@@ -49,7 +49,6 @@ const editor = dialogForm({
   title: { add: 'Новый договор', edit: 'Редактирование договора' },
   size: 'lg',
   path: contractsPath,
-  isShared: true,
   helper: 'customers/helper',
   fields: [
     field.hidden('cid'),

@@ -106,7 +106,6 @@ const addDialog = (documents: DocumentDialogs): DialogForm<StoredDocument> => ({
 const editDialog = (documents: DocumentDialogs): DialogForm<StoredDocument> => ({
   ...common(documents),
   ...documents.edit,
-  isShared: true,
   icon: 'fas fa-pen',
   size: 'lg',
   fields: [

@@ -21,7 +21,6 @@ export const editAgreement = (contract: Contract, id: number, onSaved: () => unk
       title: { add: 'Новое доп.соглашение', edit: 'Редактирование доп.соглашения' },
       size: 'lg',
       path: agreementsPath,
-      isShared: true,
       fields: [
         field.hidden('agree_id', contract.id),
         field.text('dnum', '№ Соглашения', { width: 3, required: true }),
