@@ -1,3 +1,4 @@
+import { mock } from 'node:test'
 import { expect, test } from '@playwright/test'
 import { Saving } from './saving.ts'
 
@@ -10,6 +11,7 @@ function openPage() {
     own: 'first',
     stored: 'first',
     isAnswered: true,
+    isReadable: true,
     async save(text: string) {
       page.own = text
       await saving.savedata().catch(() => {})
@@ -25,6 +27,7 @@ function openPage() {
       },
       isShared: () => true,
       async catchUp(known, overtaken) {
+        if (!page.isReadable) throw new Error('no answer')
         if (![...known, ...overtaken].includes(page.stored)) page.own = page.stored
         return page.stored
       },
@@ -49,6 +52,22 @@ test('a save that has crossed another one is put right: what comes back again an
     page.stored = 'first'
     await page.look(soon)
     expect(page).toMatchObject({ own, stored: own })
+  }
+})
+
+test('a save that has crossed another one is put right although the server could not be read for long', async () => {
+  mock.timers.enable({ apis: ['Date'] })
+  try {
+    const page = openPage()
+    await page.save('second')
+    Object.assign(page, { stored: 'first', isReadable: false })
+    await page.look(soon)
+    mock.timers.tick(later)
+    page.isReadable = true
+    await page.save('second')
+    expect(page).toMatchObject({ own: 'second', stored: 'second' })
+  } finally {
+    mock.timers.reset()
   }
 })
 

@@ -186,7 +186,9 @@ export class Saving {
 
   async #catchUp(): Promise<void> {
     const known = [this.#lastdata, ...this.#unanswered]
-    this.#overtaken = this.#overtaken.filter(({ until }) => Date.now() < until)
+    // After a failure nobody has seen yet what such a save has brought back.
+    if (this.failure === undefined)
+      this.#overtaken = this.#overtaken.filter(({ until }) => Date.now() < until)
     const mayReturn = this.#overtaken.filter(({ returns }) => returns < mostReturns)
     const held = await this.#options.catchUp(
       known,
