@@ -267,6 +267,23 @@ test('a reading stays although the other tester sends what he had read before it
   await expect(question(second)).toContainText('Таб.6')
 })
 
+test('a question waits for somebody who is writing a finding', async ({ page }) => {
+  await signIn(page)
+  await withRecord(page, { sip2: 1 })
+  await open(page, route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.2')
+  const failed = page.locator('#list-tab-2 input[value="2"]:not(:checked)').first()
+  const row = (await failed.getAttribute('dt'))!
+  await failed.click()
+  await store(page, sample.inWork, { tab2: { [row]: 3 } })
+  const text = dialog(page).locator('[name="text"]')
+  await text.pressSequentially('Нет таблички', { delay: 400 })
+  await expect(question(page)).toHaveCount(0)
+  await expect(text).toHaveValue('Нет таблички')
+  await expect(question(page)).toContainText('То же самое изменено')
+})
+
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
   page,
   door,
