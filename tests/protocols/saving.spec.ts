@@ -26,7 +26,9 @@ test('typing is saved once, the newest text follows a slow save, and the caret s
   const before = (await saves(door)).length
   await door.reply({ path: edit, body: { ok: true }, delay: 2500 })
   const cell = input(page, 14, 'ab')
+  const sent = page.waitForRequest(`**/${edit}`)
   await cell.pressSequentially('15,')
+  await sent
   await expect(page.locator('#savePData')).toHaveText('Запись...')
   const scrolled = await page.evaluate(() => scrollY)
   await page.keyboard.type('5')
