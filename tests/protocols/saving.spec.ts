@@ -26,7 +26,9 @@ test('typing is saved once, the newest text follows a slow save, and the caret s
   const before = (await saves(door)).length
   await door.reply({ path: edit, body: { ok: true }, delay: 2500 })
   const cell = input(page, 14, 'ab')
+  const sent = page.waitForRequest(`**/${edit}`)
   await cell.pressSequentially('15,')
+  await sent
   await expect(page.locator('#savePData')).toHaveText('Запись...')
   const scrolled = await page.evaluate(() => scrollY)
   await page.keyboard.type('5')
@@ -281,6 +283,23 @@ test('a reading stays although the other tester sends what he had read before it
   Object.assign(read.overcurrent[1], { bz: 0.66 })
   await store(page, id, read)
   await expect(question(second)).toContainText('Таб.6')
+})
+
+test('a question waits for somebody who is writing a finding', async ({ page }) => {
+  await signIn(page)
+  await withRecord(page, { sip2: 1 })
+  await open(page, route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Таб.2')
+  const failed = page.locator('#list-tab-2 input[value="2"]:not(:checked)').first()
+  const row = (await failed.getAttribute('dt'))!
+  await failed.click()
+  await store(page, sample.inWork, { tab2: { [row]: 3 } })
+  const text = dialog(page).locator('[name="text"]')
+  await text.pressSequentially('Нет таблички', { delay: 400 })
+  await expect(question(page)).toHaveCount(0)
+  await expect(text).toHaveValue('Нет таблички')
+  await expect(question(page)).toContainText('То же самое изменено')
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({

@@ -58,8 +58,8 @@ export class OpenProtocol {
   readonly #user = header.uid
   /** What another page has saved has come in place of what stood here. */
   readonly replaced = signal<Place[]>()
-  /** When the user last changed the document. */
-  #changedAt = 0
+  /** When the user last typed or changed anything. */
+  #activeAt = 0
   olderKeys: OlderKeys = {}
   /** The document without what the user has changed on this page; missing until he has. */
   before: TestDocument | undefined
@@ -124,15 +124,20 @@ export class OpenProtocol {
 
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
   change(edit: (document: TestDocument) => unknown): void {
-    this.#changedAt = Date.now()
+    this.noteActivity()
     this.#keepBefore()
     changeWith(this.document, this.#others, edit)
     this.saving.waschange()
   }
 
+  /** What is typed into a dialog changes the document only later. */
+  noteActivity = (): void => {
+    this.#activeAt = Date.now()
+  }
+
   /** Resolves once the user has paused, at once when he has; tells whether that took time. */
   async paused(): Promise<boolean> {
-    const rest = this.#changedAt + pause - Date.now()
+    const rest = this.#activeAt + pause - Date.now()
     if (rest <= 0) return false
     await new Promise<void>((resolve) => this.visit.after(rest, resolve))
     await this.paused()

@@ -1,3 +1,4 @@
+import { mock } from 'node:test'
 import { expect, test } from '@playwright/test'
 import { Saving } from './saving.ts'
 
@@ -53,6 +54,22 @@ test('a save that has crossed another one is put right: what comes back again an
     page.stored = 'first'
     await page.look(soon)
     expect(page).toMatchObject({ own, stored: own })
+  }
+})
+
+test('a save that has crossed another one is put right although the server could not be read for long', async () => {
+  mock.timers.enable({ apis: ['Date'] })
+  try {
+    const page = openPage()
+    await page.save('second')
+    Object.assign(page, { stored: 'first', isRead: false })
+    await page.look(soon)
+    mock.timers.tick(later)
+    page.isRead = true
+    await page.save('second')
+    expect(page).toMatchObject({ own: 'second', stored: 'second' })
+  } finally {
+    mock.timers.reset()
   }
 })
 

@@ -1,6 +1,7 @@
 import { ask } from '#lib/dialog/question.ts'
 import { post, RequestFailure, type RequestOptions } from '#lib/server/request.ts'
 import { pageStatuses, Status } from '../codes.ts'
+import { TabLi } from './document/assessment/check-texts.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
 import { changesIn, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
@@ -42,7 +43,7 @@ export async function bringIn(
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
     const before = isOnPage ? (protocol.before ?? own) : known[0]!
-    if (before === protocol.before) notePutBack(own, before, known[0]!)
+    if (before === protocol.before) for (const one of known) notePutBack(own, before, one)
     const earlier = overtaken.map((text) => parsed(text, olderKeys))
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
     const saved = protocol.hasSecondTester ? before : known[0]!
@@ -100,6 +101,8 @@ const entryNames: Record<string, ((id: number) => string | undefined) | undefine
   devcheck: (id) => deviceNames[id - 1],
   testLift: (id) => testedQuantities[id - 1],
   techrec: (id) => `остановка ${id}`,
+  safety: (id) => TabLi.safety[id - 1]?.name,
+  elv: (id) => TabLi.elv[id - 1]?.name,
 }
 
 /** The tables, each with those of its entries that it is about. */

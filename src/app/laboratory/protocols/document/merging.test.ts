@@ -87,7 +87,7 @@ const cases: Record<
     [{ elv: { 2: { 1: 0 } } }],
     { elv: { 2: null } },
     { elv: { 2: { 1: 0 } } },
-    ['elv'],
+    ['elv 2'],
   ],
   'a save whose answer was lost': [[{ caeit: none }, { caeit: one }], { caeit: one }, { caeit: other }, []],
   'marks beside an act without findings': [
@@ -108,6 +108,12 @@ const cases: Record<
     { act: {}, tab2: { 7: 3, 8: 0 } },
     ['tab2 8'],
     ['act', 'tab2 7'],
+  ],
+  'a finding, and the mark of another one that nobody has touched': [
+    [{ act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 0 } }],
+    { act: { crit: [finding(7), finding(8)] }, tab2: { 7: 2, 8: 2 } },
+    { act: { crit: [finding(7)] }, tab2: { 7: 1, 8: 0 } },
+    ['act', 'tab2 8'],
   ],
   'a finding of the visual check, and its item': [
     [{ act: {}, visualelka: { 4: true, 5: true } }],
@@ -134,10 +140,14 @@ const cases: Record<
     [{ act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 0 } } }],
     { act: { items: [{ tab: 'elv', tv: 1 }] }, elv: { 1: { 1: 2 }, 3: { 1: 0 } } },
     { act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 1 } } },
-    [],
-    ['act', 'elv'],
+    ['act', 'elv 1'],
   ],
-  'a failed check there, and here a tick that the act follows': [[tested], failed, unticked, ['act', 'elv']],
+  'a failed check there, and here a tick that the act follows': [
+    [tested],
+    failed,
+    unticked,
+    ['act', 'elv 1'],
+  ],
   'a failed check here, and there a tick that the act follows': [
     [tested],
     unticked,
@@ -149,7 +159,13 @@ const cases: Record<
     { main: { fire: 1, mr: 2 }, fire: { 7: 3, 8: 3 } },
     { main: { fire: 2, mr: 1 }, fire: { 7: 1, 8: 0 } },
     ['main mr'],
-    ['fire', 'main fire'],
+    ['fire 7', 'fire 8', 'main fire'],
+  ],
+  'different marks for a lift that carries firefighters': [
+    [{ main: { fire: 2 }, fire: { 7: 0, 8: 0 } }],
+    { main: { fire: 2 }, fire: { 7: 1, 8: 0 } },
+    { main: { fire: 2 }, fire: { 7: 0, 8: 1 } },
+    ['fire 7'],
   ],
   'an older key': [[{ tab6: none }], { tab6: one }, { tab6: none }, ['overcurrent', 'tab6']],
   'an older key, changed on both': [

@@ -38,11 +38,12 @@ export interface Changes {
 
 /**
  * The tables whose entries don't depend on each other, and so are merged one by one. The others change as a whole: the
- * phase-zero loop has one layout, the checks and the act's texts follow from each other, notes are numbered anew, and a
- * lift that carries nobody special loses all marks of that table.
+ * phase-zero loop has one layout, and the act's lists and the notes are numbered anew.
  */
 const mergedByEntry =
-  'tab2 techdoc requirements metal visualelka devcheck caeit grounding testLift pribors main tlx'.split(' ')
+  'tab2 techdoc requirements sedentary fire metal safety elv visualelka devcheck caeit grounding testLift pribors main tlx'.split(
+    ' ',
+  )
 
 /** How many keys lead to what is merged: in the technical record these are what was measured, and at which stop. */
 const keysBelow = (table: string) => (table === 'techrec' ? 2 : Number(mergedByEntry.includes(table)))
@@ -91,15 +92,15 @@ export function changesIn(
 }
 
 /**
- * All places of some blocks, in groups that change together: the act with what its findings mark, and a main parameter
- * with the table whose marks follow it.
+ * All places of some blocks, in groups that change together: the act with what the findings mark that have come, gone or
+ * changed, and a main parameter that was chosen anew with the table whose marks follow it.
  */
 function groupsIn(versions: TestDocument[], blocks: string[], catalogue: Catalogue): Place[][] {
-  const marked = new Set(versions.flatMap((one) => markedIn(one, catalogue)).map(String))
+  const nameOf = (place: Place) => String(switchedWith(place, versions) ?? place)
+  const marked = new Set([['act'], ...markedIn(versions, catalogue)].map(nameOf))
   const groups = new Map<string, Place[]>()
   for (const place of blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))) {
-    const name = String(switchedBy(place) ?? place)
-    const group = marked.has(name) ? 'act' : name
+    const group = marked.has(nameOf(place)) ? 'act' : nameOf(place)
     groups.set(group, [...(groups.get(group) ?? []), place])
   }
   return [...groups.values()]
@@ -114,15 +115,19 @@ function placesIn(versions: TestDocument[], place: Place, depth: number): Place[
   return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
 }
 
-/** The table whose marks follow a main parameter. */
-const switchedBy = ([block, key = '']: Place): Place | undefined =>
-  block === 'main' && isSwitch(key) ? [key] : undefined
+/** The table of marks that a place belongs to, where the main parameter that they follow was chosen anew. */
+function switchedWith([block = '', key = '']: Place, versions: TestDocument[]): string | undefined {
+  const table = block === 'main' ? key : block
+  const choices = versions.map(({ main }) => isSwitch(table) && main?.[table])
+  if (choices.some((choice) => !isSame(choice, choices[0]))) return table
+}
 
-/** The act, and what its findings stand for in the tables. */
-function markedIn(document: TestDocument, catalogue: Catalogue): Place[] {
-  const [findings, items] = [allFindings(document), itemsOf(document)]
+/** What those findings stand for in the tables that not all versions have alike. */
+function markedIn(versions: TestDocument[], catalogue: Catalogue): Place[] {
+  const differing = <T>(lists: T[][]) =>
+    lists.flat().filter((one) => !lists.every((list) => list.some((other) => isSame(one, other))))
+  const [findings, items] = [differing(versions.map(allFindings)), differing(versions.map(itemsOf))]
   return [
-    ['act'],
     ...findings.map(({ rid }) => ['tab2', String(rid)]),
     ...items.map(({ tab, tv }) => (keysBelow(tab) ? [tab, String(tv)] : [tab])),
     ...[...findings, ...items].map((one) => ['visualelka', String(catalogue.visualItemOf(one))]),

@@ -34,6 +34,7 @@ export class ProtocolPage {
       protocol.saving.waschange()
     }, protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
+    protocol.visit.on(window, 'input', protocol.noteActivity)
     followSignatures(protocol)
     this.loadKind()
   }
