@@ -4,6 +4,7 @@ import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { post } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 import { boxOf } from '#lib/widgets/select/select-box.ts'
 import { drawIn, lines } from '../look.ts'
 import { PlacePicker } from './picker.ts'
@@ -14,6 +15,18 @@ const pickers = new WeakMap<Form, PlacePicker>()
 
 /** The picker of a form that has `placeFields`. */
 export const pickerOf = (form: Form) => pickers.get(form)!
+
+const requestVisits = new WeakMap<Form, Visit>()
+
+/** What is asked for a request ends with it: its late answers must not reach the next one in the same form. */
+export const requestVisit = (form: Form) => requestVisits.get(form) ?? startRequest(form)
+
+export function startRequest(form: Form): Visit {
+  requestVisits.get(form)?.end()
+  const visit = form.visit.inner()
+  requestVisits.set(form, visit)
+  return visit
+}
 
 interface PlaceOptions {
   /** Opens one of the requests that the place already has. */
