@@ -333,6 +333,21 @@ test('a request that is sent before its place has come goes with it', async ({ p
   expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
 })
 
+test('the place of a call waits while the dispatcher searches for it himself', async ({ page }) => {
+  await openDesk(page)
+  const form = dialog(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2 })
+  await select(form, 'address_id').click()
+  await page.keyboard.type('Лётная')
+  await placed()
+  await expect(page.getByRole('option', { name: 'Лётная' }).first()).toBeVisible()
+  await expect(select(form, 'address_id')).toHaveValue('Лётная')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Tab')
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+})
+
 test('one that is handed over before its place has come takes it along', async ({ page }) => {
   await openDesk(page)
   const placed = await holdReplies(page, 'maintenance/helper')

@@ -119,10 +119,20 @@ function fieldInUse({ element }: Form): Element | undefined {
   return isField && focused.value !== '' && element.contains(focused) ? focused : undefined
 }
 
-/** An address is chosen or being searched for; a late reply must not put its own in that place. */
-export function isPlaceBegun(form: Form): boolean {
-  const picker = pickerOf(form)
-  return Boolean(picker.at(0) || fieldInUse(form)?.closest(`[data-part="${picker.next?.name}"]`))
+const isSearching = (form: Form) =>
+  Boolean(fieldInUse(form)?.closest(`[data-part="${pickerOf(form).next?.name}"]`))
+
+/** An address is chosen or being searched for; a late guess must not put its own in that place. */
+export const isPlaceBegun = (form: Form) => Boolean(pickerOf(form).at(0)) || isSearching(form)
+
+/**
+ * Whether the place of a call may go into the form, as the dispatcher has chosen none. While he searches, that is open:
+ * he may give it up, and nobody else knows the place.
+ */
+export async function isPlaceFree(form: Form): Promise<boolean> {
+  while (isSearching(form))
+    await new Promise<unknown>((goOn) => form.element.addEventListener('focusout', goOn, { once: true }))
+  return !pickerOf(form).at(0)
 }
 
 /** Opens a list after a reply, unless the dispatcher is writing or another dialog has taken the form's place. */

@@ -13,7 +13,7 @@ import { icon } from '#lib/text/icon.ts'
 import type { Visit } from '#lib/visit.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { isPlaceBegun, pickerOf, placeFields, requestVisit, startRequest } from '../place/fields.ts'
+import { isPlaceFree, pickerOf, placeFields, requestVisit, startRequest } from '../place/fields.ts'
 import type { Picks } from '../place/place.ts'
 import { callerFields, lookUpCaller } from './caller.ts'
 
@@ -102,7 +102,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
       if (!(failure instanceof RequestFailure)) throw failure
       if (isSessionEnd(failure)) ajaxError(failure)
     }
-    const isPlaced = !namesPlace(known) || isPlaceBegun(dialog)
+    const isPlaced = !namesPlace(known) || !(await isPlaceFree(dialog))
     if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known)
     // The last request from this number may have come from another place than the call.
     if (known.rphone && screensCaller) lookUpCaller(desk, dialog, !namesPlace(known))

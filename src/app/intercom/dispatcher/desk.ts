@@ -1,5 +1,5 @@
 import { requestDesk } from '#app/desks/factory.ts'
-import { isPlaceBegun, offerList, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
+import { isPlaceFree, offerList, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
 import * as request from '#app/desks/requests/columns.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { liftRequestForm } from '#app/maintenance/public.ts'
@@ -70,7 +70,8 @@ export const dispatcher = requestDesk({
           { type: 'getInfo', id: 1, ...place },
           { visit: requestVisit(form) },
         )
-        if (!isPlaceBegun(form)) pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
+        if (await isPlaceFree(form))
+          pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
       }
       if (!rphone) offerList(form, 'address')
     },
