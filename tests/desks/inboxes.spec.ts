@@ -76,7 +76,14 @@ test('a finished job closes its request; any other reply keeps the note on the w
   await tab(page, 'Ответы сотрудников').click()
   await row(page, 'Неисправность устранена').click()
   await expect(select(form, 'stopcode')).toHaveValue('- Не указан -')
+  // The server takes it, and its answer is lost: what is stored now is no colleague's.
+  await page.route(`**/api/${edit}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
   await button(form, 'Сохранить').click()
+  await button(question(page), 'ОК').click()
+  await button(form, 'Сохранить').click()
+  await expect(question(page)).toContainText('уже закрыта')
+  await button(question(page), 'ОК').click()
+  await button(form, 'Отменить').click()
   expect(await lastFields(door, edit)).toMatchObject({
     id: '420',
     mcid: '3',
@@ -98,7 +105,7 @@ test('a finished job closes its request; any other reply keeps the note on the w
   await row(page, 'Нужна запчасть').click()
   await expect(form.locator('[data-answer=answer]')).toHaveText(markup)
   await button(form, 'Сохранить').click()
-  const sent = await lastFields(door, edit, 2)
+  const sent = await lastFields(door, edit, 3)
   expect([sent.answer, sent.comments, sent.isClose]).toEqual(['Заказан контактор', markup, undefined])
 
   await row(page, 'Нужна запчасть').click()

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import {
@@ -302,6 +302,27 @@ test('a call whose place the server tells only later is not placed by its number
   await lastFields(door, phone)
 })
 
+test('a number places no request whose call names another place', async ({ page, door }) => {
+  const phone = 'maintenance/requests/phone'
+  await openDesk(page)
+  const form = dialog(page)
+  const earlier = { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Прежний дом' }
+  await door.reply({ path: phone, body: earlier, times: 0 })
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2, rphone: '79160000001' })
+  await field(form, 'rphone').fill('79160000002')
+  await field(form, 'rphone').press('Tab')
+  await placed()
+  await expect(form).toContainText('Прежний')
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+
+  await door.reply({ path: 'maintenance/helper', body: {} })
+  await call(page, { elevator: 3, rphone: '79160000003' })
+  await button(question(page), 'Указать вручную').click()
+  await expect(form).toContainText('Прежний')
+  await expect(field(form, 'address_id')).toHaveValue('')
+})
+
 test('a request that is sent before its place has come goes with it', async ({ page, door }) => {
   await openDesk(page)
   const placed = await holdReplies(page, 'maintenance/helper')
@@ -310,6 +331,58 @@ test('a request that is sent before its place has come goes with it', async ({ p
   await expect(dialog(page).getByText('подождите')).toBeVisible()
   await placed()
   expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+})
+
+test('the place of a call waits while the dispatcher searches for it himself', async ({ page }) => {
+  await openDesk(page)
+  const form = dialog(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2 })
+  await select(form, 'address_id').click()
+  await page.keyboard.type('Лётная')
+  await placed()
+  await expect(page.getByRole('option', { name: 'Лётная' }).first()).toBeVisible()
+  await expect(select(form, 'address_id')).toHaveValue('Лётная')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Tab')
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+})
+
+test('one that is handed over before its place has come takes it along', async ({ page }) => {
+  await openDesk(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { address: 1, front: 2 })
+  await button(dialog(page), 'Заявка на домофон').click()
+  await placed()
+  await expect(select(dialog(page), 'intercom')).toHaveValue(/^2 \(кв/)
+})
+
+test('the place of a call that comes after its request was saved stays out of the next one', async ({
+  page,
+}) => {
+  await openDesk(page)
+  const form = dialog(page)
+  let release = () => {}
+  const saved = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  const helper = '**/api/maintenance/helper'
+  await page.route(helper, (route) => saved.then(() => route.continue()), { times: 1 })
+  const isPlace = (request: Request) => Boolean(request.postData()?.includes('selectElevator'))
+  const ended = Promise.race([
+    page.waitForEvent('requestfinished', isPlace),
+    page.waitForEvent('requestfailed', isPlace),
+  ])
+  await call(page, { elevator: 2 })
+  await choose(select(form, 'address_id'), 'Лётная', 'Лётная')
+  await form.getByLabel('Добавить еще').check()
+  await button(form, 'Добавить').click()
+  await expect(select(form, 'address_id')).toHaveValue('')
+  release()
+  await ended
+  await field(form, 'complaint').fill('Шум')
+  await expect(select(form, 'rtype')).toHaveValue('Не известно')
+  await expect(field(form, 'address_id')).toHaveValue('')
 })
 
 test('a cabin that calls again after its request was saved gets a form again', async ({ page }) => {
@@ -321,6 +394,7 @@ test('a cabin that calls again after its request was saved gets a form again', a
     await form.getByLabel('Добавить еще').check()
     await button(form, 'Добавить').click()
     await expect(field(form, 'lift')).toHaveValue('')
+    await field(form, 'complaint').fill('Шум')
   }
 })
 

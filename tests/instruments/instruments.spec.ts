@@ -264,6 +264,8 @@ test('the plan is saved one change after another, and a failed save stays in sig
   await button(plan, 'Удалить').first().click()
   await button(question(page), 'Да').click()
   await button(question(page), 'ОК').click()
+  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(await page.evaluate(mayClose)).toBe(false)
   await open(page, '/laboratory')
   await button(question(page), 'Остаться').click()
   await button(plan, 'Повторить').click()
@@ -313,6 +315,16 @@ test('a requirement joins those that a colleague has stored meanwhile, also when
   await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Зарядить'])
   const sent = await lastFields(door, `${path}/edit`, 3)
   expect(Object.keys(JSON.parse(String(sent.maintenance)))).toEqual(['9', '10'])
+
+  // A colleague has removed it, and its key went to his own.
+  const replaced = JSON.stringify({ 9: { plane: 'Протереть' }, 10: { plane: 'Смазать' } })
+  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), {
+    id: 1,
+    maintenance: replaced,
+  })
+  await button(plan.locator('tr', { hasText: 'Зарядить' }), 'Удалить').click()
+  await button(question(page), 'Да').click()
+  await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Смазать'])
 })
 
 test.describe('east of Greenwich', () => {

@@ -4,6 +4,7 @@ import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { post } from '#lib/server/request.ts'
+import type { Visit } from '#lib/visit.ts'
 import { boxOf } from '#lib/widgets/select/select-box.ts'
 import { drawIn, lines } from '../look.ts'
 import { PlacePicker } from './picker.ts'
@@ -14,6 +15,18 @@ const pickers = new WeakMap<Form, PlacePicker>()
 
 /** The picker of a form that has `placeFields`. */
 export const pickerOf = (form: Form) => pickers.get(form)!
+
+const requestVisits = new WeakMap<Form, Visit>()
+
+/** What is asked for a request ends with it: its late answers must not reach the next one in the same form. */
+export const requestVisit = (form: Form) => requestVisits.get(form) ?? startRequest(form)
+
+export function startRequest(form: Form): Visit {
+  requestVisits.get(form)?.end()
+  const visit = form.visit.inner()
+  requestVisits.set(form, visit)
+  return visit
+}
 
 interface PlaceOptions {
   /** Opens one of the requests that the place already has. */
@@ -106,10 +119,20 @@ function fieldInUse({ element }: Form): Element | undefined {
   return isField && focused.value !== '' && element.contains(focused) ? focused : undefined
 }
 
-/** An address is chosen or being searched for; a late reply must not put its own in that place. */
-export function isPlaceBegun(form: Form): boolean {
-  const picker = pickerOf(form)
-  return Boolean(picker.at(0) || fieldInUse(form)?.closest(`[data-part="${picker.next?.name}"]`))
+const isSearching = (form: Form) =>
+  Boolean(fieldInUse(form)?.closest(`[data-part="${pickerOf(form).next?.name}"]`))
+
+/** An address is chosen or being searched for; a late guess must not put its own in that place. */
+export const isPlaceBegun = (form: Form) => Boolean(pickerOf(form).at(0)) || isSearching(form)
+
+/**
+ * Whether the place of a call may go into the form, as the dispatcher has chosen none. While he searches, that is open:
+ * he may give it up, and nobody else knows the place.
+ */
+export async function isPlaceFree(form: Form): Promise<boolean> {
+  while (isSearching(form))
+    await new Promise<unknown>((goOn) => form.element.addEventListener('focusout', goOn, { once: true }))
+  return !pickerOf(form).at(0)
 }
 
 /** Opens a list after a reply, unless the dispatcher is writing or another dialog has taken the form's place. */

@@ -8,7 +8,7 @@ import { icon } from '#lib/text/icon.ts'
 import { Caller, callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, requestsPath } from '../desk.ts'
 import { drawIn } from '../look.ts'
-import { isPlaceBegun, offerNextLevel, pickerOf } from '../place/fields.ts'
+import { isPlaceBegun, offerNextLevel, pickerOf, requestVisit } from '../place/fields.ts'
 
 const blackListName = 'Добавить в черный список'
 
@@ -35,8 +35,7 @@ export function callerFields(desk: DeskDefinition): Part {
       ...(screensCaller ? [html`<div class="caller-title" data-call="title" role="status"></div>`] : []),
     ],
   })
-  return withStart(section, (form, context) => {
-    if (context.isNew) form.on('rphone', () => lookUpCaller(desk, form))
+  return withStart(section, (form) => {
     form.element
       .querySelector('.blockPhone')
       ?.addEventListener('click', () => blackListNumber(form.text('rphone')))
@@ -44,18 +43,18 @@ export function callerFields(desk: DeskDefinition): Part {
 }
 
 /** Fills in what the server knows of the form's number; a typed name and a begun address stay. */
-export async function lookUpCaller(desk: DeskDefinition, form: Form): Promise<void> {
+export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace = true): Promise<void> {
   const phone = form.text('rphone')
   drawIn(form, 'caller-title', '')
   const asked = phone ? post(requestsPath(desk, 'phone'), { phone }) : Promise.resolve<Reply>({})
-  const known = await form.visit.latest('caller', asked)
+  const known = await requestVisit(form).latest('caller', asked)
   if (!Number(known?.rtype)) return
 
   drawIn(form, 'caller-title', known.title ?? '')
   if (statedCaller(known.rtype)) form.set('rtype', String(known.rtype))
   if (known.rrname && !form.text('rrname')) form.set('rrname', String(known.rrname))
   const picks = desk.place.picksIn(known)
-  if (!picks[0] || isPlaceBegun(form)) return
+  if (!mayPlace || !picks[0] || isPlaceBegun(form)) return
   pickerOf(form).choose(picks)
   offerNextLevel(form)
 }

@@ -10,15 +10,21 @@ import { ajaxError } from '#lib/server/failure.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { isSessionEnd, post, type Reply, RequestFailure } from '#lib/server/request.ts'
 import { icon } from '#lib/text/icon.ts'
+import type { Visit } from '#lib/visit.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { isPlaceBegun, pickerOf, placeFields } from '../place/fields.ts'
+import { isPlaceFree, pickerOf, placeFields, requestVisit, startRequest } from '../place/fields.ts'
 import type { Picks } from '../place/place.ts'
 import { callerFields, lookUpCaller } from './caller.ts'
 
 /** Only the values that are there. */
 export const given = (values: Fields): Fields =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => (value ?? '') !== ''))
+
+/** Requests whose place the server is still to tell: sent before that, they would name none. */
+const placings = new WeakMap<Visit, Promise<boolean>>()
+
+const placed = async (form: Form) => (await placings.get(requestVisit(form))) ?? true
 
 /** The dialog that takes a new request, or gives an open one another address. */
 export function requestIntake(desk: DeskDefinition, openCard: (id: number | string) => unknown) {
@@ -39,7 +45,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     idName: 'edit',
     missing: 'Заявка не найдена или уже закрыта',
     needsId: true,
-    confirms: async (dialog) => Boolean(pickerOf(dialog).at(0)) || ((await placings.get(dialog)) ?? true),
+    confirms: async (dialog) => Boolean(pickerOf(dialog).at(0)) || placed(dialog),
     fields: [
       callerFields(desk),
       ...place.selects,
@@ -51,7 +57,10 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
         parts: [field.area('complaint', 'Содержание заявки:', { rows: 3 }), ...(phrases ? [phrases] : [])],
       }),
     ],
-    ready: (dialog) => void (dialog.record && pickerOf(dialog).choose(dialog.record.picks)),
+    ready(dialog) {
+      if (dialog.record) pickerOf(dialog).choose(dialog.record.picks)
+      else dialog.on('rphone', () => placed(dialog).then(() => lookUpCaller(desk, dialog)))
+    },
     buttons: (dialog) =>
       dialog.isNew
         ? html`${tools?.(dialog)}
@@ -70,16 +79,15 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   })
 
   const oneForACaller = oncePerCaller()
-  /** Whose place the server is still to tell: sent before that, the request would name none. */
-  const placings = new WeakMap<Dialog<object>, Promise<boolean>>()
 
   async function add(known: CallerDetails = {}): Promise<void> {
     const { rtype, rrname, rphone, complaint } = known
     const presets = given({ rtype: callerTypes.get(rtype) && rtype, rrname, rphone, complaint })
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
     if (!dialog) return
-    const placing = takeUp(dialog, known).finally(() => placings.delete(dialog))
-    placings.set(dialog, placing)
+    const request = requestVisit(dialog)
+    const placing = takeUp(dialog, known).finally(() => placings.delete(request))
+    placings.set(request, placing)
     await placing
   }
 
@@ -94,10 +102,10 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
       if (!(failure instanceof RequestFailure)) throw failure
       if (isSessionEnd(failure)) ajaxError(failure)
     }
-    const isPlaced = !namesPlace(known) || isPlaceBegun(dialog)
+    const isPlaced = !namesPlace(known) || !(await isPlaceFree(dialog))
     if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known)
     // The last request from this number may have come from another place than the call.
-    if (known.rphone && screensCaller) lookUpCaller(desk, dialog)
+    if (known.rphone && screensCaller) lookUpCaller(desk, dialog, !namesPlace(known))
     return isPlaced
   }
 
@@ -150,19 +158,22 @@ export function oncePerCaller() {
     const details = told(known)
     const call = JSON.stringify(details)
     const isWork = Object.keys(details).length > 0
-    if (isWork && last?.call === call && isOpen(await last.opening)) return undefined
+    if (isWork && last?.call === call && (await last.opening).element.isConnected) return undefined
     const opening = open(isWork)
     last = { call, opening }
-    return opening
+    const dialog = await opening
+    // Saved, it may stay for another request.
+    dialog.element.addEventListener('saved', () => {
+      if (last?.opening === opening) last = undefined
+    })
+    return dialog
   }
 }
-
-/** A form that was saved and stays for another request no longer belongs to its call. */
-const isOpen = ({ element, isChanged }: Dialog<object>) => element.isConnected && isChanged
 
 /** The caller stays: the same office often reports several lifts. */
 function clearForNext(form: Form): void {
   const picker = pickerOf(form)
+  startRequest(form)
   picker.choose([])
   form.set('complaint', '')
   form.set('begindat', field.now())
@@ -171,6 +182,7 @@ function clearForNext(form: Form): void {
 
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
   const { loads, type, entrance } = desk.intake.handOff
+  await dialog.visit.keep(placed(dialog).finally(blockUI(dialog.element)))
   const picker = pickerOf(dialog)
   const caller = given({
     rtype: dialog.text('rtype'),

@@ -1,5 +1,5 @@
 import { requestDesk } from '#app/desks/factory.ts'
-import { isPlaceBegun, offerList, pickerOf } from '#app/desks/place/fields.ts'
+import { isPlaceFree, offerList, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
 import * as request from '#app/desks/requests/columns.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { liftRequestForm } from '#app/maintenance/public.ts'
@@ -68,9 +68,10 @@ export const dispatcher = requestDesk({
         const reply = await post(
           intercomPlace.helper,
           { type: 'getInfo', id: 1, ...place },
-          { visit: form.visit },
+          { visit: requestVisit(form) },
         )
-        if (!isPlaceBegun(form)) pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
+        if (await isPlaceFree(form))
+          pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
       }
       if (!rphone) offerList(form, 'address')
     },

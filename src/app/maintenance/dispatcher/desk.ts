@@ -3,7 +3,7 @@ import { group } from '#app/desks/card/fields.ts'
 import { Caller } from '#app/desks/codes.ts'
 import type { DeskDefinition } from '#app/desks/desk.ts'
 import { requestDesk } from '#app/desks/factory.ts'
-import { isPlaceBegun, offerNextLevel, pickerOf } from '#app/desks/place/fields.ts'
+import { isPlaceFree, offerNextLevel, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { intercomRequestForm } from '#app/intercom/public.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
@@ -83,8 +83,8 @@ async function prefill(form: Form, { elevator, address, front, rphone }: CallerD
 
 /** A call that knows its lift comes from the cabin, so from a resident. */
 async function takeLift(form: Form, id: number | string): Promise<void> {
-  const lift = await post(liftPlace.helper, { type: 'selectElevator', id }, { visit: form.visit })
-  if (!lift?.id || isPlaceBegun(form)) return
+  const lift = await post(liftPlace.helper, { type: 'selectElevator', id }, { visit: requestVisit(form) })
+  if (!lift?.id || !(await isPlaceFree(form))) return
   pickerOf(form).choose(liftPlace.picksIn({ ...lift, lift: lift.id }))
   form.set('rtype', Caller.resident)
 }
@@ -93,9 +93,9 @@ async function takePlace(form: Form, place: Pick<CallerDetails, 'address' | 'fro
   const reply = await post(
     liftPlace.helper,
     { type: 'getInfo', id: 1, ...given(place) },
-    { visit: form.visit },
+    { visit: requestVisit(form) },
   )
-  if (isPlaceBegun(form)) return
+  if (!(await isPlaceFree(form))) return
   const picks = liftPlace.picksIn(reply)
   pickerOf(form).choose(picks, { checksAddress: !picks[1] })
   offerNextLevel(form)

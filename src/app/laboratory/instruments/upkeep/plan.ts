@@ -69,11 +69,22 @@ export const maintenancePlan = (instrument: Instrument, card: Card<Instrument>):
 
 type Change = (plan: Plan) => Plan
 
+/** A colleague may have given its key to another entry, so that only its content tells which it is. */
+const placeOf = (entry: PlanEntry, plan: Plan, key = '') =>
+  [key, ...Object.keys(plan)].find((one) => JSON.stringify(plan[one]) === JSON.stringify(entry))
+
 /** After a lost answer the entry may be there already. */
-function adding(entry: PlanEntry): Change {
-  const isEntry = (one: PlanEntry) => JSON.stringify(one) === JSON.stringify(entry)
-  return (plan) => (Object.values(plan).some(isEntry) ? plan : { ...plan, [nextKey(plan)]: entry })
-}
+const adding =
+  (entry: PlanEntry): Change =>
+  (plan) =>
+    placeOf(entry, plan) ? plan : { ...plan, [nextKey(plan)]: entry }
+
+const removing =
+  (entry: PlanEntry, key: string): Change =>
+  (plan) => {
+    const { [placeOf(entry, plan, key) ?? '']: _removed, ...others } = plan
+    return others
+  }
 
 function start({ id, maintenance }: Instrument, card: Card<Instrument>, element: HTMLElement): void {
   let stored = readPlan(maintenance)
@@ -87,8 +98,13 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
   function draw(): void {
     const access = `${measuring}/edit`
     const failure = hasFailed ? failedState('Изменения не сохранены', save) : undefined
-    const removal = ([key]: [string, PlanEntry]) =>
-      iconButton({ hint: 'Удалить', icon: 'fas fa-trash text-danger', access, action: () => remove(key) })
+    const removal = ([key, entry]: [string, PlanEntry]) =>
+      iconButton({
+        hint: 'Удалить',
+        icon: 'fas fa-trash text-danger',
+        access,
+        action: () => remove(entry, key),
+      })
     const table = heldPanel<[string, PlanEntry]>(
       {
         id: 'MaintenanceTab',
@@ -117,18 +133,18 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
       0,
     )
 
-  async function remove(key: string): Promise<void> {
+  async function remove(entry: PlanEntry, key: string): Promise<void> {
     if (
       !(await confirmed({
         title: 'Удалить запись?',
-        text: planNow()[key]?.plane,
+        text: entry.plane,
         danger: true,
         no: 'Отмена',
         outside: false,
       }))
     )
       return
-    await change(({ [key]: _removed, ...others }) => others)
+    await change(removing(entry, key))
   }
 
   /** Shows it at once. */
@@ -166,6 +182,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
   }
 
   keepWhile(() => unsaved.length > 0, card.visit)
+  card.visit.on(window, 'beforeunload', (event) => unsaved.length && event.preventDefault())
   card.reloaded.on(({ record }) => {
     if (isSaving) return
     stored = readPlan(record.maintenance)

@@ -49,19 +49,25 @@ interface StaffReply extends InboxPlace {
 
 type ReplyDialog = Dialog<{ reply?: StaffReply }>
 
-/** A finished job closes the request with the reply as its note; any other reply becomes a comment. */
+/** The request as it is stored. */
 const formValues = ({ request, answer }: StaffReply) => ({
   id: request.id,
   mcid: answer.id,
   isWork: request.work,
   typecomplaint: request.typecomplaint,
   typecomplaint_txt: typeName(requestTypes, request.typecomplaint),
-  outtime: answer.outTime || request.outtime,
+  outtime: request.outtime,
   stopcode: request.stopCode || 0,
   stopcode_txt: request.stopCode ? request.stopCode_txt : '- Не указан -',
+  answer: request.answer,
+})
+
+/** A finished job closes the request with the reply as its note; any other reply becomes a comment. */
+const proposed = ({ request, answer }: StaffReply) => ({
+  ...(answer.outTime && { outtime: answer.outTime }),
   ...(isOn(answer.fin)
     ? { isClose: 1, answer: answer.answer, enddat: answer.date, comments: request.answer }
-    : { answer: request.answer, comments: answer.answer }),
+    : { comments: answer.answer }),
 })
 
 function facts(reply: StaffReply) {
@@ -104,6 +110,7 @@ const form = dialogForm<{ reply?: StaffReply }>({
   ready(dialog) {
     const { reply } = dialog.record!
     if (!reply) return dialog.close()
+    dialog.fill(proposed(reply))
     drawIn(dialog, 'inbox-facts', facts(reply))
     dialog.on('isClose', () => changeForm(dialog))
     warnWhenOutdated(dialog, {
