@@ -184,3 +184,30 @@ test('a dialog starts at its top, and the focus follows it and comes back', asyn
   await page.keyboard.press('Escape')
   await expect(opener).toBeFocused()
 })
+
+test('a late reply can move the focus only below what covers its field, not to it', async ({ page }) => {
+  const opener = page.getByRole('button', { name: 'Отчет' })
+  const title = page.getByLabel('Наименование документа')
+  const reason = page.getByLabel('Причина')
+  const stay = page.getByRole('button', { name: 'Остаться' })
+  await page.getByRole('button', { name: 'Добавить', exact: true }).click()
+  await page.getByRole('button', { name: 'Вопрос' }).dispatchEvent('click')
+  await reason.fill('Ошибка')
+  await reason.press('Escape')
+  await expect(stay).toBeFocused()
+  for (const covered of [title, opener]) {
+    await covered.focus()
+    await expect(stay).toBeFocused()
+  }
+  await stay.evaluate((button: HTMLButtonElement) => {
+    button.disabled = true
+    document.querySelector<HTMLElement>('#MWindow [name=title]')!.focus()
+  })
+  await expect(title).not.toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(reason).toBeFocused()
+  await page.getByRole('button', { name: 'Оставить' }).click()
+  await expect(title).toBeFocused()
+  await title.press('Escape')
+  await expect(opener).toBeFocused()
+})

@@ -75,14 +75,21 @@ function onKey(event: KeyboardEvent): void {
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }
 
-/** What lies below the top layer gets the focus once that is gone: what is typed belongs to what is seen. */
+/**
+ * What lies below the top layer, the page too, gets the focus once nothing covers it: what is typed belongs to what is
+ * seen. Notices and menus lie above.
+ */
 function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
   const top = layers.at(-1)
-  const isCovered = layers.some(({ element }) => element !== top?.element && isWithin(element, target))
-  if (!top?.takesFocus || !isCovered || isWithin(top.element, target)) return false
-  const before = relatedTarget instanceof HTMLElement && isWithin(top.element, relatedTarget)
-  ;(before ? relatedTarget : top.element).focus({ preventScroll: true })
-  if (target instanceof Element) top.focusBefore = target
+  if (!top?.takesFocus || !(target instanceof Element)) return false
+  const place = layers.findIndex(({ element }) => element.contains(target))
+  const cover = place < 0 && !target.closest('.page-content') ? undefined : layers[place + 1]
+  if (!cover) return false
+  cover.focusBefore = target
+  if (relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget))
+    relatedTarget.focus({ preventScroll: true })
+  // It may have been switched off meanwhile.
+  if (!isWithin(top.element, document.activeElement)) top.element.focus({ preventScroll: true })
   return true
 }
 
