@@ -93,7 +93,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
     pageInit(element)
   }
 
-  async function load(page: number): Promise<void> {
+  async function load(page: number, isUnasked = false): Promise<void> {
     const fields = data?.(visit) ?? {}
     const isSameList = JSON.stringify(fields) === askedFor
     askedFor = JSON.stringify(fields)
@@ -107,7 +107,9 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
     } catch (failure) {
       const status = failure instanceof RequestFailure ? failure.status : undefined
       const mustBeReported = status === undefined || isSessionEnd(failure)
-      if (status === 403 || (removedWhen.includes('failed') && !mustBeReported)) return element.remove()
+      // What the user saw before he left must not be gone for a slow line.
+      const isRemoved = removedWhen.includes('failed') && !mustBeReported && !isUnasked
+      if (status === 403 || isRemoved) return element.remove()
       show({ status: 'failed' })
       if (!quiet || mustBeReported) throw failure
     }
@@ -116,7 +118,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const reload = () => element.isConnected && load(1)
   running.set(id, reload)
   visit.onEnd(() => running.get(id) === reload && running.delete(id))
-  returned.on(() => element.isConnected && unasked(load(state.page)), visit)
+  returned.on(() => element.isConnected && unasked(load(state.page, true)), visit)
   return load(1)
 }
 
