@@ -76,14 +76,14 @@ function onKey(event: KeyboardEvent): void {
 }
 
 /**
- * What lies below the top layer, the page too, gets the focus once nothing covers it: what is typed belongs to what is
- * seen. Notices and menus lie above.
+ * What lies below the top layer, the frame with its page too, gets the focus once nothing covers it: what is typed
+ * belongs to what is seen. Notices and menus lie above.
  */
 function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
   const top = layers.at(-1)
   if (!top?.takesFocus || !(target instanceof Element)) return false
   const place = layers.findIndex(({ element }) => element.contains(target))
-  const cover = place < 0 && !target.closest('.page-content') ? undefined : layers[place + 1]
+  const cover = place < 0 && !target.closest('.shell') ? undefined : layers[place + 1]
   if (!cover) return false
   cover.focusBefore = target
   if (relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget))
