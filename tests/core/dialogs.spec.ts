@@ -185,7 +185,10 @@ test('a dialog starts at its top, and the focus follows it and comes back', asyn
   await expect(opener).toBeFocused()
 })
 
-test('a late reply can move the focus only below what covers its field, not to it', async ({ page }) => {
+test('a covered field gets the focus only once nothing covers it, whatever closes first', async ({
+  page,
+  door,
+}) => {
   const opener = page.getByRole('button', { name: 'Отчет' })
   const title = page.getByLabel('Наименование документа')
   const reason = page.getByLabel('Причина')
@@ -206,7 +209,15 @@ test('a late reply can move the focus only below what covers its field, not to i
   await expect(title).not.toBeFocused()
   await page.keyboard.press('Escape')
   await expect(reason).toBeFocused()
-  await page.getByRole('button', { name: 'Оставить' }).click()
+
+  await door.reply({ path: 'gallery/requests/cancel', body: {}, delay: 1000 })
+  await door.reply({ path: 'gallery/other', status: 500, body: { title: 'Сбой' } })
+  await page.getByRole('button', { name: 'Отменить заявку' }).click()
+  await page.evaluate(`void ZURizi.post('gallery/other')`)
+  const failure = page.getByRole('alertdialog', { name: 'Сбой' })
+  await expect(failure).toBeVisible()
+  await expect(reason).toBeHidden()
+  await page.keyboard.press('Enter')
   await expect(title).toBeFocused()
   await title.press('Escape')
   await expect(opener).toBeFocused()

@@ -46,6 +46,9 @@ export function closeLayer(element: HTMLElement): void {
   const place = layers.findIndex((layer) => layer.element === element)
   if (place < 0) return
   const [layer] = layers.splice(place, 1)
+  const cover = layers[place]
+  // It can't give the focus back to what has closed beneath it.
+  if (cover && element.contains(cover.focusBefore ?? null)) cover.focusBefore = layer?.focusBefore
   element.classList.remove('show')
   element.removeAttribute('aria-modal')
   if (!layers.length) document.body.classList.remove('modal-open')
