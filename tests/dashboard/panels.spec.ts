@@ -87,9 +87,11 @@ test('panels that could not be read again after the lock screen keep their rows'
   await signIn(page)
   await settled(page)
   await page.evaluate('GConf.ConfBack = true; ZURizi.funcs.lock()')
-  for (const [, path] of panels) await door.reply({ path, status: 500, body: {} })
+  for (const [, path] of panels) await door.reply({ path, status: 500, body: {}, times: 2 })
   await unlock(page)
-  for (const [id] of panels) {
+  for (const [id, path] of panels) {
+    await button(panel(page, id), 'Повторить').click()
+    await lastFields(door, path, 3)
     await expect(panel(page, id).getByRole('alert')).toContainText('Не удалось обновить список')
     await expect(rows(page, id).first()).toBeVisible()
   }
