@@ -50,8 +50,8 @@ export const routeChange = { started: signal(), shown: signal<string>() }
 
 export const currentVisit = () => shown.visit
 
-/** Such a page holds nothing: what is unsaved then belongs to the page that waits behind it. */
-const isOnAccountScreen = () => shown.address.startsWith('/auth/')
+/** While a page waits behind the lock screen, what is unsaved belongs to that one, whatever is shown meanwhile. */
+const mayHoldWork = () => !shown.address.startsWith('/auth/') && !keptPage()
 
 const wantedAddress = () => location.hash.slice(1) || '/'
 
@@ -83,7 +83,7 @@ async function follow(): Promise<void> {
     if (!isAskingToLeave) expected = undefined
     return routeChange.shown.tell(path)
   }
-  if (!isOnAccountScreen() && hasUnsaved() && isSignedIn()) return holdBack(address)
+  if (mayHoldWork() && hasUnsaved() && isSignedIn()) return holdBack(address)
 
   const { route, params } = find(path)
   if (route.redirectTo) return location.replace(`#${route.redirectTo}`)
@@ -134,7 +134,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
 function leavePage(): void {
-  if (!isOnAccountScreen() && isWorthKeeping()) keepPage(shown, putPageAside)
+  if (mayHoldWork() && isWorthKeeping()) keepPage(shown, putPageAside)
   else {
     shown.visit.end()
     pageDestroy()

@@ -184,3 +184,41 @@ test('a dialog starts at its top, and the focus follows it and comes back', asyn
   await page.keyboard.press('Escape')
   await expect(opener).toBeFocused()
 })
+
+test('a covered field gets the focus only once nothing covers it, whatever closes first', async ({
+  page,
+  door,
+}) => {
+  const opener = page.getByRole('button', { name: 'Отчет' })
+  const title = page.getByLabel('Наименование документа')
+  const reason = page.getByLabel('Причина')
+  const stay = page.getByRole('button', { name: 'Остаться' })
+  await page.getByRole('button', { name: 'Добавить', exact: true }).click()
+  await page.getByRole('button', { name: 'Вопрос' }).dispatchEvent('click')
+  await reason.fill('Ошибка')
+  await reason.press('Escape')
+  await expect(stay).toBeFocused()
+  for (const covered of [title, opener]) {
+    await covered.focus()
+    await expect(stay).toBeFocused()
+  }
+  await stay.evaluate((button: HTMLButtonElement) => {
+    button.disabled = true
+    document.querySelector<HTMLElement>('#MWindow [name=title]')!.focus()
+  })
+  await expect(title).not.toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(reason).toBeFocused()
+
+  await door.reply({ path: 'gallery/requests/cancel', body: {}, delay: 1000 })
+  await door.reply({ path: 'gallery/other', status: 500, body: { title: 'Сбой' } })
+  await page.getByRole('button', { name: 'Отменить заявку' }).click()
+  await page.evaluate(`void ZURizi.post('gallery/other')`)
+  const failure = page.getByRole('alertdialog', { name: 'Сбой' })
+  await expect(failure).toBeVisible()
+  await expect(reason).toBeHidden()
+  await page.keyboard.press('Enter')
+  await expect(title).toBeFocused()
+  await title.press('Escape')
+  await expect(opener).toBeFocused()
+})

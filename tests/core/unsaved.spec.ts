@@ -72,7 +72,11 @@ test('a late reply of the page that waits behind the lock screen keeps nobody ou
   for (const isUnsaved of [true, false]) {
     await page.evaluate(() => window.ZURizi.funcs.lock())
     await expect(page.getByLabel('Пароль', { exact: true })).toBeVisible()
+    // A page that is open to everybody.
+    await open(page, '/gi/si/1')
+    await expect(page.locator('.public-page')).toBeVisible()
     await page.evaluate(`GConf.ConfBack = ${isUnsaved}`)
+    await open(page, '/dashboard')
     await unlock(page)
     await expect(number).toHaveValue('А-17')
   }

@@ -218,9 +218,24 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
 
 test('the scan is removed and uploaded, and an empty act form is refused', async ({ page, door }) => {
   await signIn(page, 'admin', firstCard)
+  let goOn = () => {}
+  const isTyped = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await page.route('**/customers/contracts/info', async (route) => {
+    await isTyped
+    await route.continue()
+  })
   await button(page, 'Удалить скан').click()
   await button(question(page), 'Да, удалить').click()
+  await button(page, 'Адресный список.pdf').click()
+  const fileName = page.getByLabel('Имя файла')
+  await fileName.fill('Список адресов')
+  goOn()
   await expect(button(page, 'Скачать скан')).toBeHidden()
+  await fileName.press('Enter')
+  const renamed = await lastFields(door, 'customers/contracts/editFile')
+  expect(Object.values(renamed)).toContain('Список адресов')
   await chooseFile(page.locator('#AddScanContract button'), 'скан.png', 'image/png')
   const downloading = page.waitForEvent('download')
   await button(page, 'Скачать скан').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, question } from '../locators.ts'
 
 const panel = (page: Page, id: string) => page.locator(`#${id}`)
@@ -77,6 +77,24 @@ test('failing panels leave the others, and one dialog speaks for them', async ({
   await expect(question(page)).toHaveCount(0)
   await expect(page.locator('#DashboardMyTasks, #maintenance_complaints')).toHaveCount(0)
   await expect(page.locator('#maintenance_request')).toBeVisible()
+})
+
+test('panels that could not be read again after the lock screen keep their rows', async ({ page, door }) => {
+  const panels = [
+    ['DashboardMyTasks', 'system/tasks/list'],
+    ['DashMaintenanceRequests', 'maintenance/requests/list'],
+  ] as const
+  await signIn(page)
+  await settled(page)
+  await page.evaluate('GConf.ConfBack = true; ZURizi.funcs.lock()')
+  for (const [, path] of panels) await door.reply({ path, status: 500, body: {}, times: 2 })
+  await unlock(page)
+  for (const [id, path] of panels) {
+    await button(panel(page, id), 'Повторить').click()
+    await lastFields(door, path, 3)
+    await expect(panel(page, id).getByRole('alert')).toContainText('Не удалось обновить список')
+    await expect(rows(page, id).first()).toBeVisible()
+  }
 })
 
 test('reloaded without records, each panel goes its own way', async ({ page, door }) => {

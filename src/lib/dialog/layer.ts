@@ -46,6 +46,9 @@ export function closeLayer(element: HTMLElement): void {
   const place = layers.findIndex((layer) => layer.element === element)
   if (place < 0) return
   const [layer] = layers.splice(place, 1)
+  const cover = layers[place]
+  // It can't give the focus back to what has closed beneath it.
+  if (cover && element.contains(cover.focusBefore ?? null)) cover.focusBefore = layer?.focusBefore
   element.classList.remove('show')
   element.removeAttribute('aria-modal')
   if (!layers.length) document.body.classList.remove('modal-open')
@@ -75,14 +78,21 @@ function onKey(event: KeyboardEvent): void {
   ;(event.shiftKey ? stops.at(-1) : stops[0])?.focus()
 }
 
-/** What lies below the top layer gets the focus once that is gone: what is typed belongs to what is seen. */
+/**
+ * What lies below the top layer, the frame with its page too, gets the focus once nothing covers it: what is typed
+ * belongs to what is seen. Notices and menus lie above.
+ */
 function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
   const top = layers.at(-1)
-  const isCovered = layers.some(({ element }) => element !== top?.element && isWithin(element, target))
-  if (!top?.takesFocus || !isCovered || isWithin(top.element, target)) return false
-  const before = relatedTarget instanceof HTMLElement && isWithin(top.element, relatedTarget)
-  ;(before ? relatedTarget : top.element).focus({ preventScroll: true })
-  if (target instanceof Element) top.focusBefore = target
+  if (!top?.takesFocus || !(target instanceof Element)) return false
+  const place = layers.findIndex(({ element }) => element.contains(target))
+  const cover = place < 0 && !target.closest('.shell') ? undefined : layers[place + 1]
+  if (!cover) return false
+  cover.focusBefore = target
+  if (relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget))
+    relatedTarget.focus({ preventScroll: true })
+  // It may have been switched off meanwhile.
+  if (!isWithin(top.element, document.activeElement)) top.element.focus({ preventScroll: true })
   return true
 }
 

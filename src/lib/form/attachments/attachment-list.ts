@@ -59,9 +59,13 @@ export class AttachmentList {
     this.draw()
   }
 
+  /** A name that is being typed stays open. */
   show(files: StoredFile[], recordId: string | number): void {
+    const edited = this.stored.filter(({ isEdited }) => isEdited)
     this.recordId = recordId
-    this.stored = files.map((file) => ({ ...file, key: rowKey(file.file) }))
+    this.stored = files.map(
+      (file) => edited.find((row) => row.file === file.file) ?? { ...file, key: rowKey(file.file) },
+    )
     this.draw()
   }
 

@@ -49,7 +49,7 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   empty?: string | false
   /** A failure shows in the panel only, without the common dialog. */
   quiet?: boolean
-  /** What takes the panel off the page, besides a 403. Such a failure is not reported. */
+  /** What takes the panel off the page, besides a 403. A failure does so only while there are no rows, and isn't reported. */
   removedWhen?: ('empty' | 'failed')[]
   /** Runs with every load, whatever comes of it. */
   alongside?(visit: Visit): unknown
@@ -81,7 +81,8 @@ export const listPanel = <R>(options: ListPanelOptions<R>): ListPanel => ({
 })
 
 function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLElement): Promise<void> {
-  const { id, path, data, rows = rowsOf<R>, perPage, empty, quiet, removedWhen = [] } = options
+  const { id, path, data, rows = rowsOf<R>, perPage, empty, removedWhen = [] } = options
+  const { quiet = removedWhen.includes('failed') } = options
   const state: PanelState<R> = { status: 'loading', rows: [], page: 1, count: 0, visit, load }
   let askedFor = ''
 
@@ -107,7 +108,9 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
     } catch (failure) {
       const status = failure instanceof RequestFailure ? failure.status : undefined
       const mustBeReported = status === undefined || isSessionEnd(failure)
-      if (status === 403 || (removedWhen.includes('failed') && !mustBeReported)) return element.remove()
+      // Rows that are known, such as trapped passengers, are not gone for a slow line.
+      const isRemoved = removedWhen.includes('failed') && !mustBeReported && !state.rows.length
+      if (status === 403 || isRemoved) return element.remove()
       show({ status: 'failed' })
       if (!quiet || mustBeReported) throw failure
     }
