@@ -49,7 +49,7 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   empty?: string | false
   /** A failure shows in the panel only, without the common dialog. */
   quiet?: boolean
-  /** What takes the panel off the page, besides a 403. A failure does so only while there are no rows, and isn't reported. */
+  /** What takes the panel off the page, besides a 403. A failure does so only before the first answer, and isn't reported. */
   removedWhen?: ('empty' | 'failed')[]
   /** Runs with every load, whatever comes of it. */
   alongside?(visit: Visit): unknown
@@ -85,6 +85,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const { quiet = removedWhen.includes('failed') } = options
   const state: PanelState<R> = { status: 'loading', rows: [], page: 1, count: 0, visit, load }
   let askedFor = ''
+  let isKnown = false
 
   function show(change: Partial<PanelState<R>>): void {
     Object.assign(state, change)
@@ -103,13 +104,14 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
     try {
       const reply = await visit.latest(id, post(path, { ...fields, ...(perPage && { page }) }))
       const loaded = rows(reply)
+      isKnown = true
       if (!loaded.length && removedWhen.includes('empty')) return element.remove()
       show({ status: 'loaded', rows: loaded, page, count: Number(reply?.count ?? loaded.length) })
     } catch (failure) {
       const status = failure instanceof RequestFailure ? failure.status : undefined
       const mustBeReported = status === undefined || isSessionEnd(failure)
-      // Rows that are known, such as trapped passengers, are not gone for a slow line.
-      const isRemoved = removedWhen.includes('failed') && !mustBeReported && !state.rows.length
+      // Once it has been read, a slow line doesn't take it away: trapped passengers would go unseen.
+      const isRemoved = removedWhen.includes('failed') && !mustBeReported && !isKnown
       if (status === 403 || isRemoved) return element.remove()
       show({ status: 'failed' })
       if (!quiet || mustBeReported) throw failure
@@ -119,8 +121,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const reload = () => element.isConnected && load(1)
   running.set(id, reload)
   visit.onEnd(() => running.get(id) === reload && running.delete(id))
-  if (!removedWhen.includes('failed'))
-    whenOutdated(() => state.status !== 'loading' && unasked(load(state.page)), visit)
+  whenOutdated(() => state.status !== 'loading' && unasked(load(state.page)), visit)
   return load(1)
 }
 
