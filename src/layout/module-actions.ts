@@ -9,6 +9,8 @@ export interface CallerDetails {
   elevator?: number | string
   address?: number | string
   front?: number | string
+  /** The caller has named his place, also where it has no id here. */
+  isPlaceNamed?: boolean
   [detail: string]: unknown
 }
 

@@ -121,6 +121,9 @@ test('reloaded without records, each panel goes its own way', async ({ page, doo
   }
   await expect(page.locator('#maintenance_request')).toHaveCount(0)
   await expect(page.locator('#maintenance_complaints .counter-value')).toHaveText('0')
+  await door.reply({ path: 'maintenance/requests/list', status: 500, body: {} })
+  await reload(page, 'DashMaintenanceRequests')
+  await expect(panel(page, 'DashMaintenanceRequests')).toContainText('Не удалось загрузить список')
 })
 
 test('crews stand under their own dates, and trapped passengers stand out', async ({ page, door }) => {

@@ -320,6 +320,29 @@ test('a number places no request whose call names another place', async ({ page,
   await call(page, { elevator: 3, rphone: '79160000003' })
   await button(question(page), 'Указать вручную').click()
   await expect(form).toContainText('Прежний')
+  await field(form, 'rphone').fill('79160000004')
+  await field(form, 'rphone').press('Tab')
+  await lastFields(door, phone, 4)
+  await expect(form).toContainText('Прежний')
+  await expect(field(form, 'address_id')).toHaveValue('')
+})
+
+test('a house that the other desk lacks is not replaced by that of an earlier request', async ({
+  page,
+  door,
+}) => {
+  const phone = 'maintenance/requests/phone'
+  await openDesk(page, intercomDesk)
+  const form = await openForm(page)
+  await page.getByRole('option').first().click()
+  await expect(field(form, 'address')).not.toHaveValue('')
+  await field(form, 'rphone').fill('79160000001')
+  await page.route('**/api/intercom/helper', (route) =>
+    route.request().postData()?.includes('toElevator') ? route.fulfill({ json: {} }) : route.continue(),
+  )
+  await door.reply({ path: phone, body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Дом' } })
+  await button(form, 'Заявка на лифт').click()
+  await expect(form).toContainText('Прежний')
   await expect(field(form, 'address_id')).toHaveValue('')
 })
 
@@ -426,6 +449,20 @@ test('a call that comes while the user is asked about leaving is asked about too
   await expect(question(page)).toBeVisible()
   await button(question(page), 'Остаться').click()
   await expect(field(form, 'rrname')).toHaveValue('Борис')
+})
+
+test('after a call that came during a question the dispatcher types on where he was', async ({ page }) => {
+  await openDesk(page)
+  const form = await openForm(page)
+  await field(form, 'complaint').fill('Шум')
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toBeVisible()
+  await call(page, { rrname: 'Борис' })
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
+  await button(question(page), 'Остаться').click()
+  await button(form, 'Отменить').click()
+  await page.keyboard.type(' в шахте')
+  await expect(field(form, 'complaint')).toHaveValue('Шум в шахте')
 })
 
 test('a form that was handed over empty closes unasked', async ({ page }) => {

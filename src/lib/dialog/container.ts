@@ -40,8 +40,12 @@ export function openDialog(
   options: Omit<Opened, 'element' | 'focusBefore' | 'scrollBefore'> = {},
 ): () => void {
   const dialog: Opened = { element, ...options }
+  // A question or a call's notice may have the focus when another dialog takes its place.
+  element.addEventListener('focusin', ({ target }) => {
+    if (target instanceof HTMLElement) dialog.focusBefore = target
+  })
   const before = opened[name].at(-1)
-  if (before?.waits?.(element)) rememberPlace(name, before)
+  if (before?.waits?.(element)) rememberScroll(name, before)
   else if (before) takeOut(name, before)
   opened[name].push(dialog)
   show(name)
@@ -74,10 +78,8 @@ function nameAfterHeading(container: HTMLElement, element: HTMLElement): void {
   container.setAttribute('aria-labelledby', heading?.id ?? '')
 }
 
-function rememberPlace(name: ContainerName, dialog: Opened): void {
+function rememberScroll(name: ContainerName, dialog: Opened): void {
   if (dialog.element.isConnected) dialog.scrollBefore = containerNamed(name).scrollTop
-  const focused = document.activeElement
-  if (focused instanceof HTMLElement && dialog.element.contains(focused)) dialog.focusBefore = focused
 }
 
 function takeOut(name: ContainerName, dialog: Opened): void {
@@ -127,7 +129,7 @@ export function putDialogsAside(): void {
   putQuestionsAside()
   for (const name of names) {
     for (const dialog of opened[name])
-      if (dialog.waits?.()) rememberPlace(name, dialog)
+      if (dialog.waits?.()) rememberScroll(name, dialog)
       else takeOut(name, dialog)
     closeLayer(containerNamed(name))
     containerNamed(name).replaceChildren()

@@ -43,7 +43,7 @@ export function callerFields(desk: DeskDefinition): Part {
 }
 
 /** Fills in what the server knows of the form's number; a typed name and a begun address stay. */
-export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace = true): Promise<void> {
+export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace: boolean): Promise<void> {
   const phone = form.text('rphone')
   drawIn(form, 'caller-title', '')
   const asked = phone ? post(requestsPath(desk, 'phone'), { phone }) : Promise.resolve<Reply>({})

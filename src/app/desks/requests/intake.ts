@@ -26,6 +26,9 @@ const placings = new WeakMap<Visit, Promise<boolean>>()
 
 const placed = async (form: Form) => (await placings.get(requestVisit(form))) ?? true
 
+/** Requests whose caller has named their place. The last one from his number may have come from another. */
+const placedByCaller = new WeakSet<Visit>()
+
 /** The dialog that takes a new request, or gives an open one another address. */
 export function requestIntake(desk: DeskDefinition, openCard: (id: number | string) => unknown) {
   const { title, screensCaller, details = [], afterPlace, phrases, tools, handOff, prefill } = desk.intake
@@ -59,7 +62,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     ],
     ready(dialog) {
       if (dialog.record) pickerOf(dialog).choose(dialog.record.picks)
-      else dialog.on('rphone', () => placed(dialog).then(() => lookUpCaller(desk, dialog)))
+      else dialog.on('rphone', () => placed(dialog).then(() => lookUp(dialog)))
     },
     buttons: (dialog) =>
       dialog.isNew
@@ -78,6 +81,8 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     },
   })
 
+  const lookUp = (dialog: Form) => lookUpCaller(desk, dialog, !placedByCaller.has(requestVisit(dialog)))
+
   const oneForACaller = oncePerCaller()
 
   async function add(known: CallerDetails = {}): Promise<void> {
@@ -86,6 +91,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
     if (!dialog) return
     const request = requestVisit(dialog)
+    if (known.isPlaceNamed || namesPlace(known)) placedByCaller.add(request)
     const placing = takeUp(dialog, known).finally(() => placings.delete(request))
     placings.set(request, placing)
     await placing
@@ -104,8 +110,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     }
     const isPlaced = !namesPlace(known) || !(await isPlaceFree(dialog))
     if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known)
-    // The last request from this number may have come from another place than the call.
-    if (known.rphone && screensCaller) lookUpCaller(desk, dialog, !namesPlace(known))
+    if (known.rphone && screensCaller) lookUp(dialog)
     return isPlaced
   }
 
@@ -198,5 +203,5 @@ async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<v
   const [open, reply] = await dialog.visit.keep(ready.finally(blockUI(dialog.element)))
   const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
   dialog.close()
-  open({ ...caller, ...there, complaint: dialog.text('complaint') })
+  open({ ...caller, ...there, complaint: dialog.text('complaint'), isPlaceNamed: 'address' in here })
 }

@@ -49,7 +49,7 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   empty?: string | false
   /** A failure shows in the panel only, without the common dialog. */
   quiet?: boolean
-  /** What takes the panel off the page, besides a 403. A failure does so only at the first load, and isn't reported. */
+  /** What takes the panel off the page, besides a 403. A failure does so only before the first answer, and isn't reported. */
   removedWhen?: ('empty' | 'failed')[]
   /** Runs with every load, whatever comes of it. */
   alongside?(visit: Visit): unknown
@@ -85,7 +85,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
   const { quiet = removedWhen.includes('failed') } = options
   const state: PanelState<R> = { status: 'loading', rows: [], page: 1, count: 0, visit, load }
   let askedFor = ''
-  let hasLoaded = false
+  let isKnown = false
 
   function show(change: Partial<PanelState<R>>): void {
     Object.assign(state, change)
@@ -104,14 +104,14 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
     try {
       const reply = await visit.latest(id, post(path, { ...fields, ...(perPage && { page }) }))
       const loaded = rows(reply)
+      isKnown = true
       if (!loaded.length && removedWhen.includes('empty')) return element.remove()
-      hasLoaded = true
       show({ status: 'loaded', rows: loaded, page, count: Number(reply?.count ?? loaded.length) })
     } catch (failure) {
       const status = failure instanceof RequestFailure ? failure.status : undefined
       const mustBeReported = status === undefined || isSessionEnd(failure)
-      // A list that was there, such as that of trapped passengers, is not gone for a slow line.
-      const isRemoved = removedWhen.includes('failed') && !mustBeReported && !hasLoaded
+      // Once it has been read, a slow line doesn't take it away: trapped passengers would go unseen.
+      const isRemoved = removedWhen.includes('failed') && !mustBeReported && !isKnown
       if (status === 403 || isRemoved) return element.remove()
       show({ status: 'failed' })
       if (!quiet || mustBeReported) throw failure
