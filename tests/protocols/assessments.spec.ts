@@ -121,7 +121,7 @@ test('the question about what two testers have changed names the table', async (
   const res = { id, pdata: { safety: { 3: { 1: 3 } } } }
   await door.reply({ path: `${protocols}/info`, body: { res }, times: 0 })
   await page.locator('#txs-safety-3 .stepping').first().click()
-  await expect(question(page)).toContainText('Таб. №6: Функционирование УБ. Там')
+  await expect(question(page)).toContainText('Таб. №6: Функционирование УБ (Ловители кабины). Там')
 })
 
 test('devices, test data and main parameters of a full inspection', async ({ page, door }) => {
