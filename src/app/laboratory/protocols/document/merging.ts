@@ -7,9 +7,10 @@ import {
   uneditedResults,
   withoutConcluded,
 } from './assessment/result-texts.ts'
-import { reviewSince } from './assessment/verdict.ts'
+import { reviewSince, verdictOf } from './assessment/verdict.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
+import { type Entries, listed } from './entries.ts'
 import { isSwitch } from './main-parameters.ts'
 
 /** A document that is filled on several pages. */
@@ -89,6 +90,43 @@ export function changesIn(
     theirs: placesOf(coming.filter((group) => !lacksSince(savedWork, group))),
     disputed: placesOf(coming.filter((group) => lacksSince(savedWork, group))),
   }
+}
+
+const isList = (place: Place) => ['act crit', 'act def', 'act items', 'zmt'].includes(place.join(' '))
+
+/**
+ * Where both pages have added findings or notes, all of them stay and nobody is asked. Gives the stored document with
+ * those of this page, and the places that come from it; nothing where an entry has gone or changed, where both have
+ * changed anything else alike, or where a verdict speaks of the findings of one page.
+ */
+export function joined(
+  { known, stored, own }: Versions,
+  disputed: Place[],
+): { both: TestDocument; places: Place[] } | undefined {
+  const versions = [known[0]!, stored, own]
+  if (known.length > 1 || versions.some(({ act }) => verdictOf(act ?? {}))) return
+  const [first, there, here] = versions.map(withoutConcluded) as [TestDocument, TestDocument, TestDocument]
+  const places = disputed.flatMap((place) =>
+    String(place) === 'act' ? placesIn([there, here], place, 1) : [place],
+  )
+  const differ = (place: Place, one: TestDocument, other: TestDocument) =>
+    !isSame(at(one, place), at(other, place))
+  const both = structuredClone(stored)
+  for (const place of places.filter(isList)) {
+    const [before, theirs, mine] = [first, there, here].map((one) =>
+      listed(at(one, place) as Entries<object>),
+    )
+    const lacking = (some: object[], all: object[]) =>
+      some.filter((entry) => !all.some((other) => isSame(entry, other)))
+    if (lacking(before!, theirs!).length || lacking(before!, mine!).length) return
+    const entries = [...theirs!, ...lacking(mine!, theirs!)]
+    const isMap = !Array.isArray(at(stored, place))
+    const list = isMap ? Object.fromEntries(entries.map((entry, key) => [key + 1, entry])) : entries
+    takeEntry(both, place, list)
+  }
+  const changed = places.filter((place) => !isList(place) && differ(place, there, first))
+  if (changed.some((place) => differ(place, here, first) && differ(place, here, there))) return
+  return { both, places: [...places.filter(isList), ...changed] }
 }
 
 /**
@@ -189,7 +227,7 @@ export function merge(
   const concluded = places.some(([key]) => key === 'act') ? stored : structuredClone(own)
   takePlaces(own, stored, places)
   if (!places.length || isSame(own, stored)) return
-  for (const key of uneditedResults(concluded)) actOf(own)[key] = resultText(key, own, lift)
+  for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
   followVisualCheck(own)
   reviewSince(concluded, own, lift, catalogue)
 }
