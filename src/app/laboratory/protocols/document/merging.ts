@@ -100,33 +100,29 @@ const isList = (place: Place) => ['act crit', 'act def', 'act items', 'zmt'].inc
  * changed anything else alike, or where a verdict speaks of the findings of one page.
  */
 export function joined(
-  { known, stored, own }: Versions,
+  { known, stored, own, before, saved = before }: Versions,
   disputed: Place[],
 ): { both: TestDocument; places: Place[] } | undefined {
-  const versions = [known[0]!, stored, own]
+  const versions = [known[0]!, stored, own, saved]
   if (known.length > 1 || versions.some(({ act }) => verdictOf(act ?? {}))) return
-  const [first, there, here] = versions.map(withoutConcluded) as [TestDocument, TestDocument, TestDocument]
+  const [first, there, here, start] = versions.map(withoutConcluded)
   const places = disputed.flatMap((place) =>
-    String(place) === 'act' ? placesIn([there, here], place, 1) : [place],
+    String(place) === 'act' ? placesIn([there!, here!], place, 1) : [place],
   )
-  const differ = (place: Place, one: TestDocument, other: TestDocument) =>
-    !isSame(at(one, place), at(other, place))
+  const lists = places.filter(isList)
   const both = structuredClone(stored)
-  for (const place of places.filter(isList)) {
-    const [before, theirs, mine] = [first, there, here].map((one) =>
-      listed(at(one, place) as Entries<object>),
-    )
-    const lacking = (some: object[], all: object[]) =>
-      some.filter((entry) => !all.some((other) => isSame(entry, other)))
-    if (lacking(before!, theirs!).length || lacking(before!, mine!).length) return
-    const entries = [...theirs!, ...lacking(mine!, theirs!)]
+  for (const place of lists) {
+    const entriesIn = (one: TestDocument) => listed(at(one, place) as Entries<object>)
+    const lacking = (one: TestDocument, other: TestDocument) =>
+      entriesIn(one).filter((entry) => !entriesIn(other).some((held) => isSame(held, entry)))
+    if ([first!, start!].some((one) => [there!, here!].some((now) => lacking(one, now).length))) return
+    const entries = [...entriesIn(there!), ...lacking(here!, there!)]
     const isMap = !Array.isArray(at(stored, place))
-    const list = isMap ? Object.fromEntries(entries.map((entry, key) => [key + 1, entry])) : entries
-    takeEntry(both, place, list)
+    takeEntry(both, place, isMap ? Object.fromEntries(entries.map((one, key) => [key + 1, one])) : entries)
   }
-  const changed = places.filter((place) => !isList(place) && differ(place, there, first))
-  if (changed.some((place) => differ(place, here, first) && differ(place, here, there))) return
-  return { both, places: [...places.filter(isList), ...changed] }
+  const theirs = places.filter((place) => !isList(place) && !isSame(at(there!, place), at(first!, place)))
+  if (theirs.some((place) => isTaken(at(here!, place), at(start!, place), at(there!, place)))) return
+  return { both, places: [...lists, ...theirs] }
 }
 
 /**
