@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { today } from '#server/authoring.ts'
 import { type Door, expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { edit, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
+import { edit, protocols, route, sample, saves, store, withRecord } from './page-helpers.ts'
 
 const ndlist = `${protocols}/mods/ndlist`
 const siplace = 'dashboard/data/siplace'
@@ -186,6 +186,12 @@ test('an own text goes into the template once, and only into a known document', 
   await refusal(page, 'неизвестен')
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
   expect(await door.requests(added)).toEqual([])
+  // Another finding has come in its place.
+  await store(page, periodic, { ...pdata, act: { def: [{ ...pdata.act.def[0], text: 'Люфт' }] } })
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(page.locator('.is-flagged')).toContainText('Люфт')
+  await button(dialog(page), 'В шаблон').click()
+  await refusal(page, 'Акт тем временем изменён')
   await button(dialog(page), 'Отменить').click()
 
   // The other family of the same set has lists of its own.

@@ -222,12 +222,19 @@ test('the approval gives a partial act its deadline, and takes it back when it i
 })
 
 test('what another page has changed is read before it is approved', async ({ page }) => {
+  const change = (fields: object) =>
+    page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [
+      edit,
+      { id: sample.onApproval, ...fields },
+    ] as const)
   await signIn(page, 'admin', route(sample.onApproval))
   await expect(page.locator('#UseListSI input').first()).toBeAttached()
-  const dated = { id: sample.onApproval, pdate: '2040-01-01' }
-  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, dated] as const)
+  await change({ pdate: '2040-01-01' })
   await page.locator('#NextStatus').click()
   await expect(prompt(page)).toContainText('01.01.2040')
+  await change({ pdate: '2040-02-02' })
+  await button(prompt(page), 'Да').click()
+  await expect(prompt(page)).toContainText('02.02.2040')
   await button(prompt(page), 'Нет').click()
   await store(page, sample.onApproval, { tab2: { 1: 2 } })
   await page.locator('#NextStatus').click()
@@ -236,11 +243,15 @@ test('what another page has changed is read before it is approved', async ({ pag
   await expect(prompt(page)).toContainText('В акте нет результатов')
   await button(prompt(page), 'Нет').click()
 
-  const changed = { id: sample.onApproval, field: 'gp', val: '1275' }
-  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, changed] as const)
-  await page.locator('#NextStatus').click()
-  await told(page, 'Протокол изменён на другой странице')
-  await expect(line(page, 'gp')).toContainText('1275')
+  for (const [fields, name, text] of [
+    [{ field: 'gp', val: '1275' }, 'gp', '1275'],
+    [{ trainee: 3 }, 'trainee_txt', 'Новиков'],
+  ] as const) {
+    await change(fields)
+    await page.locator('#NextStatus').click()
+    await told(page, 'Протокол изменён на другой странице')
+    await expect(line(page, name)).toContainText(text)
+  }
 })
 
 test('what another page brings while a step is being confirmed is named before it runs', async ({

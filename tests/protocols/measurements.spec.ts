@@ -41,6 +41,12 @@ test('the phase-zero table computes from what was measured, and from nothing els
       ...{ to: 'ВА47-29 3P C16', tp: 'C', nt: 16, min: 160, tr: 34.4, emr: 3.44, ch: 0 },
       ...{ az: 0.4, av: 220, ar: 550, bz: 0, bv: 0, br: 0, cz: 0, cv: 0, cr: 0 },
     })
+
+  await page.locator('#ChangeOverCurrTP').click()
+  await button(question(page), 'Сменить').click()
+  await input(page, 1, 'az').fill('0,5 Ом')
+  await page.locator('#ChangeOverCurrTP').click()
+  await expect(question(page)).toContainText('Здесь автомат?')
 })
 
 test('on a phone every table can be filled, and a number that cannot be stored is marked', async ({

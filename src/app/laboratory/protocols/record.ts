@@ -260,7 +260,7 @@ export const structInfo = {
 /** Whether the header says something else than before. What belongs to a step doesn't count: that names it itself. */
 export function hasOtherHeader(now: ProtocolRecord, before: ProtocolRecord): boolean {
   const { status: _status, pdate: _pdate, prnum: _prnum, ...read } = structInfo
-  return hasChanged(now, before, ...(Object.keys(read) as (keyof typeof read)[]))
+  return hasChanged(now, before, 'sip2', 'trainee', 'expr', ...(Object.keys(read) as (keyof typeof read)[]))
 }
 
 /** The units of the fields. */

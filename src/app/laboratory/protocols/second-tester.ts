@@ -4,7 +4,7 @@ import { pageStatuses, Status } from '../codes.ts'
 import { TabLi } from './document/assessment/check-texts.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isSame, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
+import { changesIn, isSame, joined, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols } from './record.ts'
@@ -49,11 +49,13 @@ export async function bringIn(
     const saved = protocol.hasSecondTester ? before : known[0]!
     const versions = { known, overtaken: earlier, stored, own, before, saved }
     const { theirs, disputed } = changesIn(versions, kind?.catalogue, olderKeys)
-    const isAsked = disputed.length > 0
+    const join = disputed.length ? joined(versions, disputed) : undefined
+    const isAsked = disputed.length > 0 && !join
     // A question that came between two digits would leave half a reading behind.
     if (isAsked && (await protocol.paused())) continue
-    const coming = isAsked && (await keepsOwn(protocol, disputed)) ? theirs : [...theirs, ...disputed]
-    merge(own, stored, coming, protocol.record, kind?.catalogue)
+    const keeps = isAsked && (await keepsOwn(protocol, disputed))
+    const coming = keeps ? theirs : [...theirs, ...(join?.places ?? disputed)]
+    merge(own, join?.both ?? stored, coming, protocol.record, kind?.catalogue)
     if (isOnPage) {
       if (protocol.before) takePlaces(protocol.before, stored, coming)
       protocol.replaced.tell(coming)

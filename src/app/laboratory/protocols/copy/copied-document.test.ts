@@ -86,7 +86,8 @@ test('a copied act brings its items, but nothing that concludes about the other 
 
   const res_ub = 'Своими словами'
   const written = examined(false, { res_ub })
-  expect(copiedDocument(written, other, ['safety'], lift)).toMatchObject({ act: { res_ub } })
+  for (const name of ['safety', 'act'])
+    expect(copiedDocument(written, other, [name], lift), name).toMatchObject({ act: { res_ub } })
 })
 
 test('copied marks neither clear what this lift has failed nor keep its verdict', () => {

@@ -139,10 +139,12 @@ function reconcileAssessment(
 ): void {
   const isCopied = (...keys: string[]) => keys.some((key) => names.includes(key))
   if (isCopied('act')) {
-    const { NumAct, DateAct, res_visual }: AssessmentAct = own.act ?? {}
+    const { NumAct, DateAct, res_ub, res_isp, res_visual }: AssessmentAct = own.act ?? {}
     Object.assign(actOf(copy), {
       NumAct,
       DateAct,
+      res_ub,
+      res_isp,
       res_visual,
       res_assessment: undefined,
       res_extend: undefined,
@@ -162,8 +164,7 @@ function reconcileAssessment(
     marksOf: (tab) => marks.get(tab),
     visualItemOf: () => 0,
   })
-  if (isCopied('safety', 'elv', 'act'))
-    rebuildResults(copy, lift, isCopied('act') ? [] : writtenResults(own, lift))
+  if (isCopied('safety', 'elv', 'act')) rebuildResults(copy, lift, writtenResults(own, lift))
   if (isCopied(...markTables, 'metal', 'visualelka', 'safety', 'elv')) withdrawConformity(copy)
   followVisualCheck(copy)
 }

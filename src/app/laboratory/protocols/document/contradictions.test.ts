@@ -131,6 +131,20 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     failed(9),
     ['Нет вывода', ...unsound],
   ],
+  [
+    'examination: a result in own words',
+    {},
+    { res_assessment: 0, res_isp: 'Испытания пройдены, замечаний не выявлено' },
+    failed(9),
+    unsound,
+  ],
+  [
+    'examination: a negative result in own words',
+    {},
+    { res_assessment: 0, res_isp: 'Лифт испытаний не прошёл' },
+    failed(9),
+    [],
+  ],
   ['examination: a metal defect', {}, conforms, { ...tested(), metal: { 8: { 2: 3 } } }, ['metal 8 (износ)']],
 ]
 

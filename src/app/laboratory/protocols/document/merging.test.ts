@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
-import { changesIn, merge, notePutBack, type Place, takePlaces } from './merging.ts'
+import { changesIn, joined, merge, notePutBack, type Place, takePlaces } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }
@@ -205,6 +205,28 @@ test('what was saved here is asked about only when the stored block lacks it', (
     expect(named(changesIn({ known: [own!], stored: stored!, own: own!, before: empty! }).disputed)).toEqual(
       disputed,
     )
+})
+
+test('findings that were added on both pages all stay, unless something else is in dispute', () => {
+  const act = (...rows: number[]) => ({ crit: rows.map((row) => finding(row)), res: { 1: !rows.length } })
+  const known = linked({ act: act(), tab2: { 7: 1, 8: 1 }, zmt: {} })
+  const stored = linked({ act: act(8), tab2: { 7: 1, 8: 2 }, zmt: {} })
+  const joinedWith = (here: object) => {
+    const versions = { known: [known], stored, own: linked(here), before: known }
+    const { theirs, disputed } = changesIn(versions)
+    const join = joined(versions, disputed)
+    if (!join) return
+    merge(versions.own, join.both, [...theirs, ...join.places], { mname: 'per1', gost: 0, maindrive: 0 })
+    return versions.own
+  }
+  expect(joinedWith({ act: act(7), tab2: { 7: 2, 8: 1 }, zmt: { 1: 'ключ' } })).toEqual({
+    act: act(8, 7),
+    tab2: { 7: 2, 8: 2 },
+    zmt: { 1: 'ключ' },
+  })
+  expect(joinedWith({ act: act(7), tab2: { 7: 2, 8: 3 }, zmt: {} })).toBeUndefined()
+  known.act = stored.act
+  expect(joinedWith({ act: act(7), tab2: { 7: 2, 8: 1 }, zmt: {} })).toBeUndefined()
 })
 
 test('a first value that was put back counts as changed', () => {

@@ -7,9 +7,10 @@ import {
   uneditedResults,
   withoutConcluded,
 } from './assessment/result-texts.ts'
-import { reviewSince } from './assessment/verdict.ts'
+import { reviewSince, verdictOf } from './assessment/verdict.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
+import { type Entries, listed } from './entries.ts'
 import { isSwitch } from './main-parameters.ts'
 
 /** A document that is filled on several pages. */
@@ -89,6 +90,39 @@ export function changesIn(
     theirs: placesOf(coming.filter((group) => !lacksSince(savedWork, group))),
     disputed: placesOf(coming.filter((group) => lacksSince(savedWork, group))),
   }
+}
+
+const isList = (place: Place) => ['act crit', 'act def', 'act items', 'zmt'].includes(place.join(' '))
+
+/**
+ * Where both pages have added findings or notes, all of them stay and nobody is asked. Gives the stored document with
+ * those of this page, and the places that come from it; nothing where an entry has gone or changed, where both have
+ * changed anything else alike, or where a verdict speaks of the findings of one page.
+ */
+export function joined(
+  { known, stored, own, before, saved = before }: Versions,
+  disputed: Place[],
+): { both: TestDocument; places: Place[] } | undefined {
+  const versions = [known[0]!, stored, own, saved]
+  if (known.length > 1 || versions.some(({ act }) => verdictOf(act ?? {}))) return
+  const [first, there, here, start] = versions.map(withoutConcluded)
+  const places = disputed.flatMap((place) =>
+    String(place) === 'act' ? placesIn([there!, here!], place, 1) : [place],
+  )
+  const lists = places.filter(isList)
+  const both = structuredClone(stored)
+  for (const place of lists) {
+    const entriesIn = (one: TestDocument) => listed(at(one, place) as Entries<object>)
+    const lacking = (one: TestDocument, other: TestDocument) =>
+      entriesIn(one).filter((entry) => !entriesIn(other).some((held) => isSame(held, entry)))
+    if ([first!, start!].some((one) => [there!, here!].some((now) => lacking(one, now).length))) return
+    const entries = [...entriesIn(there!), ...lacking(here!, there!)]
+    const isMap = !Array.isArray(at(stored, place))
+    takeEntry(both, place, isMap ? Object.fromEntries(entries.map((one, key) => [key + 1, one])) : entries)
+  }
+  const theirs = places.filter((place) => !isList(place) && !isSame(at(there!, place), at(first!, place)))
+  if (theirs.some((place) => isTaken(at(here!, place), at(start!, place), at(there!, place)))) return
+  return { both, places: [...lists, ...theirs] }
 }
 
 /**
@@ -189,7 +223,7 @@ export function merge(
   const concluded = places.some(([key]) => key === 'act') ? stored : structuredClone(own)
   takePlaces(own, stored, places)
   if (!places.length || isSame(own, stored)) return
-  for (const key of uneditedResults(concluded)) actOf(own)[key] = resultText(key, own, lift)
+  for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
   followVisualCheck(own)
   reviewSince(concluded, own, lift, catalogue)
 }

@@ -164,6 +164,16 @@ test('a stored positive result of an untested lift is built anew, a typed one st
   })
 })
 
+test('a result that names the failures of its own table alone, as older ones do, follows the checks', () => {
+  const [both, ofElv] = [tested(), tested()]
+  const gear = checksOf('safety')[0]!
+  for (const document of [both, ofElv]) setOutcome(document, brake, 2)
+  setOutcome(both, gear, 2)
+  actOf(both).res_isp = resultText('res_isp', ofElv, lift)
+  for (const check of [gear, brake]) changeChecks(both, lift, () => setOutcome(both, check, 1))
+  expect(actOf(both).res_isp).toBe(resultText('res_isp', tested(), lift))
+})
+
 test("a result in somebody's own words outlives a failed check, but not in an act that doesn't show it", () => {
   for (const [mname, res_ub] of [
     ['obsled1', 'Своими словами'],

@@ -11,6 +11,8 @@ export type TestedLift = Assessed & Pick<ProtocolHeader, 'gost' | 'maindrive'>
 
 const incomplete = 'Проверки выполнены не полностью.'
 
+const bullet = '\n\t— '
+
 export const visualPassed =
   'Результаты испытания изоляции электрических цепей и электрооборудования, визуального контроля и измерительного контроля заземления (зануления) оборудования лифта положительные.'
 
@@ -30,14 +32,14 @@ const wordings = {
     start: (lift: TestedLift) =>
       `В результате испытаний лифта, проведенных по ${testClauses(lift)} установлено, что лифт испытания `,
     passed: 'выдержал.',
-    claim: /(?<!не )выдержал/i,
+    claim: /(?<!не\s*)выдержал/i,
     failed: 'НЕ выдержал: ',
   },
   res_isp: {
     start: (lift: TestedLift) =>
       `В результате проверки функционирования устройств безопасности лифта по ${deviceClauses(lift)} выявлено, что устройства безопасности лифта `,
     passed: 'функционируют в соответствии с установленными требованиями.',
-    claim: /(?<!не )функционируют/i,
+    claim: /(?<!не\s*)функционируют/i,
     failed: 'НЕ функционируют в соответствии с установленными требованиями: ',
   },
 }
@@ -46,9 +48,15 @@ export type ResultKey = keyof typeof wordings
 
 const resultKeys: ResultKey[] = ['res_ub', 'res_isp']
 
-/** Whether a result says that the lift has passed, be it generated or typed. */
+const denial =
+  /не\s*(выдерж|прош|пройд|функционир|работа|соответств|удовлетвор|исправ|полностью)|отрицательн/i
+
+/** Whether a result says that the lift has passed, be it generated or typed. Own words do unless they deny it. */
 export const saysPassed = (act: AssessmentAct): boolean =>
-  resultKeys.some((key) => wordings[key].claim.test(act[key] ?? ''))
+  resultKeys.some((key) => {
+    const text = act[key]?.trim()
+    return Boolean(text) && (wordings[key].claim.test(text!) || !denial.test(text!))
+  })
 
 /** How both tables of checks stand. A lift with no applicable check has not been tested. */
 function testsOf(document: TestDocument) {
@@ -71,7 +79,7 @@ export function resultText(key: ResultKey, document: TestDocument, lift: TestedL
   const { start, passed, failed } = wordings[key]
   const { isComplete, failures } = testsOf(document)
   if (!failures.length) return isComplete ? start(lift) + passed : incomplete
-  const list = failures.map((text) => `\n\t— ${text}`).join(';')
+  const list = failures.map((text) => bullet + text).join(';')
   return `${start(lift)}${failed}${list}.${isComplete ? '' : `\n${incomplete}`}`
 }
 
@@ -106,14 +114,19 @@ const everyLift: TestedLift[] = [Standard.gost53780, Standard.gost33984].flatMap
   [0, 1].map((maindrive) => ({ gost, maindrive })),
 )
 
-/** The results whose texts nobody has edited. */
-export const uneditedResults = (document: TestDocument): ResultKey[] =>
-  resultKeys.filter((key) => {
-    const act: AssessmentAct | undefined = document.act
-    const { start, passed } = wordings[key]
-    const generated = everyLift.flatMap((one) => [start(one) + passed, resultText(key, document, one)])
-    return [incomplete, ...generated].includes(act?.[key] ?? '')
+/** The results whose texts nobody has edited. Older ones list the failures of one table only, so each line is looked up. */
+export function uneditedResults(document: TestDocument): ResultKey[] {
+  const act: AssessmentAct = document.act ?? {}
+  const outcomes = checkTables.flatMap((tab) => checksOf(tab)).flatMap((check) => check.outcomes)
+  const failures = [...outcomes, ...itemsOf(document).map(({ text }) => text)]
+  return resultKeys.filter((key) => {
+    const { start, passed, failed } = wordings[key]
+    const [beginning, ...lines] = (act[key] ?? '').replace(`.\n${incomplete}`, '.').split(bullet)
+    const isListed = lines.length > 0 && lines.every((line) => failures.includes(line.slice(0, -1)))
+    const generated = everyLift.map((lift) => start(lift) + (isListed ? failed : passed))
+    return [incomplete, ...generated].includes(beginning!) && (isListed || !lines.length)
   })
+}
 
 /** Builds those texts anew that nobody has edited, after a change that nobody has made in the tables themselves. */
 export function refreshResults(document: TestDocument, lift: TestedLift, edit = () => {}): void {

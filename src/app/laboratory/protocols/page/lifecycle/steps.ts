@@ -10,7 +10,7 @@ import { fromDB } from '#lib/text/dates.ts'
 import { Status } from '../../../codes.ts'
 import { type Contradiction, linesOf } from '../../document/contradictions.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { type ProtocolRecord, protocols } from '../../record.ts'
+import { hasChanged, type ProtocolRecord, protocols } from '../../record.ts'
 import { contradictionsIn, contradictionsList } from '../../tables/act/contradictions.ts'
 import { approvalDate } from '../header/dates.ts'
 import { editField, isEditable } from '../header/editing.ts'
@@ -140,14 +140,16 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   if (!step || !(await saveFirst(page))) return
   // The second tester may have taken the step meanwhile.
   if (steps[protocol.record.status] !== step || !(await passes(page, step.beforeAsking))) return
+  const { record } = protocol
   const found = step.concludes ? contradictionsIn(protocol) : []
   const answer = await protocol.visit.keep(askFields(questionOf(protocol, step, found)))
   // A list that came meanwhile may have given a table its first marks.
   if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
   if (steps[protocol.record.status] !== step) return
-  // Nobody has confirmed what the other tester has found since.
-  if (step.concludes && linesOf(contradictionsIn(protocol)).join() !== linesOf(found).join())
-    return nextstep(page)
+  // Nobody has confirmed what another page has found or dated since.
+  const foundNow = step.concludes ? contradictionsIn(protocol) : []
+  const isOther = linesOf(foundNow).join() !== linesOf(found).join()
+  if (isOther || hasChanged(protocol.record, record, 'pdate', 'prnum')) return nextstep(page)
   const sending = () => send(page, step, answer)
   const isTaken = await (step.around?.(page, answer, sending) ?? sending())
   if (!isTaken || !step.savesAfter) return

@@ -25,7 +25,8 @@ export interface EntryDialog {
   stored?: { key: number; remove(): unknown }
   /** The select that opens with the dialog of a stored entry. */
   opens?: string
-  buttons?(dialog: Dialog): TemplateResult
+  /** A button that changes the stored entry calls `stopIfReplaced` just before. */
+  buttons?(dialog: Dialog, stopIfReplaced: () => void): TemplateResult
   /** The user has chosen a hint, or a text of his own. */
   chosen(dialog: Dialog, hint: Hint | undefined): unknown
   /** Changes the document, or throws a `Refused`. */
@@ -66,8 +67,9 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
   const { id, title, hints, label = hintLabel, stored } = entry
   /** Under the key of a stored entry there may stand another one by now. */
   let isReplaced = false
+  const stopIfReplaced = () => refuseIf('text', isReplaced && Boolean(stored) && replacedMeanwhile)
   const unlessReplaced = (act: () => unknown) => () => {
-    refuseIf('text', isReplaced && Boolean(stored) && replacedMeanwhile)
+    stopIfReplaced()
     return act()
   }
   const choices = hints.map((hint) => ({ value: String(hint.id), label: label(hint) }))
@@ -85,7 +87,7 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
       ],
       submit: 'Записать',
       buttons: (dialog) =>
-        html`${stored ? removeButton(dialog, unlessReplaced(stored.remove)) : nothing}${entry.buttons?.(dialog)}`,
+        html`${stored ? removeButton(dialog, unlessReplaced(stored.remove)) : nothing}${entry.buttons?.(dialog, stopIfReplaced)}`,
       submitted: (dialog) =>
         closeAfter(
           dialog,

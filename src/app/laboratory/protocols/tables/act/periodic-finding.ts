@@ -57,7 +57,8 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
     protocol.change((document) => replaceFinding(document, list, key, finding, lists.hints))
 
   /** What was typed is saved with it. After a failed save the same text is not added a second time. */
-  async function addToTemplate(dialog: Dialog, key: number): Promise<void> {
+  async function addToTemplate(dialog: Dialog, key: number, stopIfReplaced: () => void): Promise<void> {
+    stopIfReplaced()
     const finding = typed(dialog)
     if (!finding.val) {
       const hint = await addHint(finding)
@@ -65,6 +66,7 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
       finding.val = Number(hint.id)
       tell('success', 'Добавлено')
     }
+    stopIfReplaced()
     replace(key, finding)
     await protocol.saving.savedata((pdata) => saveAfterAdding(protocol, pdata))
   }
@@ -108,7 +110,8 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
           remove: () => protocol.change((document) => removeFinding(document, list, key, lists.hints)),
         },
         buttons: isOwnText(finding)
-          ? (dialog) => templateButton(dialog, () => addToTemplate(dialog, key))
+          ? (dialog, stopIfReplaced) =>
+              templateButton(dialog, () => addToTemplate(dialog, key, stopIfReplaced))
           : undefined,
         save: (dialog) => replace(key, typed(dialog)),
       }),

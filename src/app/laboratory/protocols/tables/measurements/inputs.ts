@@ -83,6 +83,13 @@ export class Inputs {
       form=${rowForm(this.#table, did)} did=${did} dt=${dt} aria-label=${label} placeholder=${placeholder ?? nothing} .value=${live(String(value ?? ''))} @input=${type} @change=${type} />`
   }
 
+  /** The table shows something that couldn't be stored. */
+  get hasUnstored(): boolean {
+    return [...this.#protocol.typed].some(
+      ([key, { problem }]) => problem && key.startsWith(`${this.#table} `),
+    )
+  }
+
   /** Drops what was typed into a cell that gets its value otherwise; without a cell, into the whole table. */
   forget(...cell: [] | [did: Cell['did'], dt: string]): void {
     const { typed } = this.#protocol

@@ -93,7 +93,7 @@ export default (protocol: OpenProtocol) => {
       no: 'Отмена',
       danger: true,
     }
-    const isEntered = isLost(protocol.document.overcurrent, undefined)
+    const isEntered = inputs.hasUnstored || isLost(protocol.document.overcurrent, undefined)
     if (isEntered && !(await protocol.visit.keep(confirmed(question)))) return
     inputs.forget()
     protocol.change((document) => {
