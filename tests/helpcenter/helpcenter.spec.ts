@@ -208,7 +208,7 @@ test('a long article keeps its toolbars in sight, and a refused field is unfolde
 }) => {
   await page.setViewportSize({ width: 390, height: 800 })
   const res = { id: 1, title: 'Длинная', html: '<p>Строка</p>'.repeat(80) }
-  await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res } })
+  await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res }, times: 0 })
   await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
   await page.getByText('Параметры страницы').click()
   await page.locator('.jodit-wysiwyg p').nth(50).click()
@@ -249,7 +249,7 @@ test('an article keeps what its editor can’t show until its text is edited', a
   const html =
     '<h2 id="start">Начало</h2><p><i class="fas fa-star"></i> <a href="tg://resolve?domain=lift">Чат</a></p><iframe src="/film"></iframe>'
   const res = { id: 1, title: 'С видео', html }
-  await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res } })
+  await door.reply({ path: 'helpcenter/knowbase/page/info', body: { res }, times: 0 })
   await signIn(page, 'admin', '/helpcenter/knowbase/page/1')
   await expect(page.getByRole('alert')).toContainText(
     'видео и другие вставки, метки для ссылок внутри текста, адреса некоторых ссылок',
