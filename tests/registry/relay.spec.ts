@@ -301,6 +301,26 @@ test('a draft that our server has not recorded is asked about also after a sign-
   await expect(question(page).getByRole('listitem')).toHaveText(`Протокол № ${number}`)
 })
 
+test('a slow look through the drafts is shown; without a number no protocol is taken for one of them', async ({
+  page,
+  door,
+}) => {
+  await door.reply(approved({ prnum: null, pdate: null }))
+  const slow = gate()
+  await watchRelay(page, async ({ url }) => {
+    if (url !== 'api/v1/rpi/common/showcases/get') return undefined
+    await slow.passed
+    return { json: { items: [{ id: 1, protocolNumber: null, protocolDate: null }] } }
+  })
+  await connect(page)
+  await tick(page, 0)
+  await button(page, 'Отправить').click()
+  await expect(toast(page, 'Поиск протоколов среди черновиков')).toBeVisible()
+  slow.release()
+  await expect(question(page)).toContainText('Нет скана протокола')
+  await expect(toast(page, 'Поиск протоколов среди черновиков')).toHaveCount(0)
+})
+
 test('a run stops with the session, and the next user gets neither the connection nor the key', async ({
   page,
   door,

@@ -44,6 +44,14 @@ test('a new employee gets a login, an address, a password and a photo, and so do
 })
 
 test('an edit waits for its record, and rewrites neither login nor address', async ({ page, door }) => {
+  // The server keeps the digits of an insurance number.
+  await page.route('**/system/users/info?*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({
+      response,
+      body: (await response.text()).replace(/(?<="snils":")[^"]+/, (text) => text.replace(/\D/g, '')),
+    })
+  })
   await signIn(page, 'admin', '/system/users/edit/2')
   await expect(input(page, 'login')).toHaveValue('engineer')
   expect(await door.requests('system/users/info')).toMatchObject([{ method: 'GET', query: { id: '2' } }])
@@ -60,6 +68,12 @@ test('an edit waits for its record, and rewrites neither login nor address', asy
     email: 'sokolov@lift-expert.example',
   })
   expect(sent).not.toHaveProperty(['slim[]'])
+  for (const saves of [2, 3]) {
+    await expect(page.locator('.wait-overlay')).toHaveCount(0)
+    await input(page, 'snils').fill('112-233-445 95')
+    await button(page, 'Сохранить').click()
+    await lastFields(door, 'system/users/edit', saves)
+  }
   await expect(page.locator('.wait-overlay')).toHaveCount(0)
 
   await door.reply({ path: 'system/users/info', status: 500, delay: 1500 })

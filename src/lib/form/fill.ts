@@ -57,15 +57,16 @@ export function chooseOne(select: HTMLSelectElement, value: unknown, label?: unk
 }
 
 /** The chosen ones come as a record or a list: by key or id, each a text or a record with a title. */
+export const chosenIn = (value: unknown): [key: string, entry: unknown][] =>
+  Array.isArray(value)
+    ? value.map((entry, place) => [String(isRecord(entry) ? (entry.id ?? place) : entry), entry])
+    : Object.entries(isRecord(value) ? value : {})
+
 function chooseSeveral(select: HTMLSelectElement, value: unknown, titleField: string): void {
   for (const option of select.options) option.selected = false
   const titleOf = (entry: unknown) =>
     isRecord(entry) ? String(entry.title ?? entry[titleField] ?? '????') : String(entry)
-  const keyOf = (entry: unknown, place: number) => String(isRecord(entry) ? (entry.id ?? place) : entry)
-  const entries = Array.isArray(value)
-    ? value.map((entry, place) => [keyOf(entry, place), entry] as const)
-    : Object.entries(isRecord(value) ? value : {})
-  for (const [key, entry] of entries) optionFor(select, key, titleOf(entry)).selected = true
+  for (const [key, entry] of chosenIn(value)) optionFor(select, key, titleOf(entry)).selected = true
   keepChoice(select)
   boxOf(select)?.show()
 }

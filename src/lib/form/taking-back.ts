@@ -1,3 +1,4 @@
+import { chosenIn } from './fill.ts'
 import type { Form } from './form.ts'
 import { textFor } from './stored-text.ts'
 import { type Control, isTickBox } from './values.ts'
@@ -5,6 +6,12 @@ import { type Control, isTickBox } from './values.ts'
 /** Nothing comes as 0, null or an empty text, a sent text has other line ends, and a date may bring its time. */
 function textIn(control: Control, value: unknown): string {
   if (isTickBox(control)) return String(Number(value) > 0)
+  if (control instanceof HTMLSelectElement && control.multiple)
+    return String(
+      chosenIn(value)
+        .map(([key]) => key)
+        .sort(),
+    )
   const text = String(value || '').replaceAll('\r\n', '\n')
   if (!(control instanceof HTMLInputElement)) return text.trim() || '0'
   const probe = control.cloneNode() as HTMLInputElement

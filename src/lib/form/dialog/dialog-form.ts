@@ -14,7 +14,7 @@ import { type AnyDialog, Dialog } from './dialog.ts'
 import { refuseEmpty } from './empty.ts'
 import { anotherBox, drawDialog, drawOnPage } from './look.ts'
 import { type OpenableForm, registerForm } from './registry.ts'
-import { mayReplace } from './replacing.ts'
+import { mayReplace, noteSaved } from './replacing.ts'
 
 /**
  * Defines a dialog and makes it known by area and id. It opens for a new record, or with an id for a stored one;
@@ -86,14 +86,18 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   if (isNew && !mayBeEmpty) refuseEmpty(dialog, element)
   sendBy(element, form)
   if (form.carries) carry(element, form.carries())
+  let noted: Promise<void> | undefined
   askBefore(element, async () => {
     if (form.confirms && !(await form.confirms(dialog))) return false
-    return isNew || !dialog.record || mayReplace(dialog, readAgain(dialog))
+    if (isNew || !dialog.record) return true
+    await noted
+    return mayReplace(dialog, readAgain(dialog))
   })
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
-  element.addEventListener('saved', ({ detail }) =>
-    followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),
-  )
+  element.addEventListener('saved', ({ detail }) => {
+    followSave(dialog, detail, (ticked) => openAnother(dialog, ticked))
+    if (dialog.record && dialog.visit.alive) noted = noteSaved(dialog, readAgain(dialog))
+  })
 }
 
 async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Promise<void> {

@@ -12,9 +12,12 @@ const known = new WeakMap<AnyDialog, Values[]>()
 
 /** Asks before a save takes back what somebody else has stored since the dialog was opened. */
 export async function mayReplace(dialog: AnyDialog, reading: Promise<object | undefined>): Promise<boolean> {
-  const stored = Object.entries((await quietly(reading)) ?? {}).filter(
-    ([name]) => !dialog.field(name)?.disabled,
-  )
+  const read: Values = { ...(await quietly(reading)) }
+  // What a reply no longer names has been emptied.
+  const names = Object.keys(read).length ? Object.keys({ ...dialog.record, ...read }) : []
+  const stored = names
+    .filter((name) => !dialog.field(name)?.disabled)
+    .map((name) => [name, read[name]] as const)
   const seen = known.get(dialog) ?? [{ ...dialog.record }]
   const isReplaced = stored.some(([name, value]) =>
     seen.every((one) => takesBack(dialog, name, value, one[name])),
@@ -22,6 +25,12 @@ export async function mayReplace(dialog: AnyDialog, reading: Promise<object | un
   if (isReplaced && !(await agreesToReplace())) return false
   known.set(dialog, [...seen, { ...dialog.record, ...Object.fromEntries(stored) }, dialog.values])
   return true
+}
+
+/** The server may keep what it was sent in a form of its own. What it holds right after a save is the user's. */
+export async function noteSaved(dialog: AnyDialog, reading: Promise<object | undefined>): Promise<void> {
+  const stored = await quietly(reading)
+  known.set(dialog, [...(known.get(dialog) ?? []), { ...dialog.record, ...stored }])
 }
 
 /** Whether the user would rather have his own than what somebody else has stored meanwhile. */

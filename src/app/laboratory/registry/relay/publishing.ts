@@ -84,14 +84,16 @@ const dayOf = (date?: string) => readDate(String(date ?? '').slice(0, 10))
 
 /** Numbers begin anew every year. */
 const isSame = ({ prnum, pdate }: ProtocolRow, { protocolNumber, protocolDate }: RegistryProtocol) =>
-  prnum !== '' && String(prnum) === String(protocolNumber) && dayOf(pdate) === dayOf(protocolDate)
+  Boolean(prnum) && String(prnum) === String(protocolNumber) && dayOf(pdate) === dayOf(protocolDate)
 
 /**
  * The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. What this window
  * has noted goes with a sign-out, and another window or colleague never had it, so the drafts are looked through too.
  */
 async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
+  const notice = progressNotice('Поиск протоколов среди черновиков ФГИС')
   const drafts = (await quietly(searchDrafts())) ?? []
+  notice.close()
   const doubles = rows.filter((row) => isNoted(row) || drafts.some((draft) => isSame(row, draft)))
   if (!doubles.length) return true
   const answer = await ask({
