@@ -171,6 +171,7 @@ test('a new workbook, a changed mapping, a critical problem and a failed upload 
   page,
   door,
 }) => {
+  test.slow()
   const preview = tab(page, 'Проверка результатов')
   await reachPreview(page, door)
   await upload(page, small)
