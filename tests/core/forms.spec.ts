@@ -236,3 +236,13 @@ test('a select offers nothing while the field that it needs is empty', async ({ 
   await expect(page.getByRole('listbox')).toHaveText('Сначала нужно указать заказчика')
   expect(await door.requests('gallery/requests/helper')).toHaveLength(0)
 })
+
+test('a save asks before it puts back what somebody else has emptied', async ({ page, door }) => {
+  const path = 'samples/records/info'
+  await door.reply({ path, body: { res: { title: 'Акты', enddate: '2031-05-01' } } })
+  await page.getByRole('button', { name: 'Открыть' }).click()
+  await page.getByLabel('Описание').fill('Проверено')
+  await door.reply({ path, body: { res: { title: 'Акты' } } })
+  await page.getByRole('button', { name: 'Сохранить' }).click()
+  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
+})

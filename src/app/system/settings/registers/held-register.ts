@@ -4,8 +4,8 @@ import { withStart } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type List } from '#lib/grid/screen.ts'
+import { whenOutdated } from '#lib/page/outdated.ts'
 import { post, type Row, unasked } from '#lib/server/request.ts'
-import { unanswered } from '#lib/server/unanswered.ts'
 
 interface Register extends Pick<GridScreen, 'id' | 'menu' | 'height' | 'sort'> {
   /** Base of the paths: `<path>/list`, `<path>/info` and so on. */
@@ -46,7 +46,7 @@ export function heldRegister({ path, columns, add, form, share, ...screen }: Reg
     open: ({ id }) => editor.open(id),
     add: { ...add, open: () => editor.open() },
     menu: () => [],
-    started: (_list, visit) => unanswered.on(() => unasked(load().then(list.setRows)), visit),
+    started: (_list, visit) => whenOutdated(() => unasked(load().then(list.setRows)), visit),
     ...screen,
   })
 
