@@ -12,7 +12,7 @@ import {
   type TestDocument,
   takeOlderKey,
 } from './document/document.ts'
-import type { Place } from './document/merging.ts'
+import { byContent, type Place } from './document/merging.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
@@ -61,7 +61,7 @@ export class OpenProtocol {
   /** When the user last typed or changed anything. */
   #activeAt = 0
   olderKeys: OlderKeys = {}
-  /** The document without what the user has changed on this page; missing until he has. */
+  /** The document by content, without what the user has changed on this page; missing until he has. */
   before: TestDocument | undefined
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
@@ -145,7 +145,7 @@ export class OpenProtocol {
   }
 
   #keepBefore(): void {
-    this.before ??= parsed(JSON.stringify(this.document), this.olderKeys)
+    this.before ??= byContent(parsed(JSON.stringify(this.document), this.olderKeys))
   }
 
   /** A save that the user wants. False when he has put off the choice that it needs; any other failure is reported to him. */

@@ -4,7 +4,16 @@ import { pageStatuses, Status } from '../codes.ts'
 import { TabLi } from './document/assessment/check-texts.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import { changesIn, isSame, joined, merge, notePutBack, type Place, takePlaces } from './document/merging.ts'
+import {
+  byContent,
+  changesIn,
+  isSame,
+  merge,
+  notePutBack,
+  type Place,
+  takePlaces,
+  textIn,
+} from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols } from './record.ts'
@@ -37,36 +46,37 @@ export async function bringIn(
   overtaken: string[] = [],
 ): Promise<string> {
   const { kind, olderKeys } = protocol
-  let known = texts.map((text) => parsed(text, olderKeys))
+  const read = (text: string) => byContent(parsed(text, olderKeys))
+  let known = texts.map(read)
   const isOnPage = own === protocol.document
   const { status } = protocol.record
   for (;;) {
     const stored = parsed(await readDocument(protocol, request), olderKeys)
-    const before = isOnPage ? (protocol.before ?? own) : known[0]!
-    if (before === protocol.before) for (const one of known) notePutBack(own, before, one)
-    const earlier = overtaken.map((text) => parsed(text, olderKeys))
+    const [there, here] = [byContent(stored), byContent(own)]
+    const before = isOnPage ? (protocol.before ?? here) : known[0]!
+    if (before === protocol.before) for (const one of known) notePutBack(here, before, one)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
     const saved = protocol.hasSecondTester ? before : known[0]!
-    const versions = { known, overtaken: earlier, stored, own, before, saved }
+    const versions = { known, overtaken: overtaken.map(read), stored: there, own: here, before, saved }
     const { theirs, disputed } = changesIn(versions, kind?.catalogue, olderKeys)
-    const join = disputed.length ? joined(versions, disputed) : undefined
-    const isAsked = disputed.length > 0 && !join
+    const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.
     if (isAsked && (await protocol.paused())) continue
     const keeps = isAsked && (await keepsOwn(protocol, disputed))
-    const coming = keeps ? theirs : [...theirs, ...(join?.places ?? disputed)]
-    merge(own, join?.both ?? stored, coming, protocol.record, kind?.catalogue)
+    const coming = keeps ? theirs : [...theirs, ...disputed]
+    merge(own, stored, coming, protocol.record, kind?.catalogue)
     if (isOnPage) {
-      if (protocol.before) takePlaces(protocol.before, stored, coming)
+      if (protocol.before) takePlaces(protocol.before, there, coming)
       protocol.replaced.tell(coming)
     }
     // The answer may have taken its time: the other tester may have saved again.
-    known = [stored]
+    known = [there]
     if (isAsked) continue
-    if (protocol.isFinished && protocol.record.status !== status && !isSame(own, stored))
+    const isStored = isSame(byContent(own), there)
+    if (protocol.isFinished && protocol.record.status !== status && !isStored)
       throw new Stopped(finished(protocol.record))
-    // The order of its keys is no change, or two pages would go on correcting each other.
-    return JSON.stringify(isSame(own, stored) ? own : stored)
+    // The order of its entries is no change, or two pages would go on correcting each other.
+    return JSON.stringify(isStored ? own : stored)
   }
 }
 
@@ -74,7 +84,7 @@ export async function bringIn(
 export async function isCurrent(protocol: OpenProtocol): Promise<boolean> {
   const { document, olderKeys, record, visit } = protocol
   const stored = parsed(await readDocument(protocol, { visit }), olderKeys)
-  return isSame(document, stored) && !hasOtherHeader(protocol.record, record)
+  return isSame(byContent(document), byContent(stored)) && !hasOtherHeader(protocol.record, record)
 }
 
 const finished = ({ status }: ProtocolRecord) =>
@@ -117,7 +127,7 @@ function namesOf({ kind, olderKeys }: OpenProtocol, places: Place[]): string {
       block === key && entry.length ? entry.at(-1)! : [],
     )
     const nameOf = entryNames[key] ?? ((id) => kind?.catalogue.titleOf?.(key, id))
-    const rows = entries.flatMap((id) => nameOf(Number(id)) ?? [])
+    const rows = entries.flatMap((id) => textIn(id) ?? nameOf(Number(id)) ?? [])
     for (const name of kind?.namesOf([key]) ?? [])
       tables.set(name, [...new Set([...(tables.get(name) ?? []), ...rows])])
   }

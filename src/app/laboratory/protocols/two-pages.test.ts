@@ -2,6 +2,8 @@ import { mock } from 'node:test'
 import { expect, test } from '@playwright/test'
 import { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
+import type { Act } from './document/act/act.ts'
+import { listed } from './document/entries.ts'
 import { OpenProtocol } from './open-protocol.ts'
 
 const rows = { A: [1, 2, 3], B: [4, 5, 6] }
@@ -35,7 +37,7 @@ function badLine(record: { pdata: object }, random: () => number) {
   return line
 }
 
-test('two pages that fill different rows on a bad line lose nothing and ask nothing', async () => {
+test('two pages that fill different rows and add findings on a bad line lose nothing and ask nothing', async () => {
   const { setImmediate: turn, fetch } = globalThis
   // A request clears the marks of wrong fields. A question would need more of it, and so fail here.
   Object.assign(globalThis, { document: { querySelectorAll: () => [] } })
@@ -45,10 +47,11 @@ test('two pages that fill different rows on a bad line lose nothing and ask noth
       for (let seed = 230; seed < 242; seed++) {
         const random = chance(seed)
         const tab2 = Object.fromEntries(Object.values(rows).flatMap((own) => own.map((row) => [row, 0])))
-        const record = { id: 4, status: Status.inWork, sip2, pdata: { act: {}, tab2 } }
+        const record = { id: 4, status: Status.inWork, sip2, pdata: { act: {} as Act, tab2 } }
         const line = badLine(record, random)
         const visit = new Visit()
         const wanted: Record<string, number> = { ...tab2 }
+        const found: string[] = []
         for (const own of Object.values(rows)) {
           const page = new OpenProtocol(structuredClone(record), visit)
           const mark = () => {
@@ -56,6 +59,12 @@ test('two pages that fill different rows on a bad line lose nothing and ask noth
             const row = own[Math.floor(random() * own.length)]!
             wanted[row] = Math.floor(random() * 2)
             page.change(({ tab2 }) => Object.assign(tab2!, { [row]: wanted[row] }))
+            if (random() < 0.3) {
+              const text = `finding ${found.push(`finding ${found.length + 1}`)}`
+              page.change(({ act }) => {
+                act!.crit = [...listed(act!.crit), { text, gost: '', rid: 0, val: 0 }]
+              })
+            }
             visit.after(600 + random() * 3400, mark)
           }
           mark()
@@ -66,7 +75,12 @@ test('two pages that fill different rows on a bad line lose nothing and ask noth
           await new Promise((resolve) => turn(resolve))
         }
         visit.end()
-        expect(record.pdata.tab2, `seed ${seed}, second tester ${sip2}`).toEqual(wanted)
+        const { act, tab2: marks } = record.pdata
+        const texts = listed(act.crit).map(({ text }) => text)
+        expect([marks, texts.toSorted()], `seed ${seed}, second tester ${sip2}`).toEqual([
+          wanted,
+          found.toSorted(),
+        ])
       }
   } finally {
     mock.timers.reset()

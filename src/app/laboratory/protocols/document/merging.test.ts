@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
-import { changesIn, joined, merge, notePutBack, type Place, takePlaces } from './merging.ts'
+import { byContent, changesIn, merge, notePutBack, type Place, takePlaces, textIn } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }
@@ -20,7 +20,7 @@ const [none, one, other] = [{ 1: { z: 0 } }, { 1: { z: 0.05 } }, { 1: { z: 0.09 
 const [tested, failed, unticked] = [
   { act: { items: [], res_visual: visualPassed }, elv: { 1: { 1: 0 } }, visualelka: { 3: true } },
   {
-    act: { items: [{ tab: 'elv', tv: 1 }], res_visual: visualPassed },
+    act: { items: [{ tab: 'elv', tv: 1, text: 'a' }], res_visual: visualPassed },
     elv: { 1: { 1: 2 } },
     visualelka: { 3: true },
   },
@@ -81,8 +81,18 @@ const cases: Record<
   ],
   'a table that nobody knows': [[{}], { later: [1] }, {}, ['later']],
   'a table that only this page has': [[{}], {}, { techrec: one }, []],
-  'a cleared list': [[{ zmt: { 1: 'ключ' } }], { zmt: [] }, { zmt: { 1: 'ключ' } }, ['zmt']],
-  'an empty record that came back as a list': [[{ zmt: {} }], { zmt: [] }, { zmt: { 1: 'ключ' } }, []],
+  'a cleared list': [
+    [{ zmt: { 1: { text: 'ключ' } } }],
+    { zmt: [] },
+    { zmt: { 1: { text: 'ключ' } } },
+    ['zmt ключ'],
+  ],
+  'an empty record that came back as a list': [
+    [{ zmt: {} }],
+    { zmt: [] },
+    { zmt: { 1: { text: 'ключ' } } },
+    [],
+  ],
   'a row that does not apply': [
     [{ elv: { 2: { 1: 0 } } }],
     { elv: { 2: null } },
@@ -100,59 +110,81 @@ const cases: Record<
     [{ act: {}, tab2: { 7: 0, 8: 0 }, visualelka: { 4: true } }],
     { act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 0 }, visualelka: { 4: true } },
     { act: {}, tab2: { 7: 0, 8: 1 }, visualelka: { 4: false } },
-    ['act', 'tab2 7'],
+    ['act crit Износ', 'tab2 7'],
   ],
   'a finding, and its own mark changed here': [
     [{ act: {}, tab2: { 7: 0, 8: 0 } }],
     { act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 1 } },
     { act: {}, tab2: { 7: 3, 8: 0 } },
     ['tab2 8'],
-    ['act', 'tab2 7'],
+    ['act crit Износ', 'tab2 7'],
   ],
   'a finding, and the mark of another one that nobody has touched': [
     [{ act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 0 } }],
     { act: { crit: [finding(7), finding(8)] }, tab2: { 7: 2, 8: 2 } },
     { act: { crit: [finding(7)] }, tab2: { 7: 1, 8: 0 } },
-    ['act', 'tab2 8'],
+    ['act crit Износ', 'tab2 8'],
+  ],
+  'findings of different rows': [
+    [{ act: { crit: [] }, tab2: { 7: 0, 8: 0 } }],
+    { act: { crit: [finding(7)] }, tab2: { 7: 2, 8: 0 } },
+    { act: { crit: [finding(8)] }, tab2: { 7: 0, 8: 2 } },
+    ['act crit Износ', 'tab2 7'],
+  ],
+  'a finding that was removed here and worded anew there': [
+    [{ act: { crit: [finding(7)] }, tab2: { 7: 2 } }],
+    { act: { crit: [{ ...finding(7), text: 'Обрыв' }] }, tab2: { 7: 2 } },
+    { act: { crit: [] }, tab2: { 7: 1 } },
+    [],
+    ['act crit Обрыв', 'tab2 7'],
+  ],
+  'items of different rows, and a verdict about one of them': [
+    [{ act: { items: [] }, requirements: { 7: 1, 8: 1 } }],
+    {
+      act: { items: [{ tab: 'requirements', tv: 7, text: 'a' }], res_assessment: 50 },
+      requirements: { 7: 2, 8: 1 },
+    },
+    { act: { items: [{ tab: 'requirements', tv: 8, text: 'b' }] }, requirements: { 7: 1, 8: 2 } },
+    [],
+    ['act items a', 'act items b', 'act res_assessment', 'requirements 7', 'requirements 8'],
   ],
   'a finding of the visual check, and its item': [
     [{ act: {}, visualelka: { 4: true, 5: true } }],
     { act: { crit: [finding(0, 4)] }, visualelka: { 4: false, 5: true } },
     { act: { recomend: { txt: 'a' } }, visualelka: { 4: true, 5: false } },
-    [],
-    ['act', 'visualelka 4'],
+    ['act crit Износ', 'visualelka 4'],
   ],
   'a removed item, and a mark of its row': [
-    [{ act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 2, 8: 0 } }],
+    [{ act: { items: [{ tab: 'requirements', tv: 7, text: 'a' }] }, requirements: { 7: 2, 8: 0 } }],
     { act: { items: [] }, requirements: { 7: 1, 8: 0 } },
-    { act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 3, 8: 1 } },
+    { act: { items: [{ tab: 'requirements', tv: 7, text: 'a' }] }, requirements: { 7: 3, 8: 1 } },
     [],
-    ['act', 'requirements 7'],
+    ['act items a', 'requirements 7'],
   ],
   'a text of the act on both, beside an item that nobody has touched': [
     [{ act: { items: [{ tab: 'requirements', tv: 7 }] }, requirements: { 7: 2 } }],
     { act: { items: [{ tab: 'requirements', tv: 7 }], res_dop: 'a' }, requirements: { 7: 2 } },
     { act: { items: [{ tab: 'requirements', tv: 7 }], res_dop: 'b' }, requirements: { 7: 2 } },
     [],
-    ['act'],
+    ['act res_dop'],
   ],
   'a failed check, and another one of its table': [
     [{ act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 0 } } }],
-    { act: { items: [{ tab: 'elv', tv: 1 }] }, elv: { 1: { 1: 2 }, 3: { 1: 0 } } },
+    { act: { items: [{ tab: 'elv', tv: 1, text: 'a' }] }, elv: { 1: { 1: 2 }, 3: { 1: 0 } } },
     { act: { items: [] }, elv: { 1: { 1: 0 }, 3: { 1: 1 } } },
-    ['act', 'elv 1'],
+    ['act items a', 'elv 1'],
   ],
   'a failed check there, and here a tick that the act follows': [
     [tested],
     failed,
     unticked,
-    ['act', 'elv 1'],
+    ['act items a', 'elv 1'],
   ],
   'a failed check here, and there a tick that the act follows': [
     [tested],
     unticked,
     failed,
-    ['visualelka 3'],
+    ['act res_visual', 'visualelka 3'],
   ],
   'a lift that carries nobody special, and marks for one that does': [
     [{ main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } }],
@@ -178,13 +210,15 @@ const cases: Record<
 }
 
 const linked = (document: object) => parsed(JSON.stringify(document), olderKeys)
+const compared = (document: object) => byContent(linked(document))
 
-const named = (places: Place[]) => places.map((place) => place.join(' ')).toSorted()
+const named = (places: Place[]) =>
+  places.map((place) => place.map((key) => textIn(key) ?? key).join(' ')).toSorted()
 
 test('what one page has changed comes by itself; what both have changed is disputed', () => {
   for (const [name, [known, stored, own, theirs, disputed = []]] of Object.entries(cases)) {
-    const before = linked(known[0]!)
-    const versions = { known: known.map(linked), stored: linked(stored), own: linked(own), before }
+    const before = compared(known[0]!)
+    const versions = { known: known.map(compared), stored: compared(stored), own: compared(own), before }
     const changes = changesIn(versions, catalogue, olderKeys)
     expect([named(changes.theirs), named(changes.disputed)], name).toEqual([theirs, disputed])
   }
@@ -207,26 +241,26 @@ test('what was saved here is asked about only when the stored block lacks it', (
     )
 })
 
-test('findings that were added on both pages all stay, unless something else is in dispute', () => {
-  const act = (...rows: number[]) => ({ crit: rows.map((row) => finding(row)), res: { 1: !rows.length } })
-  const known = linked({ act: act(), tab2: { 7: 1, 8: 1 }, zmt: {} })
-  const stored = linked({ act: act(8), tab2: { 7: 1, 8: 2 }, zmt: {} })
-  const joinedWith = (here: object) => {
-    const versions = { known: [known], stored, own: linked(here), before: known }
-    const { theirs, disputed } = changesIn(versions)
-    const join = joined(versions, disputed)
-    if (!join) return
-    merge(versions.own, join.both, [...theirs, ...join.places], { mname: 'per1', gost: 0, maindrive: 0 })
-    return versions.own
-  }
-  expect(joinedWith({ act: act(7), tab2: { 7: 2, 8: 1 }, zmt: { 1: 'ключ' } })).toEqual({
-    act: act(8, 7),
-    tab2: { 7: 2, 8: 2 },
-    zmt: { 1: 'ключ' },
+test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {
+  const lift = { gost: 0, maindrive: 0 }
+  const act = (findings: Finding[], isExtended: boolean) => ({
+    crit: Object.fromEntries(findings.map((one, place) => [place + 1, one])),
+    recomend: { 1: !isExtended, 2: isExtended },
   })
-  expect(joinedWith({ act: act(7), tab2: { 7: 2, 8: 3 }, zmt: {} })).toBeUndefined()
-  known.act = stored.act
-  expect(joinedWith({ act: act(7), tab2: { 7: 2, 8: 1 }, zmt: {} })).toBeUndefined()
+  const [old, own, other] = [finding(7), finding(8), finding(9)]
+  for (const [known, stored, here, merged] of [
+    [act([old], false), act([old, other], false), act([old, own], false), act([old, other, own], false)],
+    // The other page has removed the only one that it knew.
+    [act([old], false), act([], true), act([old, own], false), act([own], false)],
+  ]) {
+    const [document, there] = [linked({ act: here }), linked({ act: stored })]
+    const versions = { known: [compared({ act: known })], stored: byContent(there), own: byContent(document) }
+    const { theirs, disputed } = changesIn({ ...versions, before: versions.known[0]! })
+    expect(disputed).toEqual([])
+    merge(document, there, theirs, { ...lift, mname: 'chast1' })
+    expect(document.act).toMatchObject(merged!)
+    expect(document.act!.crit).toEqual(merged!.crit)
+  }
 })
 
 test('a first value that was put back counts as changed', () => {

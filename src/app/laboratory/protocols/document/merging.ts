@@ -1,5 +1,7 @@
-import { allFindings } from './act/act.ts'
-import { actOf, itemsOf } from './assessment/act.ts'
+import type { Finding } from './act/act.ts'
+import { suspendWithFindings } from './act/partial.ts'
+import { failWithViolations } from './act/periodic.ts'
+import { type ActItem, actOf } from './assessment/act.ts'
 import {
   followVisualCheck,
   resultText,
@@ -9,9 +11,9 @@ import {
 } from './assessment/result-texts.ts'
 import { reviewSince, verdictOf } from './assessment/verdict.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
-import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
+import { isFilled, isRecord, type OlderKeys, type TestDocument } from './document.ts'
 import { type Entries, listed } from './entries.ts'
-import { isSwitch } from './main-parameters.ts'
+import { switches } from './main-parameters.ts'
 
 /** A document that is filled on several pages. */
 export interface Versions {
@@ -38,16 +40,54 @@ export interface Changes {
 }
 
 /**
- * The tables whose entries don't depend on each other, and so are merged one by one. The others change as a whole: the
- * phase-zero loop has one layout, and the act's lists and the notes are numbered anew.
+ * The tables whose entries don't depend on each other, and so are merged one by one. The others change as a whole, like
+ * the phase-zero loop, which has one layout.
  */
 const mergedByEntry =
-  'tab2 techdoc requirements sedentary fire metal safety elv visualelka devcheck caeit grounding testLift pribors main tlx'.split(
+  'zmt tab2 techdoc requirements sedentary fire metal safety elv visualelka devcheck caeit grounding testLift pribors main tlx'.split(
     ' ',
   )
 
 /** How many keys lead to what is merged: in the technical record these are what was measured, and at which stop. */
-const keysBelow = (table: string) => (table === 'techrec' ? 2 : Number(mergedByEntry.includes(table)))
+const keysBelow = (table: string) =>
+  ['techrec', 'act'].includes(table) ? 2 : Number(mergedByEntry.includes(table))
+
+const actLists = ['crit', 'def', 'items']
+
+/**
+ * The document with the findings, items and notes of its act under what they say: their numbers change with every one that
+ * is added or removed before them.
+ */
+export function byContent(document: TestDocument): TestDocument {
+  const { act, zmt } = document
+  const compared = { ...document }
+  if (zmt) compared.zmt = entriesByContent(zmt)
+  if (isRecord(act)) {
+    const lists = Object.entries(act).filter(([key]) => actLists.includes(key))
+    compared.act = {
+      ...act,
+      ...Object.fromEntries(lists.map(([key, list]) => [key, entriesByContent(list)])),
+    }
+  }
+  return compared
+}
+
+function entriesByContent<T>(entries: Entries<T> | undefined): Record<string, T> {
+  const compared: Record<string, T> = {}
+  for (const entry of listed(entries)) {
+    const filled = Object.entries(Object(entry)).filter(([, value]) => value !== null && value !== undefined)
+    let content = filled
+      .map(([key, value]) => `${key}: ${value}`)
+      .toSorted()
+      .join('\n')
+    while (content in compared) content += '\n'
+    compared[content] = entry
+  }
+  return compared
+}
+
+/** What an entry says, from the content that it stands under. */
+export const textIn = (content: string) => /^text: (.+)$/m.exec(content)?.[1]
 
 /** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
@@ -92,81 +132,56 @@ export function changesIn(
   }
 }
 
-const isList = (place: Place) => ['act crit', 'act def', 'act items', 'zmt'].includes(place.join(' '))
-
-/**
- * Where both pages have added findings or notes, all of them stay and nobody is asked. Gives the stored document with
- * those of this page, and the places that come from it; nothing where an entry has gone or changed, where both have
- * changed anything else alike, or where a verdict speaks of the findings of one page.
- */
-export function joined(
-  { known, stored, own, before, saved = before }: Versions,
-  disputed: Place[],
-): { both: TestDocument; places: Place[] } | undefined {
-  const versions = [known[0]!, stored, own, saved]
-  if (known.length > 1 || versions.some(({ act }) => verdictOf(act ?? {}))) return
-  const [first, there, here, start] = versions.map(withoutConcluded)
-  const places = disputed.flatMap((place) =>
-    String(place) === 'act' ? placesIn([there!, here!], place, 1) : [place],
-  )
-  const lists = places.filter(isList)
-  const both = structuredClone(stored)
-  for (const place of lists) {
-    const entriesIn = (one: TestDocument) => listed(at(one, place) as Entries<object>)
-    const lacking = (one: TestDocument, other: TestDocument) =>
-      entriesIn(one).filter((entry) => !entriesIn(other).some((held) => isSame(held, entry)))
-    if ([first!, start!].some((one) => [there!, here!].some((now) => lacking(one, now).length))) return
-    const entries = [...entriesIn(there!), ...lacking(here!, there!)]
-    const isMap = !Array.isArray(at(stored, place))
-    takeEntry(both, place, isMap ? Object.fromEntries(entries.map((one, key) => [key + 1, one])) : entries)
-  }
-  const theirs = places.filter((place) => !isList(place) && !isSame(at(there!, place), at(first!, place)))
-  if (theirs.some((place) => isTaken(at(here!, place), at(start!, place), at(there!, place)))) return
-  return { both, places: [...lists, ...theirs] }
-}
-
-/**
- * All places of some blocks, in groups that change together: the act with what the findings mark that have come, gone or
- * changed, and a main parameter that was chosen anew with the table whose marks follow it.
- */
+/** All places of some blocks, in groups that change together. */
 function groupsIn(versions: TestDocument[], blocks: string[], catalogue: Catalogue): Place[][] {
-  const nameOf = (place: Place) => String(switchedWith(place, versions) ?? place)
-  const marked = new Set([['act'], ...markedIn(versions, catalogue)].map(nameOf))
-  const groups = new Map<string, Place[]>()
-  for (const place of blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))) {
-    const group = marked.has(nameOf(place)) ? 'act' : nameOf(place)
-    groups.set(group, [...(groups.get(group) ?? []), place])
+  const places = blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))
+  const groups = new Map(places.map((place) => [String(place), [place]]))
+  for (const bond of bondsIn(versions, places, catalogue)) {
+    const group = [...new Set(bond.flatMap((place) => groups.get(String(place)) ?? []))]
+    for (const place of group) groups.set(String(place), group)
   }
-  return [...groups.values()]
+  return [...new Set(groups.values())]
 }
 
 const at = (document: TestDocument, place: Place): unknown =>
   place.reduce<unknown>((block, key) => Object(block)[key], document)
 
 function placesIn(versions: TestDocument[], place: Place, depth: number): Place[] {
-  if (!depth) return [place]
-  const entries = new Set(versions.flatMap((one) => Object.keys(Object(at(one, place)))))
+  const contents = versions.map((one) => at(one, place))
+  if (!depth || !contents.every(isEmptyOrRecord)) return [place]
+  const entries = new Set(contents.flatMap((content) => Object.keys(Object(content))))
   return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
 }
 
-/** The table of marks that a place belongs to, where the main parameter that they follow was chosen anew. */
-function switchedWith([block = '', key = '']: Place, versions: TestDocument[]): string | undefined {
-  const table = block === 'main' ? key : block
-  const choices = versions.map(({ main }) => isSwitch(table) && main?.[table])
-  if (choices.some((choice) => !isSame(choice, choices[0]))) return table
-}
-
-/** What those findings stand for in the tables that not all versions have alike. */
-function markedIn(versions: TestDocument[], catalogue: Catalogue): Place[] {
-  const differing = <T>(lists: T[][]) =>
-    lists.flat().filter((one) => !lists.every((list) => list.some((other) => isSame(one, other))))
-  const [findings, items] = [differing(versions.map(allFindings)), differing(versions.map(itemsOf))]
+/**
+ * What changes together: a finding that not all versions have with what it marks, the results of an act, of which one can
+ * exclude another, and a main parameter that was chosen anew with the table whose marks follow it. A verdict speaks of
+ * all findings.
+ */
+function bondsIn(versions: TestDocument[], places: Place[], catalogue: Catalogue): Place[][] {
+  const ofAct = places.filter(([block]) => block === 'act')
+  const findings = ofAct.flatMap((place) => {
+    const entries = actLists.includes(place[1]!) ? versions.map((one) => at(one, place)) : []
+    const entry = entries.find(Boolean) as (Finding & ActItem) | undefined
+    return entry && !entries.every(Boolean) ? [[place, ...markedBy(entry, catalogue)]] : []
+  })
+  const isConcluded = versions.some(({ act }) => verdictOf(act ?? {}) !== undefined)
+  const switched = Object.keys(switches).filter((table) => {
+    const [choice, ...others] = versions.map(({ main }) => at({ main }, ['main', table]))
+    return others.some((other) => !isSame(choice, other))
+  })
   return [
-    ...findings.map(({ rid }) => ['tab2', String(rid)]),
-    ...items.map(({ tab, tv }) => (keysBelow(tab) ? [tab, String(tv)] : [tab])),
-    ...[...findings, ...items].map((one) => ['visualelka', String(catalogue.visualItemOf(one))]),
+    ...(isConcluded ? [[...ofAct, ...findings.flat()]] : findings),
+    ofAct.filter(([, key]) => key === 'res'),
+    ...switched.map((table) => [['main', table], ...places.filter(([block]) => block === table)]),
   ]
 }
+
+/** A finding of an inspection names its row by `rid`, an item of an assessment by `tab` and `tv`. */
+const markedBy = (one: Finding & ActItem, catalogue: Catalogue): Place[] => [
+  one.tab && !keysBelow(one.tab) ? [one.tab] : [one.tab ?? 'tab2', String(one.tv ?? one.rid)],
+  ['visualelka', String(catalogue.visualItemOf(one))],
+]
 
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
@@ -185,7 +200,7 @@ export function isSame(one: unknown, other: unknown): boolean {
  */
 export function isBack(earlier: unknown, stored: unknown, own: unknown, before: unknown): boolean {
   if (isSame(own, before) || isSame(own, earlier) || isSame(stored, earlier)) return true
-  if (![own, earlier, stored].every(isRecord)) return false
+  if (![own, earlier, stored].every(isEmptyOrRecord)) return false
   const [mine, then, now, first] = [Object(own), Object(earlier), Object(stored), Object(before)]
   return Object.keys({ ...mine, ...then }).every((key) => isBack(then[key], now[key], mine[key], first[key]))
 }
@@ -221,11 +236,42 @@ export function merge(
   catalogue?: Catalogue,
 ): void {
   const concluded = places.some(([key]) => key === 'act') ? stored : structuredClone(own)
-  takePlaces(own, stored, places)
-  if (!places.length || isSame(own, stored)) return
+  takePlaces(
+    own,
+    stored,
+    places.filter((place) => !isInList(place)),
+  )
+  takeLists(own, stored, places.filter(isInList))
+  const isOfBoth = !isSame(byContent(own), byContent(stored))
+  if (!places.length || !isOfBoth) return
+  if (places.some(([key]) => key === 'act')) concludeFindings(own, lift)
   for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
   followVisualCheck(own)
   reviewSince(concluded, own, lift, catalogue)
+}
+
+/** Whether it is an entry of a list, whose number may change when others come or go. */
+export const isInList = ([block, key = '']: Place) =>
+  block === 'zmt' || (block === 'act' && actLists.includes(key))
+
+/** The entries of lists. They stand as on the server, and after them those that only this page has. */
+function takeLists(own: TestDocument, stored: TestDocument, places: Place[]): void {
+  const [here, there] = [byContent(own), byContent(stored)]
+  takePlaces(here, there, places)
+  for (const name of new Set(places.map((place) => place.slice(0, -1).join(' ')))) {
+    const list = name.split(' ')
+    const entries = Object(at(here, list))
+    const order = Object.keys({ ...Object(at(there, list)), ...entries }).filter((key) => key in entries)
+    const isArray = Array.isArray([stored, own].map((one) => at(one, list)).find(isFilled))
+    const numbered = order.map((key, place) => [isArray ? place : place + 1, entries[key]])
+    takeEntry(own, list, isArray ? numbered.map(([, entry]) => entry) : Object.fromEntries(numbered))
+  }
+}
+
+/** A page that lacked a finding may have concluded that there is none. */
+function concludeFindings(document: TestDocument, { mname }: TestedLift): void {
+  if (mname === 'chast1') suspendWithFindings(document)
+  if (mname === 'per1') failWithViolations(document)
 }
 
 /** Puts stored content in place of the own one. Whoever holds a block goes on with its new content. */

@@ -61,7 +61,11 @@ export function addFinding(document: TestDocument, list: FindingList, finding: F
   if (listed(act[list]).some((other) => isSame(finding, other))) return
   act[list] = [...listed(act[list]), finding]
   tickVisualItem(document, visualItemOf(finding, hints), false)
-  if (list === 'crit') act.res = { ...act.res, [safeOperation]: false }
+  if (list === 'crit') failWithViolations(document)
+}
+
+export function failWithViolations({ act }: TestDocument): void {
+  if (act && listed(act.crit).length) act.res = { ...act.res, [safeOperation]: false }
 }
 
 export function replaceFinding(

@@ -5,6 +5,7 @@ import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Values } from '#lib/form/values.ts'
+import { isInList } from '../../document/merging.ts'
 import type { Hint } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { hintLabel } from './texts.ts'
@@ -99,7 +100,7 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
   )
   protocol.visit.onEnd(dialog.close)
   protocol.replaced.on((places) => {
-    isReplaced ||= places.some(([key]) => key === 'act' || key === 'zmt')
+    isReplaced ||= places.some(isInList)
   }, dialog.visit)
   dialog.on('badFact', ({ value }) =>
     entry.chosen(
