@@ -126,9 +126,11 @@ export function changesIn(
       .flatMap(withOlder)
   // What the user has changed here stays where the server merely holds what was there before.
   const coming = changed.filter((group) => !lacksSince(workBefore, group) || !isEarlier(group))
+  // What the tables complete by themselves is nobody's change, though it may not be saved yet.
+  const isDisputed = (group: Place[]) => lacksSince(workBefore, group) && lacksSince(savedWork, group)
   return {
-    theirs: placesOf(coming.filter((group) => !lacksSince(savedWork, group))),
-    disputed: placesOf(coming.filter((group) => lacksSince(savedWork, group))),
+    theirs: placesOf(coming.filter((group) => !isDisputed(group))),
+    disputed: placesOf(coming.filter(isDisputed)),
   }
 }
 
@@ -242,9 +244,10 @@ export function merge(
     places.filter((place) => !isInList(place)),
   )
   takeLists(own, stored, places.filter(isInList))
-  const isOfBoth = !isSame(byContent(own), byContent(stored))
-  if (!places.length || !isOfBoth) return
-  if (places.some(([key]) => key === 'act')) concludeFindings(own, lift)
+  const [here, there] = [byContent(own), byContent(stored)]
+  if (!places.length || isSame(here, there)) return
+  const isActTaken = places.some(([key]) => key === 'act')
+  if (isActTaken && !isSame(here.act?.crit, there.act?.crit)) concludeFindings(own, lift)
   for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
   followVisualCheck(own)
   reviewSince(concluded, own, lift, catalogue)
