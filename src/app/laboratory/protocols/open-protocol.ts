@@ -4,6 +4,7 @@ import { header, isSessionEnd, post, RequestFailure } from '#lib/server/request.
 import { signal } from '#lib/signal.ts'
 import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
+import { byContent, type Place } from './document/by-content.ts'
 import {
   blockOf,
   changeWith,
@@ -12,7 +13,6 @@ import {
   type TestDocument,
   takeOlderKey,
 } from './document/document.ts'
-import { byContent, type Place } from './document/merging.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'

@@ -3,17 +3,10 @@ import { post, RequestFailure, type RequestOptions } from '#lib/server/request.t
 import { pageStatuses, Status } from '../codes.ts'
 import { TabLi } from './document/assessment/check-texts.ts'
 import { deviceNames } from './document/assessment/devices.ts'
+import { byContent, type Place, textIn } from './document/by-content.ts'
+import { changesIn, isSame, notePutBack } from './document/changes.ts'
 import { parsed, type TestDocument } from './document/document.ts'
-import {
-  byContent,
-  changesIn,
-  isSame,
-  merge,
-  notePutBack,
-  type Place,
-  takePlaces,
-  textIn,
-} from './document/merging.ts'
+import { merge, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols } from './record.ts'

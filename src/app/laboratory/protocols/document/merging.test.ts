@@ -8,8 +8,10 @@ import {
   saysPassed,
   visualPassed,
 } from './assessment/result-texts.ts'
+import { byContent, type Place, textIn } from './by-content.ts'
+import { changesIn, notePutBack } from './changes.ts'
 import { parsed, type TestDocument } from './document.ts'
-import { byContent, changesIn, merge, notePutBack, type Place, takePlaces, textIn } from './merging.ts'
+import { merge, takePlaces } from './merging.ts'
 
 const finding = (rid: number, val = 0): Finding => ({ text: 'Износ', gost: 'п. 5.1', rid, val })
 const catalogue = { visualItemOf: ({ val }: { val: number | string }) => Number(val) }

@@ -1,230 +1,12 @@
-import type { Finding } from './act/act.ts'
 import { suspendWithFindings } from './act/partial.ts'
 import { failWithViolations } from './act/periodic.ts'
-import { type ActItem, actOf } from './assessment/act.ts'
-import {
-  followVisualCheck,
-  resultText,
-  type TestedLift,
-  uneditedResults,
-  withoutConcluded,
-} from './assessment/result-texts.ts'
-import { reviewSince, verdictOf } from './assessment/verdict.ts'
-import { type Catalogue, noCatalogue } from './contradictions.ts'
-import { isFilled, isRecord, type OlderKeys, type TestDocument } from './document.ts'
-import { type Entries, listed } from './entries.ts'
-import { switches } from './main-parameters.ts'
-
-/** A document that is filled on several pages. */
-export interface Versions {
-  /** As the server held it when this page last knew. Another one is what this page sent without getting an answer. */
-  known: TestDocument[]
-  /** What has been replaced since, and may have come back by a save that was slow or crossed another one. */
-  overtaken?: TestDocument[]
-  /** As the server holds it now. */
-  stored: TestDocument
-  own: TestDocument
-  /** The own one without what the user has changed on this page, be it saved or not. */
-  before: TestDocument
-  /** What was saved here may be replaced unasked; otherwise all that the user has changed is asked about. */
-  saved?: TestDocument
-}
-
-/** The key of a block; where its entries are merged one by one, those of the entry follow. */
-export type Place = string[]
-
-/** What was changed on the server, and what of that would take something from the user. */
-export interface Changes {
-  theirs: Place[]
-  disputed: Place[]
-}
-
-/**
- * The tables whose entries don't depend on each other, and so are merged one by one. The others change as a whole, like
- * the phase-zero loop, which has one layout.
- */
-const mergedByEntry =
-  'zmt tab2 techdoc requirements sedentary fire metal safety elv visualelka devcheck caeit grounding testLift pribors main tlx'.split(
-    ' ',
-  )
-
-/** How many keys lead to what is merged: in the technical record these are what was measured, and at which stop. */
-const keysBelow = (table: string) =>
-  ['techrec', 'act'].includes(table) ? 2 : Number(mergedByEntry.includes(table))
-
-const actLists = ['crit', 'def', 'items']
-
-/**
- * The document with the findings, items and notes of its act under what they say: their numbers change with every one that
- * is added or removed before them.
- */
-export function byContent(document: TestDocument): TestDocument {
-  const { act, zmt } = document
-  const compared = { ...document }
-  if (zmt) compared.zmt = entriesByContent(zmt)
-  if (isRecord(act)) {
-    const lists = Object.entries(act).filter(([key]) => actLists.includes(key))
-    compared.act = {
-      ...act,
-      ...Object.fromEntries(lists.map(([key, list]) => [key, entriesByContent(list)])),
-    }
-  }
-  return compared
-}
-
-function entriesByContent<T>(entries: Entries<T> | undefined): Record<string, T> {
-  const compared: Record<string, T> = {}
-  for (const entry of listed(entries)) {
-    const filled = Object.entries(Object(entry)).filter(([, value]) => value !== null && value !== undefined)
-    let content = filled
-      .map(([key, value]) => `${key}: ${value}`)
-      .toSorted()
-      .join('\n')
-    while (content in compared) content += '\n'
-    compared[content] = entry
-  }
-  return compared
-}
-
-/** What an entry says, from the content that it stands under. */
-export const textIn = (content: string) => /^text: (.+)$/m.exec(content)?.[1]
-
-/** Compares the versions place by place. A block's present and its older key are one. */
-export function changesIn(
-  { known, overtaken = [], stored, own, before, saved = before }: Versions,
-  catalogue: Catalogue = noCatalogue,
-  olderKeys: OlderKeys = {},
-): Changes {
-  const older = Object.values(olderKeys)
-  // Nobody removes a whole block: one that the server lacks is still to be saved.
-  const blocks = Object.keys(stored).filter((key) => !older.includes(key))
-  const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
-    group.some((place) => !isSame(at(one, place), at(other, place)))
-  const changed = groupsIn([...known, stored, own], blocks, catalogue).filter(
-    (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
-  )
-  // What the act concludes from the tables is concluded anew: nobody is asked about that alone.
-  const ownWork = withoutConcluded(own)
-  const storedWork = withoutConcluded(stored)
-  const workBefore = withoutConcluded(before)
-  const savedWork = withoutConcluded(saved)
-  const earlier = [
-    ...known.map(withoutConcluded),
-    ...overtaken.map(withoutConcluded).filter((one) => isBack(one, storedWork, ownWork, workBefore)),
-  ]
-  const lacksSince = (start: TestDocument, group: Place[]) =>
-    group.some((place) => isTaken(at(ownWork, place), at(start, place), at(storedWork, place)))
-  const isEarlier = (group: Place[]) => earlier.some((one) => !differ(group, one, storedWork))
-  const withOlder = (place: Place): Place[] => {
-    const olderKey = place.length === 1 && olderKeys[place[0]!]
-    return olderKey ? [place, [olderKey]] : [place]
-  }
-  const placesOf = (groups: Place[][]) =>
-    groups
-      .flat()
-      .filter((place) => differ([place], own, stored))
-      .flatMap(withOlder)
-  // What the user has changed here stays where the server merely holds what was there before.
-  const coming = changed.filter((group) => !lacksSince(workBefore, group) || !isEarlier(group))
-  // What the tables complete by themselves is nobody's change, though it may not be saved yet.
-  const isDisputed = (group: Place[]) => lacksSince(workBefore, group) && lacksSince(savedWork, group)
-  return {
-    theirs: placesOf(coming.filter((group) => !isDisputed(group))),
-    disputed: placesOf(coming.filter(isDisputed)),
-  }
-}
-
-/** All places of some blocks, in groups that change together. */
-function groupsIn(versions: TestDocument[], blocks: string[], catalogue: Catalogue): Place[][] {
-  const places = blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))
-  const groups = new Map(places.map((place) => [String(place), [place]]))
-  for (const bond of bondsIn(versions, places, catalogue)) {
-    const group = [...new Set(bond.flatMap((place) => groups.get(String(place)) ?? []))]
-    for (const place of group) groups.set(String(place), group)
-  }
-  return [...new Set(groups.values())]
-}
-
-const at = (document: TestDocument, place: Place): unknown =>
-  place.reduce<unknown>((block, key) => Object(block)[key], document)
-
-function placesIn(versions: TestDocument[], place: Place, depth: number): Place[] {
-  const contents = versions.map((one) => at(one, place))
-  if (!depth || !contents.every(isEmptyOrRecord)) return [place]
-  const entries = new Set(contents.flatMap((content) => Object.keys(Object(content))))
-  return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
-}
-
-/**
- * What changes together: a finding that not all versions have with what it marks, the results of an act, of which one can
- * exclude another, and a main parameter that was chosen anew with the table whose marks follow it. A verdict speaks of
- * all findings.
- */
-function bondsIn(versions: TestDocument[], places: Place[], catalogue: Catalogue): Place[][] {
-  const ofAct = places.filter(([block]) => block === 'act')
-  const findings = ofAct.flatMap((place) => {
-    const entries = actLists.includes(place[1]!) ? versions.map((one) => at(one, place)) : []
-    const entry = entries.find(Boolean) as (Finding & ActItem) | undefined
-    return entry && !entries.every(Boolean) ? [[place, ...markedBy(entry, catalogue)]] : []
-  })
-  const isConcluded = versions.some(({ act }) => verdictOf(act ?? {}) !== undefined)
-  const switched = Object.keys(switches).filter((table) => {
-    const [choice, ...others] = versions.map(({ main }) => at({ main }, ['main', table]))
-    return others.some((other) => !isSame(choice, other))
-  })
-  return [
-    ...(isConcluded ? [[...ofAct, ...findings.flat()]] : findings),
-    ofAct.filter(([, key]) => key === 'res'),
-    ...switched.map((table) => [['main', table], ...places.filter(([block]) => block === table)]),
-  ]
-}
-
-/** A finding of an inspection names its row by `rid`, an item of an assessment by `tab` and `tv`. */
-const markedBy = (one: Finding & ActItem, catalogue: Catalogue): Place[] => [
-  one.tab && !keysBelow(one.tab) ? [one.tab] : [one.tab ?? 'tab2', String(one.tv ?? one.rid)],
-  ['visualelka', String(catalogue.visualItemOf(one))],
-]
-
-const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
-
-/** What is empty may come as null or as a list, and a number as text. */
-export function isSame(one: unknown, other: unknown): boolean {
-  if (one === other) return true
-  if (!isEmptyOrRecord(one) && !isEmptyOrRecord(other)) return String(one) === String(other)
-  if (!isEmptyOrRecord(one) || !isEmptyOrRecord(other)) return false
-  const [first, second] = [Object(one), Object(other)]
-  return Object.keys({ ...first, ...second }).every((key) => isSame(first[key], second[key]))
-}
-
-/**
- * Whether a late or crossing save has brought back what the user had before: then all that he has changed since is gone,
- * while somebody who puts back a value of his own leaves the rest.
- */
-export function isBack(earlier: unknown, stored: unknown, own: unknown, before: unknown): boolean {
-  if (isSame(own, before) || isSame(own, earlier) || isSame(stored, earlier)) return true
-  if (![own, earlier, stored].every(isEmptyOrRecord)) return false
-  const [mine, then, now, first] = [Object(own), Object(earlier), Object(stored), Object(before)]
-  return Object.keys({ ...mine, ...then }).every((key) => isBack(then[key], now[key], mine[key], first[key]))
-}
-
-/** Whether the stored content lacks a change that was made here. */
-function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
-  if (isSame(own, before) || isSame(own, stored)) return false
-  if (typeof own !== 'object' || typeof stored !== 'object') return true
-  const [mine, earlier, theirs] = [Object(own), Object(before), Object(stored)]
-  return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
-}
-
-/** A first value that the user has put back is his as well: it stands in place of what he had saved meanwhile. */
-export function notePutBack(own: TestDocument, before: TestDocument, saved: TestDocument): void {
-  for (const [key, value] of Object.entries(withoutConcluded(saved))) {
-    const [mine, earlier] = [own[key], before[key]]
-    if (isSame(mine, value)) continue
-    if (isSame(mine, earlier)) before[key] = structuredClone(value)
-    else if (isRecord(mine) && isRecord(earlier) && isRecord(value))
-      notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
-  }
-}
+import { actOf } from './assessment/act.ts'
+import { followVisualCheck, resultText, type TestedLift, uneditedResults } from './assessment/result-texts.ts'
+import { reviewSince } from './assessment/verdict.ts'
+import { at, byContent, isInList, type Place } from './by-content.ts'
+import { isSame } from './changes.ts'
+import type { Catalogue } from './contradictions.ts'
+import { isFilled, isRecord, type TestDocument } from './document.ts'
 
 /**
  * Brings in what another page has saved. The tables may then come from both pages, and what the act has concluded from
@@ -246,16 +28,12 @@ export function merge(
   takeLists(own, stored, places.filter(isInList))
   const [here, there] = [byContent(own), byContent(stored)]
   if (!places.length || isSame(here, there)) return
-  const isActTaken = places.some(([key]) => key === 'act')
-  if (isActTaken && !isSame(here.act?.crit, there.act?.crit)) concludeFindings(own, lift)
+  const conclusionOf = ({ act }: TestDocument) => [act?.crit, act?.res, act?.recomend?.[1]]
+  if (places.some(isInList) && !isSame(conclusionOf(here), conclusionOf(there))) concludeFindings(own, lift)
   for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
   followVisualCheck(own)
   reviewSince(concluded, own, lift, catalogue)
 }
-
-/** Whether it is an entry of a list, whose number may change when others come or go. */
-export const isInList = ([block, key = '']: Place) =>
-  block === 'zmt' || (block === 'act' && actLists.includes(key))
 
 /** The entries of lists. They stand as on the server, and after them those that only this page has. */
 function takeLists(own: TestDocument, stored: TestDocument, places: Place[]): void {
