@@ -7,7 +7,7 @@ import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
 import { switches } from './main-parameters.ts'
 
-/** A document that is filled on several pages. */
+/** A document that is filled on several pages; each of them by content. */
 export interface Versions {
   /** As the server held it when this page last knew. Another one is what this page sent without getting an answer. */
   known: TestDocument[]
