@@ -47,6 +47,8 @@ export function changesIn(
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
+  // A save that came late has taken everything since, also what other pages had added: nobody has changed anything.
+  if (overtaken.some((one) => isSame(one, stored))) return { theirs: [], disputed: [] }
   const older = Object.values(olderKeys)
   // Nobody removes a whole block: one that the server lacks is still to be saved.
   const blocks = Object.keys(stored).filter((key) => !older.includes(key))

@@ -243,6 +243,17 @@ test('what was saved here is asked about only when the stored block lacks it', (
     )
 })
 
+test('an earlier save that comes late takes back nothing, also not what another page had added', () => {
+  const [before, stored, own] = [
+    { 1: 0, 2: 0 },
+    { 1: 1, 2: 0 },
+    { 1: 1, 2: 2 },
+  ].map((tab2) => linked({ tab2 }))
+  const versions = { known: [own!], stored: stored!, own: own!, before: { tab2: { 1: 0, 2: 2 } } }
+  expect(named(changesIn(versions).theirs)).toEqual(['tab2 2'])
+  expect(changesIn({ ...versions, overtaken: [before!, stored!] })).toEqual({ theirs: [], disputed: [] })
+})
+
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {
   const lift = { gost: 0, maindrive: 0 }
   const act = (findings: Finding[], isExtended: boolean) => ({
