@@ -1,6 +1,8 @@
 import { installChromium, installPackages, run } from './prepare.mjs'
 
 const only = process.argv.slice(2)
+// Not `dist` itself: there lies the client that `npm start` shows and a deployment copies.
+const outDir = 'dist/test'
 
 installPackages()
 if (only.length === 0) {
@@ -10,5 +12,8 @@ if (only.length === 0) {
 const files = only.filter((argument) => !argument.startsWith('-'))
 const usesBrowser = files.length === 0 || files.some((file) => !/\.test(\.ts)?$/.test(file))
 const KORVIM_CHROMIUM = usesBrowser ? installChromium() : ''
-if (usesBrowser) run('npx', ['vite', 'build', '--logLevel', 'warn'], { KORVIM_GALLERY: '1' })
-run('npx', ['playwright', 'test', ...only], { KORVIM_CHROMIUM })
+if (usesBrowser)
+  run('npx', ['vite', 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn'], {
+    KORVIM_GALLERY: '1',
+  })
+run('npx', ['playwright', 'test', ...only], { KORVIM_CHROMIUM, KORVIM_DIST: outDir })

@@ -45,6 +45,9 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await expect(page.locator('.tmp-error')).toHaveText('Слишком коротко')
   await expect(title).toHaveClass(/has-error/)
   await expect(page.locator('label[for=title]')).toHaveClass(/has-error/)
+  await page.keyboard.press('Escape')
+  await title.fill('Лифт ЛБ-1107')
+  await expect(page.locator('.tmp-error, .has-error')).toHaveCount(0)
 })
 
 test('a control that moves away under the press gets its click, unless something has come over it', async ({

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../korvim.ts'
-import { button, choose, question } from '../locators.ts'
+import { button, choose, open, question } from '../locators.ts'
 import { card, connect, dial, secret, withMicrophone } from './telephone.ts'
 
 test.use(withMicrophone)
@@ -122,6 +122,7 @@ test('a late announcement joins the card; a closed card rings on; a disconnected
   await button(page, 'Отключиться').click()
   await button(question(page), 'Да').click()
   await page.setViewportSize({ width: 390, height: 800 })
+  await page.request.post('/outside/chat/connect', { form: {} })
   await page.reload()
   await button(page, 'Телефон отключён').click()
   await expect(page.locator('#ipSettings')).toBeInViewport({ ratio: 1 })
@@ -130,4 +131,11 @@ test('a late announcement joins the card; a closed card rings on; a disconnected
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(secret)
   await button(page, 'Подключиться').click()
   await expect(button(page, 'Телефон на связи')).toBeVisible()
+
+  // The bar of a phone holds the chat, the telephone and the desk at once.
+  await open(page, '/maintenance/dispatcher')
+  await expect(page.locator('#danger-request')).toBeVisible()
+  await expect(page.locator('#chatter-new')).toBeVisible()
+  await expect(button(page, 'Вид этого окна')).toBeInViewport({ ratio: 1 })
+  expect((await page.locator('.header-search').boundingBox())!.width).toBeGreaterThan(30)
 })

@@ -24,12 +24,18 @@ function unfoldAround(element: Element): void {
   unfoldAround(folded)
 }
 
-/** Marks a rejected field, shows the reason below it and scrolls to it. */
+/** Marks a rejected field, shows the reason below it and scrolls to it. What is entered then was not rejected. */
 export function markField(field: HTMLElement, reason?: Node): void {
   const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
-  for (const marked of [field, drawnAs(field), labelOf(field, block), block])
-    marked?.classList.add('has-error')
-  if (reason) block?.append(errorLine(reason))
+  const marked = [field, drawnAs(field), labelOf(field, block), block]
+  const line = reason && errorLine(reason)
+  for (const one of marked) one?.classList.add('has-error')
+  if (line) block?.append(line)
+  const clear = () => {
+    for (const one of marked) one?.classList.remove('has-error')
+    line?.remove()
+  }
+  field.addEventListener('input', clear, { once: true })
   unfoldAround(field)
   field.style.scrollMarginTop = `${sparedAboveField}px`
   ;(field.checkVisibility() ? field : block)?.scrollIntoView({ behavior: 'smooth', block: 'start' })

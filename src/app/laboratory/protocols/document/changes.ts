@@ -171,7 +171,7 @@ export function isSame(one: unknown, other: unknown): boolean {
  * Whether a late or crossing save has brought back what the user had before: then all that he has changed since is gone,
  * while somebody who puts back a value of his own leaves the rest.
  */
-export function isBack(earlier: unknown, stored: unknown, own: unknown, before: unknown): boolean {
+function isBack(earlier: unknown, stored: unknown, own: unknown, before: unknown): boolean {
   if (isSame(own, before) || isSame(own, earlier) || isSame(stored, earlier)) return true
   if (![own, earlier, stored].every(isEmptyOrRecord)) return false
   const [mine, then, now, first] = [Object(own), Object(earlier), Object(stored), Object(before)]

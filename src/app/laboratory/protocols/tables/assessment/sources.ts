@@ -78,7 +78,7 @@ async function loadND(ids: number[]): Promise<void> {
     if (document) LabModNDList.set(Number(id), { req: listed(document.req), non: listed(document.non) })
 }
 
-export const normativeDocument = (id: number | undefined) => LabModNDList.get(Number(id))
+const normativeDocument = (id: number | undefined) => LabModNDList.get(Number(id))
 
 /** The tables of a full inspection or an examination, with the normative documents that they share with the act. */
 export class Sources implements Catalogue {
