@@ -1,4 +1,4 @@
-import { allFindings, type Finding } from './act/act.ts'
+import { allFindings } from './act/act.ts'
 import { withoutFollowing } from './act/concluded.ts'
 import { itemsOf } from './assessment/act.ts'
 import { withoutConcluded } from './assessment/result-texts.ts'
@@ -152,7 +152,7 @@ function followingIn(
     )
   const isByHand = (mark: Place, one: TestDocument, earlier: TestDocument) =>
     !isSame(at(one, mark), at(earlier, mark)) &&
-    isSame(...([one, earlier].map((each) => findingsAt(each, mark, catalogue)) as [Finding[], Finding[]]))
+    isSame(findingsAt(one, mark, catalogue), findingsAt(earlier, mark, catalogue))
   const isFollowing = (mark: Place) =>
     followsAt(own!, mark, catalogue) &&
     followsAt(stored!, mark, catalogue) &&
