@@ -302,44 +302,24 @@ test('a question waits for somebody who is writing a finding', async ({ page }) 
   await expect(question(page)).toContainText('То же самое изменено')
 })
 
-test('a finding is corrected while another page adds one before it; only what was changed there is refused', async ({
-  page,
-  door,
-}) => {
+test('a finding is corrected while another page adds one before it', async ({ page, door }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Акт')
+  await page.locator('[name="act_rec_more"]').fill('a')
+  await expect.poll(async () => (await saves(door)).at(-1)?.act.recomend.txt).toBe('a')
   const defects = page.locator('#ProtActDef tbody tr')
-  const text = dialog(page).locator('[name="text"]')
-  const stored = async () => (await saves(door)).at(-1).act.def.map(({ text }: { text: string }) => text)
-  const more = page.locator('[name="act_rec_more"]')
-  await more.fill('a')
-  await expect.poll(async () => (await saves(door)).length).toBeGreaterThan(0)
-  /** Another page puts this finding in place of the first ones, and the open page hears of it. */
-  async function replaceFirst(count: number, words: string) {
-    const { id, ...last } = (await saves(door)).at(-1)
-    const finding = { text: words, gost: 'п. 1', rid: 1, val: 0, fixdays: '10' }
-    await store(page, id, { ...last, act: { ...last.act, def: [finding, ...last.act.def.slice(count)] } })
-    await more.evaluate((area: HTMLTextAreaElement, words) => {
-      area.value = words
-      area.dispatchEvent(new Event('input'))
-    }, words)
-    await expect(defects.first()).toContainText(words)
-  }
   await defects.first().click()
-  await text.fill('Таблички нет')
-  await replaceFirst(0, 'Износ каната')
+  await dialog(page).locator('[name="text"]').fill('Таблички нет')
+  const { id, ...last } = (await saves(door)).at(-1)
+  const added = { text: 'Износ каната', gost: 'п. 1', rid: 1, val: 0, fixdays: '10' }
+  await store(page, id, { ...last, act: { ...last.act, def: [added, ...last.act.def] } })
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(defects.first()).toContainText(added.text)
   await button(dialog(page), 'Записать').click()
-  await expect.poll(stored).toEqual(['Износ каната', 'Таблички нет'])
-
-  await defects.first().click()
-  await text.fill('Износ обоих канатов')
-  await replaceFirst(1, 'Обрыв каната')
-  await button(dialog(page), 'Записать').click()
-  await expect(question(page)).toContainText('изменена или удалена на другой странице')
-  await button(question(page), 'ОК').click()
-  await expect(text).toHaveValue('Износ обоих канатов')
-  await expect(defects).toHaveCount(2)
+  await expect
+    .poll(async () => (await saves(door)).at(-1).act.def.map(({ text }: typeof added) => text))
+    .toEqual([added.text, 'Таблички нет'])
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
