@@ -191,7 +191,7 @@ test('an own text goes into the template once, and only into a known document', 
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()
-  await refusal(page, 'Акт тем временем изменён')
+  await refusal(page, 'Эта запись тем временем изменена')
   await button(dialog(page), 'Отменить').click()
 
   // The other family of the same set has lists of its own.

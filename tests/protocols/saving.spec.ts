@@ -302,6 +302,26 @@ test('a question waits for somebody who is writing a finding', async ({ page }) 
   await expect(question(page)).toContainText('То же самое изменено')
 })
 
+test('a finding is corrected while another page adds one before it', async ({ page, door }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  await settled(page)
+  await openTab(page, 'Акт')
+  await page.locator('[name="act_rec_more"]').fill('a')
+  await expect.poll(async () => (await saves(door)).at(-1)?.act.recomend.txt).toBe('a')
+  const defects = page.locator('#ProtActDef tbody tr')
+  await defects.first().click()
+  await dialog(page).locator('[name="text"]').fill('Таблички нет')
+  const { id, ...last } = (await saves(door)).at(-1)
+  const added = { text: 'Износ каната', gost: 'п. 1', rid: 1, val: 0, fixdays: '10' }
+  await store(page, id, { ...last, act: { ...last.act, def: [added, ...last.act.def] } })
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(defects.first()).toContainText(added.text)
+  await button(dialog(page), 'Записать').click()
+  await expect
+    .poll(async () => (await saves(door)).at(-1).act.def.map(({ text }: typeof added) => text))
+    .toEqual([added.text, 'Таблички нет'])
+})
+
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
   page,
   door,

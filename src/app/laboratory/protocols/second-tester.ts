@@ -57,9 +57,12 @@ export async function bringIn(
     if (isAsked && (await protocol.paused())) continue
     const keeps = isAsked && (await keepsOwn(protocol, disputed))
     const coming = keeps ? theirs : [...theirs, ...disputed]
-    merge(own, stored, coming, protocol.record, kind?.catalogue)
+    const marked = merge(own, stored, coming, protocol.record, kind?.catalogue)
     if (isOnPage) {
-      if (protocol.before) takePlaces(protocol.before, there, coming)
+      if (protocol.before) {
+        takePlaces(protocol.before, there, coming)
+        takePlaces(protocol.before, own, marked)
+      }
       protocol.replaced.tell(coming)
     }
     // The answer may have taken its time: the other tester may have saved again.

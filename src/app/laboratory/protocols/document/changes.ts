@@ -1,11 +1,13 @@
-import { allFindings, type Finding } from './act/act.ts'
-import { type ActItem, itemsOf } from './assessment/act.ts'
+import { allFindings } from './act/act.ts'
+import { withoutFollowing } from './act/concluded.ts'
+import { itemsOf } from './assessment/act.ts'
 import { withoutConcluded } from './assessment/result-texts.ts'
 import { verdictOf } from './assessment/verdict.ts'
 import { at, isInList, type Place } from './by-content.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
 import { switches } from './main-parameters.ts'
+import { findingsAt, followsAt, keysBelow, type Marking, markedBy } from './marked.ts'
 
 /** A document that is filled on several pages; each of them by content. */
 export interface Versions {
@@ -28,19 +30,6 @@ export interface Changes {
   disputed: Place[]
 }
 
-/**
- * The tables whose entries don't depend on each other, and so are merged one by one. The others change as a whole, like
- * the phase-zero loop, which has one layout.
- */
-const mergedByEntry =
-  'zmt tab2 techdoc requirements sedentary fire metal safety elv visualelka devcheck caeit grounding testLift pribors main tlx'.split(
-    ' ',
-  )
-
-/** How many keys lead to what is merged: in the technical record these are what was measured, and at which stop. */
-const keysBelow = (table: string) =>
-  ['techrec', 'act'].includes(table) ? 2 : Number(mergedByEntry.includes(table))
-
 /** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
   { known, overtaken = [], stored, own, before, saved = before }: Versions,
@@ -54,20 +43,20 @@ export function changesIn(
   const blocks = Object.keys(stored).filter((key) => !older.includes(key))
   const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
     group.some((place) => !isSame(at(one, place), at(other, place)))
-  const changed = groupsIn([...known, stored, own], blocks, catalogue).filter(
+  const changed = groupsIn([own, stored, ...known], before, blocks, catalogue).filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
-  // What the act concludes from the tables is concluded anew: nobody is asked about that alone.
-  const ownWork = withoutConcluded(own)
-  const storedWork = withoutConcluded(stored)
-  const workBefore = withoutConcluded(before)
-  const savedWork = withoutConcluded(saved)
-  const evidence = (one: TestDocument) => withoutFollowing(one, own, catalogue)
+  // What the act concludes is concluded anew: nobody is asked about that alone.
+  const ownWork = workIn(own)
+  const storedWork = workIn(stored)
+  const workBefore = workIn(before)
+  const savedWork = workIn(saved)
+  const evidence = (one: TestDocument) => withoutMarked(one, own, catalogue)
   const [storedEvidence, ownEvidence, evidenceBefore] = [storedWork, ownWork, workBefore].map(evidence)
   const earlier = [
-    ...known.map(withoutConcluded),
+    ...known.map(workIn),
     ...overtaken
-      .map(withoutConcluded)
+      .map(workIn)
       .filter((one) => isBack(evidence(one), storedEvidence, ownEvidence, evidenceBefore)),
   ]
   const lacksSince = (start: TestDocument, group: Place[]) =>
@@ -92,26 +81,35 @@ export function changesIn(
   }
 }
 
+/** What people have entered: without what the act has concluded from the tables and from its findings. */
+const workIn = (document: TestDocument) => withoutFollowing(withoutConcluded(document))
+
 /**
  * Without what follows from a finding. Findings of two pages can have the same results, so these don't tell whose save the
  * server holds.
  */
-function withoutFollowing(document: TestDocument, own: TestDocument, catalogue: Catalogue): TestDocument {
-  const items = [...allFindings(own), ...itemsOf(own)].map((one) => String(catalogue.visualItemOf(one)))
-  const visual = Object.entries(document.visualelka ?? {}).filter(([item]) => !items.includes(item))
+function withoutMarked(document: TestDocument, own: TestDocument, catalogue: Catalogue): TestDocument {
   const { recomend, ...act } = document.act ?? {}
-  return {
-    ...document,
-    act: { ...act, res: {}, recomend: { txt: recomend?.txt } },
-    visualelka: Object.fromEntries(visual),
-  }
+  const left: TestDocument = { ...document, act: { ...act, res: {}, recomend: { txt: recomend?.txt } } }
+  for (const one of [...allFindings(own), ...itemsOf(own)])
+    for (const [table = '', row = ''] of markedBy(one, catalogue))
+      if (isRecord(left[table])) left[table] = { ...left[table], [row]: undefined }
+  return left
 }
 
 /** All places of some blocks, in groups that change together. */
-function groupsIn(versions: TestDocument[], blocks: string[], catalogue: Catalogue): Place[][] {
-  const places = blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))
+function groupsIn(
+  versions: TestDocument[],
+  before: TestDocument,
+  blocks: string[],
+  catalogue: Catalogue,
+): Place[][] {
+  const all = blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))
+  const moved = movedIn(versions, all, catalogue)
+  const following = followingIn(versions, before, moved, catalogue)
+  const places = all.filter((place) => !following.includes(String(place)))
   const groups = new Map(places.map((place) => [String(place), [place]]))
-  for (const bond of bondsIn(versions, places, catalogue)) {
+  for (const bond of bondsIn(versions, places, moved)) {
     const group = [...new Set(bond.flatMap((place) => groups.get(String(place)) ?? []))]
     for (const place of group) groups.set(String(place), group)
   }
@@ -125,18 +123,57 @@ function placesIn(versions: TestDocument[], place: Place, depth: number): Place[
   return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
 }
 
+/** A finding or an item that not all versions have, and what it marks. */
+interface Moved {
+  place: Place
+  marks: Place[]
+}
+
+function movedIn(versions: TestDocument[], places: Place[], catalogue: Catalogue): Moved[] {
+  return places.flatMap((place) => {
+    const entries = place[0] === 'act' && isInList(place) ? versions.map((one) => at(one, place)) : []
+    const entry = entries.find(Boolean) as Marking | undefined
+    return entry && !entries.every(Boolean) ? [{ place, marks: markedBy(entry, catalogue) }] : []
+  })
+}
+
+/**
+ * The marks that don't keep the findings of two pages apart: both pages have the same one, or each has what follows from
+ * its own findings. But if both have replaced the same finding, one of them has to give way.
+ */
+function followingIn(
+  [own, stored, known]: TestDocument[],
+  before: TestDocument,
+  moved: Moved[],
+  catalogue: Catalogue,
+): string[] {
+  const isReplaced = (mark: Place) =>
+    moved.some(
+      ({ place, marks }) =>
+        !at(own!, place) && !at(stored!, place) && marks.map(String).includes(String(mark)),
+    )
+  const isByHand = (mark: Place, one: TestDocument, earlier: TestDocument) =>
+    !isSame(at(one, mark), at(earlier, mark)) &&
+    isSame(findingsAt(one, mark, catalogue), findingsAt(earlier, mark, catalogue))
+  const isFollowing = (mark: Place) =>
+    followsAt(own!, mark, catalogue) &&
+    followsAt(stored!, mark, catalogue) &&
+    !isByHand(mark, own!, before) &&
+    !isByHand(mark, stored!, known!)
+  return moved
+    .flatMap(({ marks }) => marks)
+    .filter((mark) => !isReplaced(mark) && (isSame(at(own!, mark), at(stored!, mark)) || isFollowing(mark)))
+    .map(String)
+}
+
 /**
  * What changes together: a finding that not all versions have with what it marks, results of an act of which one excludes
  * the other, and a main parameter that was chosen anew with the table whose marks follow it. A verdict speaks of
  * all findings.
  */
-function bondsIn(versions: TestDocument[], places: Place[], catalogue: Catalogue): Place[][] {
+function bondsIn(versions: TestDocument[], places: Place[], moved: Moved[]): Place[][] {
   const ofAct = places.filter(([block]) => block === 'act')
-  const findings = ofAct.flatMap((place) => {
-    const entries = isInList(place) ? versions.map((one) => at(one, place)) : []
-    const entry = entries.find(Boolean) as (Finding & ActItem) | undefined
-    return entry && !entries.every(Boolean) ? [[place, ...markedBy(entry, catalogue)]] : []
-  })
+  const findings = moved.map(({ place, marks }) => [place, ...marks])
   const isExcluded = (place: Place) => versions.some((one) => at(one, place) === null)
   const isConcluded = versions.some(({ act }) => verdictOf(act ?? {}) !== undefined)
   const switched = Object.keys(switches).filter((table) => {
@@ -149,12 +186,6 @@ function bondsIn(versions: TestDocument[], places: Place[], catalogue: Catalogue
     ...switched.map((table) => [['main', table], ...places.filter(([block]) => block === table)]),
   ]
 }
-
-/** A finding of an inspection names its row by `rid`, an item of an assessment by `tab` and `tv`. */
-const markedBy = (one: Finding & ActItem, catalogue: Catalogue): Place[] => [
-  one.tab && !keysBelow(one.tab) ? [one.tab] : [one.tab ?? 'tab2', String(one.tv ?? one.rid)],
-  ['visualelka', String(catalogue.visualItemOf(one))],
-]
 
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
@@ -188,7 +219,7 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
 
 /** A first value that the user has put back is his as well: it stands in place of what he had saved meanwhile. */
 export function notePutBack(own: TestDocument, before: TestDocument, saved: TestDocument): void {
-  for (const [key, value] of Object.entries(withoutConcluded(saved))) {
+  for (const [key, value] of Object.entries(workIn(saved))) {
     const [mine, earlier] = [own[key], before[key]]
     if (isSame(mine, value)) continue
     if (isSame(mine, earlier)) before[key] = structuredClone(value)

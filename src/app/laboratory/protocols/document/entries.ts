@@ -13,6 +13,10 @@ export const listed = <T>(entries: Entries<T> | undefined): T[] => keyed(entries
 export const entryAt = <T>(entries: Entries<T> | undefined, key: number): T | undefined =>
   new Map(keyed(entries)).get(key)
 
+/** The present key of an entry; its number may change when others come or go. */
+export const keyOf = <T>(entries: Entries<T> | undefined, entry: T): number | undefined =>
+  keyed(entries).find(([, other]) => other === entry)?.[0]
+
 /** With the entry under this key, or else after the last one. The other keys stay. */
 export function withEntry<T>(entries: Entries<T> | undefined, entry: T, key?: number): Entries<T> {
   const place = key ?? Math.max(0, ...Object.keys(entries ?? {}).map(Number)) + 1

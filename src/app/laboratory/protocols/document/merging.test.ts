@@ -154,7 +154,33 @@ const cases: Record<
     [{ act: {}, visualelka: { 4: true, 5: true } }],
     { act: { crit: [finding(0, 4)] }, visualelka: { 4: false, 5: true } },
     { act: { recomend: { txt: 'a' } }, visualelka: { 4: true, 5: false } },
-    ['act crit Износ', 'visualelka 4'],
+    ['act crit Износ'],
+  ],
+  'findings of one row': [
+    [{ act: { crit: [] }, tab2: { 7: 0 } }],
+    { act: { crit: [finding(7)] }, tab2: { 7: 2 } },
+    { act: { crit: [{ ...finding(7), text: 'Обрыв' }] }, tab2: { 7: 2 } },
+    ['act crit Износ'],
+  ],
+  'a finding that was removed here, and another one of its row': [
+    [{ act: { crit: [finding(7)] }, tab2: { 7: 2 } }],
+    { act: { crit: [finding(7), { ...finding(7), text: 'Обрыв' }] }, tab2: { 7: 2 } },
+    { act: { crit: [] }, tab2: { 7: 1 } },
+    ['act crit Обрыв'],
+  ],
+  'a finding that both have worded anew': [
+    [{ act: { crit: [finding(7)] }, tab2: { 7: 2 } }],
+    { act: { crit: [{ ...finding(7), text: 'Обрыв' }] }, tab2: { 7: 2 } },
+    { act: { crit: [{ ...finding(7), text: 'Трещина' }] }, tab2: { 7: 2 } },
+    [],
+    ['act crit Обрыв', 'act crit Трещина'],
+  ],
+  'a finding there, and its row marked by hand here': [
+    [{ act: { crit: [] }, tab2: { 7: 0 } }],
+    { act: { crit: [finding(7)] }, tab2: { 7: 2 } },
+    { act: { crit: [] }, tab2: { 7: 1 } },
+    [],
+    ['act crit Износ', 'tab2 7'],
   ],
   'a removed item, and a mark of its row': [
     [{ act: { items: [{ tab: 'requirements', tv: 7, text: 'a' }] }, requirements: { 7: 2, 8: 0 } }],
@@ -273,6 +299,28 @@ test('findings of both pages stand in one order, and the conclusion of one of th
     merge(document, there, theirs, { ...lift, mname: 'chast1' })
     expect(document.act).toMatchObject(merged!)
     expect(document.act!.crit).toEqual(merged!.crit)
+  }
+})
+
+test('a row and the result of an act follow the findings of both pages, unless somebody knew them all', () => {
+  const lift = { gost: 0, maindrive: 0, mname: 'per1' }
+  const [one, other] = [finding(7), { ...finding(7), text: 'Обрыв' }]
+  const document = (crit: Finding[], isPositive = !crit.length) => ({
+    act: { crit, res: { 1: isPositive } },
+    tab2: { 7: crit.length ? 2 : 1 },
+  })
+  for (const [known, stored, here, merged] of [
+    [document([one]), document([one, other]), document([]), document([other])],
+    [document([one, other]), document([one]), document([other]), document([])],
+    [document([one]), document([one], true), document([one, other]), document([one, other])],
+    [document([one]), document([one], true), document([one]), document([one], true)],
+  ]) {
+    const [own, there, before] = [linked(here!), linked(stored!), linked(known!)]
+    const versions = { known: [byContent(before)], stored: byContent(there), own: byContent(own) }
+    const { theirs, disputed } = changesIn({ ...versions, before: versions.known[0]! })
+    expect(disputed).toEqual([])
+    merge(own, there, theirs, lift)
+    expect(own).toEqual(merged)
   }
 })
 

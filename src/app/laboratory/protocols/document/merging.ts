@@ -1,38 +1,39 @@
-import { suspendWithFindings } from './act/partial.ts'
-import { failWithViolations } from './act/periodic.ts'
+import { concludeFromFindings, conclusionOf, followsFindings } from './act/concluded.ts'
 import { actOf } from './assessment/act.ts'
 import { followVisualCheck, resultText, type TestedLift, uneditedResults } from './assessment/result-texts.ts'
 import { reviewSince } from './assessment/verdict.ts'
 import { at, byContent, isInList, type Place } from './by-content.ts'
 import { isSame } from './changes.ts'
-import type { Catalogue } from './contradictions.ts'
+import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isFilled, isRecord, type TestDocument } from './document.ts'
+import { followingAt, followsAt, type Marking, markedBy } from './marked.ts'
 
 /**
  * Brings in what another page has saved. The tables may then come from both pages, and what the act has concluded from
- * those of one is concluded anew.
+ * those of one is concluded anew. Gives the rows and visual items that now follow the findings of both.
  */
 export function merge(
   own: TestDocument,
   stored: TestDocument,
   places: Place[],
   lift: TestedLift,
-  catalogue?: Catalogue,
-): void {
-  const concluded = places.some(([key]) => key === 'act') ? stored : structuredClone(own)
+  catalogue = noCatalogue,
+): Place[] {
+  if (!places.length) return []
+  const before = structuredClone(own)
   takePlaces(
     own,
     stored,
     places.filter((place) => !isInList(place)),
   )
   takeLists(own, stored, places.filter(isInList))
-  const [here, there] = [byContent(own), byContent(stored)]
-  if (!places.length || isSame(here, there)) return
-  const conclusionOf = ({ act }: TestDocument) => [act?.crit, act?.res, act?.recomend?.[1]]
-  if (places.some(isInList) && !isSame(conclusionOf(here), conclusionOf(there))) concludeFindings(own, lift)
+  const marked = markFindings(own, [before, stored], places.filter(isInList), catalogue)
+  if (isSame(byContent(own), byContent(stored))) return marked
+  if (isInspection(lift)) concludeFindings(own, [before, stored])
   for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
   followVisualCheck(own)
-  reviewSince(concluded, own, lift, catalogue)
+  reviewSince(places.some(([key]) => key === 'act') ? stored : before, own, lift, catalogue)
+  return marked
 }
 
 /** The entries of lists. They stand as on the server, and after them those that only this page has. */
@@ -49,10 +50,38 @@ function takeLists(own: TestDocument, stored: TestDocument, places: Place[]): vo
   }
 }
 
-/** A page that lacked a finding may have concluded that there is none. */
-function concludeFindings(document: TestDocument, { mname }: TestedLift): void {
-  if (mname === 'chast1') suspendWithFindings(document)
-  if (mname === 'per1') failWithViolations(document)
+/** A row or a visual item that followed the findings of either page follows those of both. */
+function markFindings(
+  document: TestDocument,
+  versions: TestDocument[],
+  places: Place[],
+  catalogue: Catalogue,
+): Place[] {
+  const compared = versions.map(byContent)
+  const moved = places.flatMap((place) => compared.map((one) => at(one, place)).find(Boolean) ?? [])
+  const marks = moved
+    .flatMap((one) => markedBy(one as Marking, catalogue))
+    .filter(
+      (mark) => at(document, mark) !== undefined && versions.every((one) => followsAt(one, mark, catalogue)),
+    )
+  for (const mark of marks) takeEntry(document, mark, followingAt(document, mark, catalogue))
+  return marks
+}
+
+const isInspection = ({ mname }: TestedLift) => mname === 'per1' || mname === 'chast1'
+
+/** What somebody has decided himself stands only if he knew all findings that the act has now. */
+function concludeFindings(document: TestDocument, versions: TestDocument[]): void {
+  const findingsOf = (one: TestDocument) => Object.keys(Object(byContent(one).act?.crit))
+  const findings = findingsOf(document)
+  const isDecided = versions.some((one) => {
+    const known = findingsOf(one)
+    return (
+      isSame(conclusionOf(one), conclusionOf(document)) &&
+      findings.every((finding) => known.includes(finding))
+    )
+  })
+  if (!isDecided || versions.every(followsFindings)) concludeFromFindings(document)
 }
 
 /** Puts stored content in place of the own one. Whoever holds a block goes on with its new content. */

@@ -5,7 +5,6 @@ import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Values } from '#lib/form/values.ts'
-import { isInList } from '../../document/by-content.ts'
 import type { Hint } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { hintLabel } from './texts.ts'
@@ -22,8 +21,8 @@ export interface EntryDialog {
   /** Those after the choice of a hint. */
   fields: field.Parts
   presets?: Values
-  /** A stored entry: its key, and what removes it. */
-  stored?: { key: number; remove(): unknown }
+  /** A stored entry: its present key, none once another page has replaced or removed it; and what removes it. */
+  stored?: { key(): number | undefined; remove(): unknown }
   /** The select that opens with the dialog of a stored entry. */
   opens?: string
   /** A button that changes the stored entry calls `stopIfReplaced` just before. */
@@ -62,13 +61,11 @@ export async function closeAfter(dialog: Dialog, save: () => unknown): Promise<v
 }
 
 const replacedMeanwhile =
-  'Акт тем временем изменён на другой странице. Скопируйте свой текст, закройте запись и откройте её снова'
+  'Эта запись тем временем изменена или удалена на другой странице. Скопируйте свой текст и закройте её'
 
 export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Promise<Dialog> {
   const { id, title, hints, label = hintLabel, stored } = entry
-  /** Under the key of a stored entry there may stand another one by now. */
-  let isReplaced = false
-  const stopIfReplaced = () => refuseIf('text', isReplaced && Boolean(stored) && replacedMeanwhile)
+  const stopIfReplaced = () => refuseIf('text', stored && stored.key() === undefined && replacedMeanwhile)
   const unlessReplaced = (act: () => unknown) => () => {
     stopIfReplaced()
     return act()
@@ -81,7 +78,7 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
       title,
       size: 'lg',
       fields: [
-        field.hidden('inid', stored?.key),
+        field.hidden('inid', stored?.key()),
         ...(entry.first ? [entry.first] : []),
         field.select('badFact', 'Шаблон:', [{ value: '0', label: 'Свой вариант' }, ...choices], { value: 0 }),
         ...entry.fields,
@@ -99,9 +96,6 @@ export async function openEntry(protocol: OpenProtocol, entry: EntryDialog): Pro
     { presets: entry.presets },
   )
   protocol.visit.onEnd(dialog.close)
-  protocol.replaced.on((places) => {
-    isReplaced ||= places.some(isInList)
-  }, dialog.visit)
   dialog.on('badFact', ({ value }) =>
     entry.chosen(
       dialog,

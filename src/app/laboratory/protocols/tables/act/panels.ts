@@ -85,7 +85,7 @@ export interface EntryList<T> {
   /** What an empty list says. */
   none: string
   add: { hint: string; open(): unknown }
-  edit(key: number, entry: T): unknown
+  edit(entry: T): unknown
   /** Why an entry stands out. */
   flag?(entry: T): string | false
   rowId?(key: number, entry: T): string
@@ -99,7 +99,7 @@ export function entriesPanel<T>(list: EntryList<T>, entries: Entries<T> | undefi
   const { id, title, columns, none, add, edit, flag, rowId } = list
   const rows = keyed(entries).map(([key, entry], place) => {
     const reason = flag?.(entry)
-    return html`<tr id=${rowId?.(key, entry) ?? nothing} class=${reason ? 'is-flagged' : ''} title=${reason || nothing} @click=${() => edit(key, entry)}>
+    return html`<tr id=${rowId?.(key, entry) ?? nothing} class=${reason ? 'is-flagged' : ''} title=${reason || nothing} @click=${() => edit(entry)}>
       <td class="entry-number"><button type="button" aria-label="Открыть запись ${place + 1}">${place + 1}</button></td>
       ${columns.map(({ heading, text, look }) => html`<td class=${look} data-heading=${heading}>${text(entry)}</td>`)}
     </tr>`

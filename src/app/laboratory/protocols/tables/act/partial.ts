@@ -10,6 +10,7 @@ import {
   saveFinding,
   suspendWithFindings,
 } from '../../document/act/partial.ts'
+import { keyOf } from '../../document/entries.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
@@ -64,7 +65,7 @@ function typed(dialog: Dialog): Finding {
 
 /** The act of a partial inspection. */
 export default (protocol: OpenProtocol, lists: RequirementLists) => {
-  const findingDialog = (key?: number): Omit<EntryDialog, 'title'> => ({
+  const findingDialog = (key = (): number | undefined => undefined): Omit<EntryDialog, 'title'> => ({
     id: 'FormActPerv',
     hints: lists.hints,
     fields: findingFields(lists.rows),
@@ -74,7 +75,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     },
     save(dialog) {
       const finding = typed(dialog)
-      protocol.change((document) => saveFinding(document, finding, key))
+      protocol.change((document) => saveFinding(document, finding, key()))
     },
   })
 
@@ -90,14 +91,16 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
         return openEntry(protocol, { ...findingDialog(), title: 'Новый выявленный дефект' })
       },
     },
-    edit: (key, finding) =>
-      openEntry(protocol, {
+    edit(finding) {
+      const key = () => keyOf(protocol.document.act?.crit, finding)
+      return openEntry(protocol, {
         ...findingDialog(key),
         title: 'Изменить нарушение',
         presets: presetsOf(finding),
         opens: Number(finding.rid) ? undefined : 'badFact2',
         stored: { key, remove: () => protocol.change((document) => removeFinding(document, finding)) },
-      }),
+      })
+    },
   }
 
   function box(act: Act, number: 1 | 2) {

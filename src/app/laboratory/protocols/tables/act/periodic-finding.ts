@@ -8,6 +8,7 @@ import { post, RequestFailure } from '#lib/server/request.ts'
 import { isAdministrator } from '#lib/session/session.ts'
 import type { Finding } from '../../document/act/act.ts'
 import { addFinding, type FindingList, removeFinding, replaceFinding } from '../../document/act/periodic.ts'
+import { keyOf } from '../../document/entries.ts'
 import { Criticality, type Hint } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
@@ -53,11 +54,12 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
     return { text, gost, ...(list === 'def' && { fixdays }), rid, val: Number(dialog.text('badFact')) }
   }
 
-  const replace = (key: number, finding: Finding) =>
-    protocol.change((document) => replaceFinding(document, list, key, finding, lists.hints))
-
   /** What was typed is saved with it. After a failed save the same text is not added a second time. */
-  async function addToTemplate(dialog: Dialog, key: number, stopIfReplaced: () => void): Promise<void> {
+  async function addToTemplate(
+    dialog: Dialog,
+    replace: (finding: Finding) => void,
+    stopIfReplaced: () => void,
+  ): Promise<void> {
     stopIfReplaced()
     const finding = typed(dialog)
     if (!finding.val) {
@@ -67,7 +69,7 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
       tell('success', 'Добавлено')
     }
     stopIfReplaced()
-    replace(key, finding)
+    replace(finding)
     await protocol.saving.savedata((pdata) => saveAfterAdding(protocol, pdata))
   }
 
@@ -99,22 +101,27 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
       })
     },
 
-    edit: (key: number, finding: Finding) =>
-      openEntry(protocol, {
+    edit(finding: Finding) {
+      let stored = finding
+      const key = () => keyOf(protocol.document.act?.[list], stored)
+      function replace(now: Finding) {
+        protocol.change((document) => replaceFinding(document, list, key()!, now, lists.hints))
+        stored = now
+      }
+      const remove = () => protocol.change((document) => removeFinding(document, list, key()!, lists.hints))
+      return openEntry(protocol, {
         ...common(),
         title: titles[list].edit,
         presets: presetsOf(finding),
         opens: Number(finding.rid) ? undefined : 'badFact2',
-        stored: {
-          key,
-          remove: () => protocol.change((document) => removeFinding(document, list, key, lists.hints)),
-        },
+        stored: { key, remove },
         buttons: isOwnText(finding)
           ? (dialog, stopIfReplaced) =>
-              templateButton(dialog, () => addToTemplate(dialog, key, stopIfReplaced))
+              templateButton(dialog, () => addToTemplate(dialog, replace, stopIfReplaced))
           : undefined,
-        save: (dialog) => replace(key, typed(dialog)),
-      }),
+        save: (dialog) => replace(typed(dialog)),
+      })
+    },
   }
 }
 

@@ -1,6 +1,6 @@
 import * as field from '#lib/form/fields.ts'
 import type { Act, Note } from '../../document/act/act.ts'
-import { listed, withEntry } from '../../document/entries.ts'
+import { keyOf, listed, withEntry } from '../../document/entries.ts'
 import { Criticality } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
@@ -12,8 +12,9 @@ import { normalised, textProblem } from './texts.ts'
 
 const chosen: EntryDialog['chosen'] = (dialog, hint) => endHelper(dialog, 'text', hint?.txt ?? '')
 
-/** Opens a new note, or the stored one under its key. */
-export function openNote(protocol: OpenProtocol, lists: RequirementLists, key?: number, note?: Note) {
+/** Opens a new note, or a stored one. */
+export function openNote(protocol: OpenProtocol, lists: RequirementLists, note?: Note) {
+  const key = () => (note ? keyOf(protocol.document.zmt, note) : undefined)
   const remove = () =>
     protocol.change((document) => {
       document.zmt = listed(document.zmt).filter((other) => other !== note)
@@ -25,13 +26,13 @@ export function openNote(protocol: OpenProtocol, lists: RequirementLists, key?: 
     hints: lists.hintsOf(Criticality.crit, Criticality.def),
     fields: [findingText],
     presets: note && { text: note.text, badFact: Number(note.val) || 0, badFact_txt: note.text },
-    stored: key === undefined ? undefined : { key, remove },
+    stored: note && { key, remove },
     chosen,
     save(dialog) {
       const text = normalised(dialog.text('text'))
       checkText(text)
       protocol.change((document) => {
-        document.zmt = withEntry(document.zmt, { text, val: Number(dialog.text('badFact')) }, key)
+        document.zmt = withEntry(document.zmt, { text, val: Number(dialog.text('badFact')) }, key())
       })
     },
   })

@@ -90,7 +90,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     columns: [{ heading: 'Заметка', text: ({ text }) => text, look: 'entry-text' }],
     none: '-- отсутствуют --',
     add: { hint: 'Добавить заметку в акт', open: () => openNote(protocol, lists) },
-    edit: (key, note) => openNote(protocol, lists, key, note),
+    edit: (note) => openNote(protocol, lists, note),
   }
 
   const results = resultsPanel(protocol)

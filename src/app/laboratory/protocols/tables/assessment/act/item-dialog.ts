@@ -1,7 +1,8 @@
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import * as field from '#lib/form/fields.ts'
-import type { ActItem } from '../../../document/assessment/act.ts'
+import type { ActItem, AssessmentAct } from '../../../document/assessment/act.ts'
 import { changeItem, type Links } from '../../../document/assessment/items.ts'
+import { keyOf } from '../../../document/entries.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { openEntry } from '../../act/entry-dialog.ts'
 import type { Sources } from '../sources.ts'
@@ -13,7 +14,7 @@ interface ItemOpening {
   preset?: Partial<ActItem>
   /** The requirement that has just been marked as failed. */
   focus?: number
-  stored?: { key: number; item: ActItem }
+  stored?: ActItem
 }
 
 const linksOf = ({ record, document }: OpenProtocol, sources: Sources): Links => ({
@@ -33,10 +34,13 @@ export async function openItem(
   opening: ItemOpening = {},
 ): Promise<void> {
   await sources.load()
-  const { stored, preset = stored?.item } = opening
-  const old = stored?.item
+  const { stored: old, preset = old } = opening
   const kind = protocol.record.mname === 'obsled1' ? ofExamination : ofFullInspection
   const tables = sources.all.map(({ key, sname }) => ({ value: key, label: sname }))
+  const key = () => {
+    const act: AssessmentAct | undefined = protocol.document.act
+    return keyOf(act?.items, old)
+  }
   const store = (item: ActItem | undefined) =>
     protocol.change((document) => changeItem(document, old, item, linksOf(protocol, sources)))
 
@@ -47,7 +51,7 @@ export async function openItem(
     first: field.select('tab', 'Таблица:', tables, { value: tables[0]?.value }),
     fields: itemFields(kind),
     presets: { ...preset, tab_txt: preset?.tab, crit: old && riskOf(old) },
-    stored: stored && { key: stored.key, remove: () => store(undefined) },
+    stored: old && { key, remove: () => store(undefined) },
     chosen: (form) => selectedHint(form, sources),
     save: (form) => store(typedItem(form, sources, old)),
   })
@@ -58,8 +62,7 @@ export async function openItem(
 }
 
 /** Puts the dialog on the row and the hint of a stored item, or on the requirement in focus. */
-function showChosen(dialog: Dialog, sources: Sources, { stored, preset, focus }: ItemOpening): void {
-  const old = stored?.item
+function showChosen(dialog: Dialog, sources: Sources, { stored: old, preset, focus }: ItemOpening): void {
   const row = focus ?? (preset ?? old)?.tv
   changeTab(dialog, sources, focus)
   if (row) dialog.set('badFact2', row, `Строка ${old?.tn ?? row}`)

@@ -33,7 +33,7 @@ export function itemsPanel(protocol: OpenProtocol, sources: Sources, act: Assess
       columns: hasReferences ? columns : columns.slice(0, 1),
       none: 'Нарушений нет',
       add: { hint: 'Добавить запись', open: () => openItem(protocol, sources) },
-      edit: (key, item) => openItem(protocol, sources, { stored: { key, item } }),
+      edit: (stored) => openItem(protocol, sources, { stored }),
       flag: ({ val }) => isAdministrator() && !(Number(val) > 0) && 'Этого текста нет в шаблоне',
       rowId: (key, { tn }) => `act-${key}-${tn ?? ''}`,
     },
