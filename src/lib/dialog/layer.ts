@@ -8,6 +8,8 @@ interface Layer {
   element: HTMLElement
   onEscape?: () => void
   focusBefore?: Element | null
+  /** What had the focus in it last: the layer above may have been opened from a notice. */
+  focusLast?: Element
   takesFocus: boolean
 }
 
@@ -34,7 +36,9 @@ export const layerClosed = signal()
 export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocus = true): void {
   if (isOpen(element)) closeLayer(element)
   layers.push({ element, onEscape, focusBefore: focused(), takesFocus })
-  element.style.zIndex = String(firstLevel + layers.length * 10)
+  // One that has closed beneath the others has left a gap.
+  for (const [place, layer] of layers.entries())
+    layer.element.style.zIndex = String(firstLevel + (place + 1) * 10)
   element.classList.add('show')
   element.setAttribute('aria-modal', 'true')
   document.body.classList.add('modal-open')
@@ -52,10 +56,18 @@ export function closeLayer(element: HTMLElement): void {
   element.classList.remove('show')
   element.removeAttribute('aria-modal')
   if (!layers.length) document.body.classList.remove('modal-open')
-  const before = layer?.focusBefore
-  if (isWithin(element, document.activeElement) && before instanceof HTMLElement && before.isConnected)
-    before.focus({ preventScroll: true })
+  if (isWithin(element, document.activeElement)) giveFocusBack(layer?.focusBefore)
   layerClosed.tell()
+}
+
+/** To the opener, or to the layer that is the top one now: its opener may be a notice, or may be gone. */
+function giveFocusBack(opener?: Element | null): void {
+  const top = layers.at(-1)
+  const places = top?.takesFocus
+    ? [opener, top.focusLast, top.element].filter((one) => top.element.contains(one ?? null))
+    : [opener]
+  const place = places.find((one) => one?.isConnected)
+  if (place instanceof HTMLElement) place.focus({ preventScroll: true })
 }
 
 /** A control that goes or is switched off leaves the focus with the body: it still belongs to the layer. */
@@ -99,6 +111,8 @@ function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
 function rememberFocus(event: Event): void {
   if (event instanceof FocusEvent && holdFocus(event)) return
   const { type, target } = event
+  const layer = layers.findLast(({ element }) => target instanceof Node && element.contains(target))
+  if (layer && type === 'focusin' && target instanceof Element) layer.focusLast = target
   lastFocused = type === 'focusin' && target instanceof Element ? new WeakRef(target) : undefined
 }
 
