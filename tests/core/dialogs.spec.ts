@@ -197,7 +197,8 @@ test('a covered field gets the focus only once nothing covers it, whatever close
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
   await expect(title).toBeFocused()
   await page.evaluate(() => window.ShowMess({ div: 'Звонок' }))
-  await page.locator('.notice .noty_close').focus()
+  const notice = page.locator('.notice .noty_close')
+  await notice.focus()
   await ask()
   await page.keyboard.press('Escape')
   await expect(title).toBeFocused()
@@ -206,6 +207,7 @@ test('a covered field gets the focus only once nothing covers it, whatever close
   await reason.press('Escape')
   await expect(stay).toBeFocused()
   for (const covered of [title, opener]) {
+    await notice.focus()
     await covered.focus()
     await expect(stay).toBeFocused()
   }

@@ -9,7 +9,7 @@ interface Layer {
   onEscape?: () => void
   focusBefore?: Element | null
   /** What had the focus in it last: the layer above may have been opened from a notice. */
-  focusLast?: Element
+  focusLast?: HTMLElement
   takesFocus: boolean
 }
 
@@ -94,15 +94,14 @@ function onKey(event: KeyboardEvent): void {
  * What lies below the top layer, the frame with its page too, gets the focus once nothing covers it: what is typed
  * belongs to what is seen. Notices and menus lie above.
  */
-function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
+function holdFocus({ target }: FocusEvent): boolean {
   const top = layers.at(-1)
   if (!top?.takesFocus || !(target instanceof Element)) return false
   const place = layers.findIndex(({ element }) => element.contains(target))
   const cover = place < 0 && !target.closest('.shell') ? undefined : layers[place + 1]
   if (!cover) return false
   cover.focusBefore = target
-  if (relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget))
-    relatedTarget.focus({ preventScroll: true })
+  top.focusLast?.focus({ preventScroll: true })
   // It may have been switched off meanwhile.
   if (!isWithin(top.element, document.activeElement)) top.element.focus({ preventScroll: true })
   return true
@@ -112,7 +111,7 @@ function rememberFocus(event: Event): void {
   if (event instanceof FocusEvent && holdFocus(event)) return
   const { type, target } = event
   const layer = layers.findLast(({ element }) => target instanceof Node && element.contains(target))
-  if (layer && type === 'focusin' && target instanceof Element) layer.focusLast = target
+  if (layer && type === 'focusin' && target instanceof HTMLElement) layer.focusLast = target
   lastFocused = type === 'focusin' && target instanceof Element ? new WeakRef(target) : undefined
 }
 
