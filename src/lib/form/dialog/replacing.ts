@@ -32,8 +32,8 @@ export async function mayReplace(dialog: AnyDialog, reading: Promise<object | un
  * it held before is not: a colleague may put that back.
  */
 export async function noteSaved(dialog: AnyDialog, reading: Promise<object | undefined>): Promise<void> {
-  const stored = await quietly(reading)
-  if (stored) known.set(dialog, [{ ...stored }])
+  const stored: Values = { ...(await quietly(reading)) }
+  if (Object.keys(stored).length) known.set(dialog, [stored])
 }
 
 /** Whether the user would rather have his own than what somebody else has stored meanwhile. */
