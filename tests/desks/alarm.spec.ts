@@ -43,10 +43,11 @@ test('a new alarm stands above an open form without disturbing it, and a refused
   await page.keyboard.type(' дверей')
   await notice.locator('.alarm-row').click()
   await expect(dialog(page)).toContainText('ID: 7')
+  await page.keyboard.press('Escape')
+  await page.keyboard.type(' лифта')
+  await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип дверей лифта')
   await door.push(release(7))
   await expect(notice).toHaveCount(0)
-  await page.keyboard.press('Escape')
-  await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип дверей')
 })
 
 test('pushes that overtake the reply of the list hold over it', async ({ page, door }) => {

@@ -336,4 +336,17 @@ test("a company's answer settings are changed", async ({ page }) => {
   await button(form, 'Сохранить').click()
   await expect(company.getByRole('img', { name: 'Нет' })).toHaveCount(1)
   await expect(company.getByRole('img', { name: 'Есть' })).toHaveCount(3)
+
+  const store = async (phone: string) => {
+    const data = { action: 'edit', id: await field(form, 'id').inputValue(), phone }
+    await page.evaluate((data) => window.ZURizi.post('intercom/complaints/params', { data }), data)
+  }
+  await company.click()
+  await store('79160000001')
+  await button(form, 'Закрыть').click()
+  await company.click()
+  await expect(field(form, 'phone')).toHaveValue('79160000001')
+  await store('79160000002')
+  await button(form, 'Сохранить').click()
+  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })

@@ -325,6 +325,10 @@ test('a number places no request whose call names another place', async ({ page,
   await lastFields(door, phone, 4)
   await expect(form).toContainText('Прежний')
   await expect(field(form, 'address_id')).toHaveValue('')
+
+  // The server has no such lift, but the call names its house, too.
+  await call(page, { elevator: 99999, address: 1, rphone: '79160000005' })
+  await expect(field(form, 'address_id')).toHaveValue('1')
 })
 
 test('a house that the other desk lacks is not replaced by that of an earlier request', async ({

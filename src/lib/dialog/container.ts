@@ -62,11 +62,12 @@ function show(name: ContainerName): void {
     container.replaceChildren()
     return
   }
-  const hadFocus = container.contains(document.activeElement)
+  // What opens a new one may be a notice, which would keep the keys.
+  const takesFocus = dialog.focusBefore ? container.contains(document.activeElement) : dialog.focus !== false
   container.replaceChildren(dialog.element)
   nameAfterHeading(container, dialog.element)
   if (!isOpen(container)) openLayer(container, () => topOf(name)?.onEscape?.(), dialog.focus)
-  else if (hadFocus) container.focus({ preventScroll: true })
+  else if (takesFocus) container.focus({ preventScroll: true })
   // The container would keep the place to which the dialog before was scrolled.
   container.scrollTop = dialog.scrollBefore ?? 0
   dialog.focusBefore?.focus({ preventScroll: true })

@@ -8,6 +8,8 @@ interface Layer {
   element: HTMLElement
   onEscape?: () => void
   focusBefore?: Element | null
+  /** What had the focus in it last: the layer above may have been opened from a notice. */
+  focusLast?: HTMLElement
   takesFocus: boolean
 }
 
@@ -34,7 +36,9 @@ export const layerClosed = signal()
 export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocus = true): void {
   if (isOpen(element)) closeLayer(element)
   layers.push({ element, onEscape, focusBefore: focused(), takesFocus })
-  element.style.zIndex = String(firstLevel + layers.length * 10)
+  // One that has closed beneath the others has left a gap.
+  for (const [place, layer] of layers.entries())
+    layer.element.style.zIndex = String(firstLevel + (place + 1) * 10)
   element.classList.add('show')
   element.setAttribute('aria-modal', 'true')
   document.body.classList.add('modal-open')
@@ -52,10 +56,18 @@ export function closeLayer(element: HTMLElement): void {
   element.classList.remove('show')
   element.removeAttribute('aria-modal')
   if (!layers.length) document.body.classList.remove('modal-open')
-  const before = layer?.focusBefore
-  if (isWithin(element, document.activeElement) && before instanceof HTMLElement && before.isConnected)
-    before.focus({ preventScroll: true })
+  if (isWithin(element, document.activeElement)) giveFocusBack(layer?.focusBefore)
   layerClosed.tell()
+}
+
+/** To the opener, or to the layer that is the top one now: its opener may be a notice, or may be gone. */
+function giveFocusBack(opener?: Element | null): void {
+  const top = layers.at(-1)
+  const places = top?.takesFocus
+    ? [opener, top.focusLast, top.element].filter((one) => top.element.contains(one ?? null))
+    : [opener]
+  const place = places.find((one) => one?.isConnected)
+  if (place instanceof HTMLElement) place.focus({ preventScroll: true })
 }
 
 /** A control that goes or is switched off leaves the focus with the body: it still belongs to the layer. */
@@ -82,15 +94,14 @@ function onKey(event: KeyboardEvent): void {
  * What lies below the top layer, the frame with its page too, gets the focus once nothing covers it: what is typed
  * belongs to what is seen. Notices and menus lie above.
  */
-function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
+function holdFocus({ target }: FocusEvent): boolean {
   const top = layers.at(-1)
   if (!top?.takesFocus || !(target instanceof Element)) return false
   const place = layers.findIndex(({ element }) => element.contains(target))
   const cover = place < 0 && !target.closest('.shell') ? undefined : layers[place + 1]
   if (!cover) return false
   cover.focusBefore = target
-  if (relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget))
-    relatedTarget.focus({ preventScroll: true })
+  top.focusLast?.focus({ preventScroll: true })
   // It may have been switched off meanwhile.
   if (!isWithin(top.element, document.activeElement)) top.element.focus({ preventScroll: true })
   return true
@@ -99,6 +110,8 @@ function holdFocus({ target, relatedTarget }: FocusEvent): boolean {
 function rememberFocus(event: Event): void {
   if (event instanceof FocusEvent && holdFocus(event)) return
   const { type, target } = event
+  const layer = layers.findLast(({ element }) => target instanceof Node && element.contains(target))
+  if (layer && type === 'focusin' && target instanceof HTMLElement) layer.focusLast = target
   lastFocused = type === 'focusin' && target instanceof Element ? new WeakRef(target) : undefined
 }
 

@@ -77,8 +77,9 @@ export const dispatcher = requestDesk(liftDesk)
 async function prefill(form: Form, { elevator, address, front, rphone }: CallerDetails): Promise<void> {
   form.focus(elevator ? 'complaint' : 'address_id')
   if (elevator) await takeLift(form, elevator)
-  else if (address || front) await takePlace(form, { address, front })
-  else if (!rphone) form.open('address_id')
+  const isPlaced = Boolean(pickerOf(form).at(0))
+  if (!isPlaced && (address || front)) await takePlace(form, { address, front })
+  else if (!elevator && !rphone) form.open('address_id')
 }
 
 /** A call that knows its lift comes from the cabin, so from a resident. */

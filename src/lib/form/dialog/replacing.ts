@@ -27,10 +27,13 @@ export async function mayReplace(dialog: AnyDialog, reading: Promise<object | un
   return true
 }
 
-/** The server may keep what it was sent in a form of its own. What it holds right after a save is the user's. */
+/**
+ * The server may keep what it was sent in a form of its own. What it holds right after a save is the user's, and what
+ * it held before is not: a colleague may put that back.
+ */
 export async function noteSaved(dialog: AnyDialog, reading: Promise<object | undefined>): Promise<void> {
-  const stored = await quietly(reading)
-  known.set(dialog, [...(known.get(dialog) ?? []), { ...dialog.record, ...stored }])
+  const stored: Values = { ...(await quietly(reading)) }
+  if (Object.keys(stored).length) known.set(dialog, [stored])
 }
 
 /** Whether the user would rather have his own than what somebody else has stored meanwhile. */
