@@ -39,7 +39,8 @@ test('an equal finding is not added twice; another hint moves the visual item', 
   expect(document).toMatchObject({ visualelka: { 4: true, 5: false }, act: { def: [{ text: 'changed' }] } })
 })
 
-test('older entries are completed', () => {
+test('an older act is completed, and has no positive result beside a violation', () => {
+  expect(started(undefined, { crit: [finding('first')] }).act?.res).toMatchObject({ 1: false, 2: true })
   expect(started(undefined, { def: { 1: null, 3: { rid: 12 } } }).act?.def).toEqual({
     1: null,
     3: { rid: 12, text: '', gost: '', fixdays: '5' },

@@ -16,7 +16,10 @@ const safeOperation = 1
 
 /** Gives a new or an older act whatever it lacks. */
 export function completeAct(document: TestDocument, act: Act, lift: Lift): void {
-  act.res ??= freshResults(lift)
+  if (!act.res) {
+    act.res = freshResults(lift)
+    failWithViolations({ act })
+  }
   act.recomend = { txt: '', ...act.recomend }
   act.crit ??= {}
   act.def ??= {}
