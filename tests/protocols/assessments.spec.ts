@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test } from '../korvim.ts'
+import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { edit, input, line, prompt, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
 
@@ -257,18 +257,24 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await expect(page.locator('[name="res_events"]')).toHaveValue('')
 })
 
-test('the metal structure outlasts a failed load and failed declensions, and asks about every defect', async ({
+test('the metal structure outlasts a failed load, and asks about every defect, also after a slow answer and a lock', async ({
   page,
   door,
 }) => {
   await door.reply({ path: `${protocols}/mods/nd`, body: { res: {} } })
-  await signIn(page, 'engineer', route(examination))
+  await signIn(page, 'admin', route(examination))
   await refusal(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
-  await door.reply({ path: 'system/morphos', status: 500, delay: 1500, times: 2 })
+  await door.reply({ path: 'system/morphos', status: 500, delay: 3000, times: 2 })
   for (const kind of [3, 2])
     await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
+  // With nothing to be saved, the dialogs alone hold the page: those to come, then the one on screen.
+  for (const shown of [button(page, 'Готово'), field(page, 'text')]) {
+    await expect(shown).toBeVisible()
+    await page.evaluate(() => window.ZURizi.funcs.lock())
+    await unlock(page)
+  }
   for (const text of ['Коррозия каркас кабины', 'Износ каркас кабины']) {
     await expect(field(page, 'text')).toHaveValue(text)
     await button(dialog(page), 'Записать').click()
