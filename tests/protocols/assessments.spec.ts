@@ -82,6 +82,42 @@ test('a requirement of a full inspection fails only with its item, and the drive
   await saved(door).not.toHaveProperty(['requirements', id])
 })
 
+test('a drive that was changed on another page brings its requirements, and one whose answer is slow still re-marks them', async ({
+  page,
+  door,
+  secondPage: second,
+}) => {
+  const marks = page.locator('[data-table="requirements"] [value="3"]')
+  async function change(on: Page, drive: string) {
+    await openTable(on, 'Основное')
+    await line(on, 'maindrive_txt').click()
+    await on.getByRole('option', { name: drive }).click()
+    await dialog(on).locator('[type="submit"]').click()
+  }
+  await signIn(page, 'engineer', route(full))
+  await openTable(page, 'Таб. №5')
+  const electric = (await marks.first().getAttribute('dt'))!
+  await signIn(second, 'admin', route(full))
+  await change(second, 'Гидравлический')
+  await saved(door).not.toHaveProperty(['requirements', electric])
+  await marks.nth(1).click()
+  await expect(marks.first()).not.toHaveAttribute('dt', electric)
+  const hydraulic = (await marks.first().getAttribute('dt'))!
+
+  // A look at the server's copy brings the new drive before its own answer does.
+  await page.route(`**/${edit}`, async (request) => {
+    if (!request.request().postData()?.includes('maindrive')) return request.fallback()
+    const response = await request.fetch()
+    await expect(line(page, 'maindrive_txt')).toContainText('Электрический')
+    await request.fulfill({ response })
+  })
+  await marks.first().click()
+  await change(page, 'Электрический')
+  await button(question(page), 'Сменить').click()
+  await saved(door).toHaveProperty(['requirements', electric])
+  await saved(door).not.toHaveProperty(['requirements', hydraulic])
+})
+
 test('a safety check steps through its outcomes and owns its item', async ({ page, door }) => {
   await signIn(page, 'engineer', route(full))
   await openTable(page, 'Таб. №7')
