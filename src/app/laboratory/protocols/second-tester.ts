@@ -67,7 +67,7 @@ export async function bringIn(
       if (protocol.before) takePlaces(protocol.before, there, coming)
       protocol.replaced.tell(coming)
       if (hasOtherHeader(lift, protocol.record)) {
-        toast('info', 'Данные протокола обновлены', changedIn(lift, protocol.record).join(', '))
+        toast('info', changedIn(lift, protocol.record).join(', '), 'Данные протокола обновлены')
         // The page that has changed them makes the document follow, and that comes with the document.
         protocol.take(news, { follows: false })
       }
