@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test } from '../korvim.ts'
+import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { edit, input, line, prompt, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
 
@@ -80,6 +80,42 @@ test('a requirement of a full inspection fails only with its item, and the drive
   await dialog(page).locator('[type="submit"]').click()
   await saved(door).toMatchObject({ devcheck: { 8: { n: 0 } }, act: { items: [{ tv: item.tv }] } })
   await saved(door).not.toHaveProperty(['requirements', id])
+})
+
+test('a drive that was changed on another page brings its requirements, and one whose answer is slow still re-marks them', async ({
+  page,
+  door,
+  secondPage: second,
+}) => {
+  const marks = page.locator('[data-table="requirements"] [value="3"]')
+  async function change(on: Page, drive: string) {
+    await openTable(on, 'Основное')
+    await line(on, 'maindrive_txt').click()
+    await on.getByRole('option', { name: drive }).click()
+    await dialog(on).locator('[type="submit"]').click()
+  }
+  await signIn(page, 'engineer', route(full))
+  await openTable(page, 'Таб. №5')
+  const electric = (await marks.first().getAttribute('dt'))!
+  await signIn(second, 'admin', route(full))
+  await change(second, 'Гидравлический')
+  await saved(door).not.toHaveProperty(['requirements', electric])
+  await marks.nth(1).click()
+  await expect(marks.first()).not.toHaveAttribute('dt', electric)
+  const hydraulic = (await marks.first().getAttribute('dt'))!
+
+  // A look at the server's copy brings the new drive before its own answer does.
+  await page.route(`**/${edit}`, async (request) => {
+    if (!request.request().postData()?.includes('maindrive')) return request.fallback()
+    const response = await request.fetch()
+    await expect(line(page, 'maindrive_txt')).toContainText('Электрический')
+    await request.fulfill({ response })
+  })
+  await marks.first().click()
+  await change(page, 'Электрический')
+  await button(question(page), 'Сменить').click()
+  await saved(door).toHaveProperty(['requirements', electric])
+  await saved(door).not.toHaveProperty(['requirements', hydraulic])
 })
 
 test('a safety check steps through its outcomes and owns its item', async ({ page, door }) => {
@@ -257,18 +293,24 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await expect(page.locator('[name="res_events"]')).toHaveValue('')
 })
 
-test('the metal structure outlasts a failed load and failed declensions, and asks about every defect', async ({
+test('the metal structure outlasts a failed load, and asks about every defect, also after a slow answer and a lock', async ({
   page,
   door,
 }) => {
   await door.reply({ path: `${protocols}/mods/nd`, body: { res: {} } })
-  await signIn(page, 'engineer', route(examination))
+  await signIn(page, 'admin', route(examination))
   await refusal(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
-  await door.reply({ path: 'system/morphos', status: 500, delay: 1500, times: 2 })
+  await door.reply({ path: 'system/morphos', status: 500, delay: 3000, times: 2 })
   for (const kind of [3, 2])
     await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
+  // With nothing to be saved, the dialogs alone hold the page: those to come, then the one on screen.
+  for (const shown of [button(page, 'Готово'), field(page, 'text')]) {
+    await expect(shown).toBeVisible()
+    await page.evaluate(() => window.ZURizi.funcs.lock())
+    await unlock(page)
+  }
   for (const text of ['Коррозия каркас кабины', 'Износ каркас кабины']) {
     await expect(field(page, 'text')).toHaveValue(text)
     await button(dialog(page), 'Записать').click()

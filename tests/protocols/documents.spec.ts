@@ -216,6 +216,8 @@ test('a printed package comes back as scans; what was not attached is downloaded
     save: '',
     'reslist[1]': `1 - ${second}`,
   })
+  await page.evaluate(() => window.ZURizi.funcs.lock())
+  await unlock(page)
   await expect(boxes).toBeChecked()
   const rest = await downloaded(page, () => button(page, 'Скачать выделенные').click())
   expect([rest.name, pagesOf(rest.bytes)]).toEqual(['Не загруженные.pdf', pages.slice(second, third)])

@@ -48,11 +48,16 @@ export async function settled(page: Page) {
   await expect(page.locator('#savePData')).toBeHidden()
 }
 
-const fieldsOf = (request: Request) => new URLSearchParams(request.postData() ?? '')
+/** A dialog sends its fields as parts. */
+function fieldsOf(request: Request): URLSearchParams {
+  const body = request.postData() ?? ''
+  const parts = [...body.matchAll(/ name="([^"]+)"\r\n\r\n(.*?)\r\n--/gs)]
+  return new URLSearchParams(parts.length ? parts.map(([, name = '', value = '']) => [name, value]) : body)
+}
 
 /**
  * The protocol that is read next comes with these fields over its own, or with nothing else, until the page is closed.
- * What is saved of its document comes back.
+ * What is saved of it comes back.
  */
 export async function withRecord(page: Page, fields: object, isWhole = false) {
   const record: Record<string, unknown> = { ...fields }
@@ -60,9 +65,9 @@ export async function withRecord(page: Page, fields: object, isWhole = false) {
   let answered: Promise<unknown> = Promise.resolve()
   page.on('response', (response) => {
     const sent = fieldsOf(response.request())
-    if (!response.url().endsWith(edit) || !sent.has('pdata') || sent.get('id') !== own) return
-    const keep = ({ ok }: { ok?: boolean }) =>
-      ok && Object.assign(record, { pdata: JSON.parse(sent.get('pdata')!) })
+    if (!response.url().endsWith(edit) || sent.get('id') !== own) return
+    const keep = ({ ok, upd }: { ok?: boolean; upd?: object }) =>
+      Object.assign(record, upd, ok && sent.has('pdata') && { pdata: JSON.parse(sent.get('pdata')!) })
     answered = response.json().then(keep, () => {})
   })
   await page.route(`**/${protocols}/info`, async (route) => {

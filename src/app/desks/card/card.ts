@@ -3,6 +3,7 @@ import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import { post } from '#lib/server/request.ts'
 import { typeName } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
+import { dropArrived } from './comment.ts'
 import { cardFields } from './fields.ts'
 import { historyOf, messengerOf } from './messenger.ts'
 import { outdatedNotice, readCurrent } from './outdated.ts'
@@ -45,6 +46,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     buttons: () => html`${outdatedNotice}<div class="request-tools"></div>`,
     cancel: 'Закрыть',
     cancelAsks: true,
+    adjusts: (dialog, { reply }) => dropArrived(dialog, reply?.request.comments ?? ''),
     saved: { after: ({ id }, dialog) => refreshRow(dialog.text('tab_name'), id ?? dialog.id) },
   })
 

@@ -176,14 +176,19 @@ export class OpenProtocol {
     else this.saving.waschange()
   }
 
-  /** Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay. */
-  take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
+  /**
+   * Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay.
+   * `from` is the record before the change was sent: a look at the server's copy may have brought it before its answer.
+   */
+  take(upd: Partial<ProtocolRecord>, { follows = true, from = this.#known } = {}): void {
     const { status } = this.record
+    const was = Object.fromEntries(Object.keys(upd).map((name) => [name, Reflect.get(from, name)]))
     this.#keepBefore()
     this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
-    // A new protocol has no tables that could follow.
-    if (status === Status.new || !follows) this.#known = this.record
-    this.#tellKind()
+    // A new protocol has no tables that could follow, and those that are on their way are made for this record.
+    const isNews = status !== Status.new && (follows || this.kind)
+    this.#known = isNews ? merged(this.#known, was) : this.record
+    this.#tellKind(follows)
     this.redraw()
   }
 
@@ -194,11 +199,11 @@ export class OpenProtocol {
     this.#tellKind()
   }
 
-  #tellKind(): void {
+  #tellKind(follows = true): void {
     if (!this.kind) return
     const before = this.#known
     this.#known = this.record
-    this.kind.onChange(before)
+    this.kind.onChange(before, follows)
   }
 
   showTab(id: string): void {

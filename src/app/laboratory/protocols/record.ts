@@ -263,5 +263,11 @@ export function hasOtherHeader(now: ProtocolRecord, before: ProtocolRecord): boo
   return hasChanged(now, before, 'sip2', 'trainee', 'expr', ...(Object.keys(read) as (keyof typeof read)[]))
 }
 
+/** The captions of the fields that say something else than before. */
+export const changedIn = (now: ProtocolRecord, before: ProtocolRecord): string[] =>
+  (Object.keys(structInfo) as (keyof typeof structInfo)[]).flatMap((name) =>
+    hasChanged(now, before, name) ? structInfo[name] : [],
+  )
+
 /** The units of the fields. */
 export const structEnd = { gp: 'кг', speed: 'м/c', hum: '%', pressure: 'кПа', temp: '°C' } as const

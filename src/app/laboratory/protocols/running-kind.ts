@@ -59,6 +59,6 @@ export interface RunningKind {
   losesWith(now: ProtocolRecord, before: ProtocolRecord, but?: string[]): Promise<string[]>
   /** Makes a copy of the document follow the header. Each table was made for the lift that `madeFor` gives. */
   follow(document: TestDocument, now: ProtocolRecord, madeFor: (table: string) => ProtocolRecord): void
-  /** The record has taken what the server has changed, the status too. */
-  onChange(before: ProtocolRecord): unknown
+  /** The record has taken what the server has changed, the status too. The document follows that, or is to stay. */
+  onChange(before: ProtocolRecord, follows: boolean): unknown
 }

@@ -1,3 +1,4 @@
+import { toast } from '#lib/dialog/notice.ts'
 import { ask } from '#lib/dialog/question.ts'
 import { post, RequestFailure, type RequestOptions } from '#lib/server/request.ts'
 import { pageStatuses, Status } from '../codes.ts'
@@ -9,7 +10,7 @@ import { parsed, type TestDocument } from './document/document.ts'
 import { merge, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
 import type { OpenProtocol } from './open-protocol.ts'
-import { hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols } from './record.ts'
+import { changedIn, hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols } from './record.ts'
 import { circuits } from './tables/measurements/circuits.ts'
 import { earthingPoints } from './tables/measurements/earthing-points.ts'
 import { testedQuantities } from './tables/measurements/tested-quantities.ts'
@@ -44,7 +45,9 @@ export async function bringIn(
   const isOnPage = own === protocol.document
   const { status } = protocol.record
   for (;;) {
-    const stored = parsed(await readDocument(protocol, request), olderKeys)
+    const asked = protocol.record
+    const { text, header } = await readDocument(protocol, request)
+    const stored = parsed(text, olderKeys)
     const [there, here] = [byContent(stored), byContent(own)]
     const before = isOnPage ? (protocol.before ?? here) : known[0]!
     if (before === protocol.before) for (const one of known) notePutBack(here, before, one)
@@ -57,13 +60,20 @@ export async function bringIn(
     if (isAsked && (await protocol.paused())) continue
     const keeps = isAsked && (await keepsOwn(protocol, disputed))
     const coming = keeps ? theirs : [...theirs, ...disputed]
-    const marked = merge(own, stored, coming, protocol.record, kind?.catalogue)
+    const news = newsIn(header, asked, protocol.record)
+    const lift = merged(protocol.record, news)
+    const marked = merge(own, stored, coming, lift, kind?.catalogue)
     if (isOnPage) {
       if (protocol.before) {
         takePlaces(protocol.before, there, coming)
         takePlaces(protocol.before, own, marked)
       }
       protocol.replaced.tell(coming)
+      if (hasOtherHeader(lift, protocol.record)) {
+        toast('info', changedIn(lift, protocol.record).join(', '), 'Данные протокола обновлены')
+        // The page that has changed them makes the document follow, and that comes with the document.
+        protocol.take(news, { follows: false })
+      }
     }
     // The answer may have taken its time: the other tester may have saved again.
     known = [there]
@@ -79,15 +89,25 @@ export async function bringIn(
 /** Whether the page has shown what the server holds: the document and the header. */
 export async function isCurrent(protocol: OpenProtocol): Promise<boolean> {
   const { document, olderKeys, record, visit } = protocol
-  const stored = parsed(await readDocument(protocol, { visit }), olderKeys)
+  const { text } = await readDocument(protocol, { visit })
+  const stored = parsed(text, olderKeys)
   return isSame(byContent(document), byContent(stored)) && !hasOtherHeader(protocol.record, record)
 }
 
 const finished = ({ status }: ProtocolRecord) =>
   `Протокол уже в статусе «${pageStatuses.get(status)?.label}». Проверьте его и нажмите «Сохранить», если изменения нужны.`
 
-/** The document as the server holds it, unless the protocol has gone where a save from here would do harm. */
-async function readDocument(protocol: OpenProtocol, request: RequestOptions): Promise<string> {
+/** What another page has changed in the header. What this one has changed since it asked is newer than the answer. */
+const newsIn = (header: ProtocolRecord, asked: ProtocolRecord, record: ProtocolRecord) =>
+  Object.fromEntries(
+    Object.entries(header).filter(([name]) => Reflect.get(record, name) === Reflect.get(asked, name)),
+  )
+
+/** The protocol as the server holds it, unless it has gone where a save from here would do harm. */
+async function readDocument(
+  protocol: OpenProtocol,
+  request: RequestOptions,
+): Promise<{ text: string; header: ProtocolRecord }> {
   const { id, record } = protocol
   const { res } = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, request)
   if (!res?.id) throw new RequestFailure(200, '', { title, mess: 'Сервер не нашёл протокол.' })
@@ -99,7 +119,7 @@ async function readDocument(protocol: OpenProtocol, request: RequestOptions): Pr
   if (protocol.isFinished && hasOtherHeader(now, record)) protocol.take(now, { follows: false })
   else if (hasChanged(now, record, 'status', 'pdate', 'sip2'))
     protocol.take({ status, prnum, pdate, appr_txt, fgisid, sip2, sip2_txt })
-  return JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {})
+  return { text: JSON.stringify(res.pdata && !Array.isArray(res.pdata) ? res.pdata : {}), header: now }
 }
 
 const entryNames: Record<string, ((id: number) => string | undefined) | undefined> = {

@@ -74,6 +74,8 @@ export interface DialogForm<R extends object = Values> extends SendingRules {
 
   /** Asks about what is about to be sent; false leaves the dialog open with it. */
   confirms?(dialog: Dialog<R>): Promise<boolean>
+  /** Changes what is about to be sent by what the server holds now: a lost answer may have hidden an earlier save. */
+  adjusts?(dialog: Dialog<R>, stored: Partial<R>): unknown
 
   /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
   submitted?(dialog: Dialog<R>): unknown

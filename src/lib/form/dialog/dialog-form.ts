@@ -1,7 +1,7 @@
 import { blockUI } from '../../dialog/overlay.ts'
 import { tell } from '../../dialog/question.ts'
 import { pageInit } from '../../marked.ts'
-import { post, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
+import { post, quietly, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
 import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
 import { addOnSending, carry } from '../sending/body.ts'
@@ -91,7 +91,10 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
     if (form.confirms && !(await form.confirms(dialog))) return false
     if (isNew || !dialog.record) return true
     await noted
-    return mayReplace(dialog, readAgain(dialog))
+    const reading = readAgain(dialog)
+    if (!(await mayReplace(dialog, reading))) return false
+    await form.adjusts?.(dialog, (await quietly(reading)) ?? dialog.record)
+    return true
   })
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
   element.addEventListener('saved', ({ detail }) => {

@@ -1,6 +1,8 @@
 import { GConf } from '../../config.ts'
 import { openDialog } from '../../dialog/container.ts'
+import { isUserAway } from '../../dialog/question.ts'
 import { hasUnsentField, mayDiscard } from '../../dialog/unsaved.ts'
+import { keepWhile } from '../../page/kept.ts'
 import { routeChange } from '../../routes.ts'
 import { Visit } from '../../visit.ts'
 import { Form } from '../form.ts'
@@ -17,6 +19,7 @@ export class Dialog<R extends object = Values> extends Form {
   record?: R
   #isTouched = false
   #isSaved = false
+  #isWanted = () => false
   #close = () => {}
 
   constructor(form: DialogForm<R>, id: number, opening: Opening) {
@@ -67,13 +70,17 @@ export class Dialog<R extends object = Values> extends Form {
   #open(): void {
     const container = this.opening.container ?? this.form.container ?? 'MWindow'
     // A changed dialog holds the page, so it sees a change of route only when the screen is locked.
-    routeChange.started.on(() => this.#isTouched || this.close(), this.visit)
+    const waits = () => this.#isTouched || (isUserAway() && this.#isWanted())
+    routeChange.started.on(() => waits() || this.close(), this.visit)
     this.#close = openDialog(container, this.element, {
       forAll: this.form.forAll,
       onClosed: () => this.visit.end(),
       onEscape: () => this.leave(),
       isChanged: () => this.#isTouched,
-      waits: (next) => this.#isTouched || (this.#expectsInput() && next?.getAttribute('id') !== this.form.id),
+      waits: (next) =>
+        this.#isTouched ||
+        this.#isWanted() ||
+        (this.#expectsInput() && next?.getAttribute('id') !== this.form.id),
     })
   }
 
@@ -90,6 +97,12 @@ export class Dialog<R extends object = Values> extends Form {
   /** For values that the dialog was opened with and that stand nowhere else: closing asks before they are lost. */
   markChanged(): void {
     this.#touch(true)
+  }
+
+  /** For what is no edit, but would be missed: the dialog waits as one with edits does, and still closes without a question. */
+  keepWhile(isWorthIt: () => boolean): void {
+    this.#isWanted = isWorthIt
+    keepWhile(isWorthIt, this.visit)
   }
 
   /** The server has what was typed so far. */

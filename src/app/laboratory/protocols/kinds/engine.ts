@@ -105,8 +105,8 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
       if (problem) tell('error', problem.title, problem.text)
       return !problem
     },
-    onChange(before) {
-      for (const table of tables) table.onChange(before)
+    onChange(before, follows) {
+      for (const table of tables) table.onChange(before, follows)
     },
   }
 }

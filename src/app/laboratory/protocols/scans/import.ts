@@ -107,7 +107,12 @@ class ScanImport {
     this.#dialog = dialog
     this.#afterAttaching = afterAttaching
     this.#attempt = dialog.visit.inner()
+    dialog.keepWhile(() => this.#hasRest || this.#lookUp !== undefined)
     this.#restart()
+  }
+
+  get #hasRest(): boolean {
+    return this.#rows.some(({ isAttached }) => !isAttached)
   }
 
   #restart(): void {
@@ -247,10 +252,9 @@ class ScanImport {
     const button = (id: string, label: string, act: () => unknown, look = 'btn-primary') =>
       html`<button type="button" id=${id} class="btn ${look}" @click=${act}>${label}</button>`
     if (stage === 'choosing') return button('OpenPDFFile', 'Выбрать файл', this.#choose)
-    const hasRest = this.#rows.some(({ isAttached }) => !isAttached)
     return html`${button('RestartDocImport', 'Загрузить другой', () => this.#restart(), 'btn-secondary')}
       ${this.#lookUp ? button('ShowFoundScans', stage === 'working' ? 'Показать найденное' : 'Обновить список', this.#lookUp, 'btn-secondary') : nothing}
-      ${stage === 'found' && hasRest ? button('AttachScans', 'Прикрепить', () => this.#withTicked(() => this.#attach())) : nothing}
-      ${stage === 'attached' && hasRest ? button('DownloadOtherPDF', 'Скачать выделенные', () => this.#withTicked(() => this.#downloadRest())) : nothing}`
+      ${stage === 'found' && this.#hasRest ? button('AttachScans', 'Прикрепить', () => this.#withTicked(() => this.#attach())) : nothing}
+      ${stage === 'attached' && this.#hasRest ? button('DownloadOtherPDF', 'Скачать выделенные', () => this.#withTicked(() => this.#downloadRest())) : nothing}`
   }
 }

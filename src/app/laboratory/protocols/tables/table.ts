@@ -63,7 +63,7 @@ export interface Table {
   follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void
   /** Whether a change of the header would take something that was entered. */
   losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean>
-  onChange(before: ProtocolRecord): unknown
+  onChange(before: ProtocolRecord, follows: boolean): unknown
 }
 
 /** A list that is on its way has this long before the user is told to wait. */
@@ -140,8 +140,8 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     test: async () => test?.(block()),
     missing,
     losesWith,
-    onChange(before) {
-      followed ??= before
+    onChange(before, follows) {
+      if (follows) followed ??= before
       source?.load()
       onChange?.(before)
       catchUp()

@@ -1,4 +1,5 @@
 import { anyOpen } from '#lib/dialog/layer.ts'
+import type { Form } from '#lib/form/form.ts'
 import type { ProtocolRecord } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
@@ -26,7 +27,15 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
   const { protocol } = page
   const { editor } = headerFields[name]
   if (!editor) return
-  const saved = (reply: EditReply) => success(page, name, reply)
+  /** The record before the change was first sent: that may have arrived although its answer was lost. */
+  let sentFrom: ProtocolRecord | undefined
+  const confirms = async (form: Form) => {
+    const { record } = protocol
+    const isConfirmed = await confirmsLoss(protocol, name)(form)
+    if (isConfirmed) sentFrom ??= record
+    return isConfirmed
+  }
+  const saved = (reply: EditReply) => success(page, name, reply, sentFrom)
   // The server empties the tables with the standard; a save that arrived after that would bring them back.
   if (name === 'gost' && !(await page.whileBlocked(protocol.save()))) return
   switch (editor.type) {
@@ -36,19 +45,19 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
       return newpdate(protocol)
     case 'search':
     case 'codes':
-      return sel(protocol, name, editor, saved, confirmsLoss(protocol, name))
+      return sel(protocol, name, editor, saved, confirms)
     default:
-      return inp(protocol, name, editor, saved, confirmsLoss(protocol, name))
+      return inp(protocol, name, editor, saved, confirms)
   }
 }
 
 /** The record takes new values only from the server's reply. */
-function success(page: ProtocolPage, edited: FieldName, reply: EditReply): void {
+function success(page: ProtocolPage, edited: FieldName, reply: EditReply, from?: ProtocolRecord): void {
   const { protocol } = page
   if (!protocol.visit.alive) return
   const upd = Object.fromEntries(Object.entries(reply.upd ?? {}).filter(([key]) => key in protocol.record))
   if ('gost' in upd) return void protocol.outdated.tell()
-  protocol.take(upd)
+  protocol.take(upd, { from })
   const changed = Object.keys(upd).map(fieldOf).filter(isHeaderField)
   for (const name of changed) page.refused.delete(name)
   const next = changed.map((name) => findNext(page, name, edited)).find(Boolean)

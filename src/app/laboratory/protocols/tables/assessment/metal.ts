@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
+import { keepWhile } from '#lib/page/kept.ts'
 import { failedState, loadingState } from '#lib/page/states.ts'
 import { post } from '#lib/server/request.ts'
 import { demo } from '../../auto-fill.ts'
@@ -51,6 +52,9 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
   const straysAmong = strays(list, elements, 'Элемент')
   /** The dialogs of several defects open one after another. */
   let asking = Promise.resolve()
+  /** The cells whose dialogs are still to come. */
+  const due = new Set<string>()
+  keepWhile(() => due.size > 0, protocol.visit)
 
   async function load(): Promise<void> {
     await sources.load()
@@ -59,9 +63,13 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
 
   async function step(states: MetalStates, { id, title }: Requirement, tp: number, state: number) {
     protocol.change(() => Object.assign(states, { [id]: { ...states[id], [tp]: state } }))
+    const cell = `${id} ${tp}`
+    due.delete(cell)
     if (state !== Metal.defective) return
-    const text = await protocol.visit.latest(`metal defect ${id} ${tp}`, defectText(tp, title))
+    due.add(cell)
+    const text = await protocol.visit.latest(`metal defect ${cell}`, defectText(tp, title))
     const ask = async () => {
+      due.delete(cell)
       // The cell may have been stepped on while the server was declining.
       if (states[id]?.[tp] === Metal.defective)
         await openItem(protocol, sources, { preset: { tab: source.key, tv: Number(id), tp, days: 0, text } })

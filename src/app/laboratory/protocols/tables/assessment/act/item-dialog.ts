@@ -55,6 +55,8 @@ export async function openItem(
     chosen: (form) => selectedHint(form, sources),
     save: (form) => store(typedItem(form, sources, old)),
   })
+  // The user has just marked what it is about.
+  if (opening.preset) dialog.keepWhile(() => true)
   showChosen(dialog, sources, opening)
   dialog.on('tab', () => changeTab(dialog, sources))
   dialog.on('badFact2', () => fillFromRow(dialog, sources))
