@@ -152,7 +152,8 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   const unnamed = foundAgainstLift(protocol).filter(
     ({ text }) => ![...known, ...foundNow].some((one) => one.text === text),
   )
-  if (step.concludes && unnamed.length) return tellOfFindings(unnamed)
+  // A finished one has been compared as a whole.
+  if (step.concludes && !protocol.isFinished && unnamed.length) return tellOfFindings(unnamed)
   const isOther = linesOf(foundNow).join() !== linesOf(found).join()
   if (isOther || hasChanged(protocol.record, record, 'pdate', 'prnum')) return nextstep(page)
   const sending = () => send(page, step, answer)
