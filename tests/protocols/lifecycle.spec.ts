@@ -266,6 +266,13 @@ test('what another page brings while a step is being confirmed is named before i
   await store(page, sample.inWork, { act: { res: { 1: true }, crit } })
   await button(prompt(page), 'Да').click()
   await expect(prompt(page)).toContainText('Тормоз не держит кабину')
+  // An act that says the same contradicts nothing.
+  const others = [...crit, { text: 'Нет ловителей', gost: 'п. 5.2', rid: 0, val: 0 }]
+  await store(page, sample.inWork, { act: { res: { 1: false }, crit: others } })
+  await button(prompt(page), 'Да').click()
+  await told(page, 'Нет ловителей')
+  await page.locator('#NextStatus').click()
+  await expect(prompt(page)).toContainText('Протокол проверен?')
   expect((await door.requests(edit)).filter(({ fields }) => fields.status)).toEqual([])
   await button(prompt(page), 'Да').click()
   await expect(line(page, 'pstat')).toHaveText('На утверждении')

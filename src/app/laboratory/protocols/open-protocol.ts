@@ -5,6 +5,7 @@ import { signal } from '#lib/signal.ts'
 import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import { byContent, type Place } from './document/by-content.ts'
+import { noteCompleted } from './document/changes.ts'
 import {
   blockOf,
   changeWith,
@@ -164,6 +165,15 @@ export class OpenProtocol {
     if (this.isFinished) return
     edit(this.document)
     this.saving.waschange()
+  }
+
+  /** Lets a table add what it lacks. That is nobody's change, though the user may have begun before its list came. */
+  complete(edit: () => unknown): void {
+    this.adapt((document) => {
+      const lacking = this.before && structuredClone(document)
+      edit()
+      if (this.before && lacking) noteCompleted(this.before, lacking, document)
+    })
   }
 
   /** An older document has some blocks under other keys. That alone leaves nothing to be saved in a finished one. */

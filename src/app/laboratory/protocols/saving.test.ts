@@ -57,17 +57,21 @@ test('a save that has crossed another one is put right: what comes back again an
   }
 })
 
-test('a save that has crossed another one is put right although the server could not be read for long', async () => {
+test('a save that has crossed another one is put right however late that can be seen', async () => {
   mock.timers.enable({ apis: ['Date'] })
   try {
-    const page = openPage()
-    await page.save('second')
-    Object.assign(page, { stored: 'first', isRead: false })
-    await page.look(soon)
-    mock.timers.tick(later)
-    page.isRead = true
-    await page.save('second')
-    expect(page).toMatchObject({ own: 'second', stored: 'second' })
+    for (const isSlow of [false, true]) {
+      const page = openPage()
+      await page.save('second')
+      // A slow one arrives after the first look.
+      if (isSlow) await page.look(soon)
+      Object.assign(page, { stored: 'first', isRead: isSlow })
+      if (!isSlow) await page.look(soon)
+      mock.timers.tick(later)
+      page.isRead = true
+      await page.save('second')
+      expect(page).toMatchObject({ own: 'second', stored: 'second' })
+    }
   } finally {
     mock.timers.reset()
   }

@@ -63,8 +63,8 @@ export class Saving {
   /** Sent without an answer since it was last known what the server holds: others may have gone on from each. */
   #unanswered: string[] = []
   #overtaken: Overtaken[] = []
-  /** The last look at the server's copy got no answer. */
-  #isUnread = false
+  /** When the server's copy was last asked for and came. */
+  #readAt = 0
   #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()
   /** Waits for the one under way, and takes along whatever is typed until then. */
@@ -197,15 +197,15 @@ export class Saving {
 
   async #catchUp(): Promise<void> {
     const known = [this.#lastdata, ...this.#unanswered]
+    const askedAt = Date.now()
     // Until it is read nobody has seen what such a save has brought back.
-    if (!this.#isUnread) this.#overtaken = this.#overtaken.filter(({ until }) => Date.now() < until)
-    this.#isUnread = true
+    this.#overtaken = this.#overtaken.filter(({ until }) => this.#readAt < until)
     const mayReturn = this.#overtaken.filter(({ returns }) => returns < mostReturns)
     const held = await this.#options.catchUp(
       known,
       mayReturn.map(({ text }) => text),
     )
-    this.#isUnread = false
+    this.#readAt = askedAt
     if (held === undefined) return
     if (held !== this.#lastdata) for (const one of this.#overtaken) if (one.text === held) one.returns++
     // What was sent without an answer may have arrived, or be still on its way.

@@ -133,6 +133,17 @@ const entryNames: Record<string, ((id: number) => string | undefined) | undefine
   elv: (id) => TabLi.elv[id - 1]?.name,
 }
 
+/** What people write or choose in the conclusion of an examination. */
+const conclusionParts: Record<string, string | undefined> = {
+  res_ub: 'результаты проверки УБ',
+  res_isp: 'результаты испытаний',
+  res_visual: 'результаты визуального контроля',
+  res_assessment: 'вывод о соответствии',
+  res_extend: 'срок продления',
+  res_events: 'необходимые мероприятия',
+  res_dop: 'дополнительные рекомендации',
+}
+
 /** The tables, each with those of its entries that it is about. */
 function namesOf({ kind, olderKeys }: OpenProtocol, places: Place[]): string {
   const older = Object.values(olderKeys)
@@ -143,7 +154,7 @@ function namesOf({ kind, olderKeys }: OpenProtocol, places: Place[]): string {
       block === key && entry.length ? entry.at(-1)! : [],
     )
     const nameOf = entryNames[key] ?? ((id) => kind?.catalogue.titleOf?.(key, id))
-    const rows = entries.flatMap((id) => textIn(id) ?? nameOf(Number(id)) ?? [])
+    const rows = entries.flatMap((id) => textIn(id) ?? conclusionParts[id] ?? nameOf(Number(id)) ?? [])
     for (const name of kind?.namesOf([key]) ?? [])
       tables.set(name, [...new Set([...(tables.get(name) ?? []), ...rows])])
   }

@@ -9,6 +9,8 @@ export const at = (document: TestDocument, place: Place): unknown =>
 
 const actLists = ['crit', 'def', 'items']
 
+export const isList = (key: string) => key === 'zmt' || actLists.includes(key)
+
 /**
  * The document with the findings, items and notes of its act under what they say: their numbers change with every one that
  * is added or removed before them.

@@ -3,7 +3,7 @@ import { withoutFollowing } from './act/concluded.ts'
 import { itemsOf } from './assessment/act.ts'
 import { withoutConcluded } from './assessment/result-texts.ts'
 import { verdictOf } from './assessment/verdict.ts'
-import { at, isInList, type Place } from './by-content.ts'
+import { at, isInList, isList, type Place } from './by-content.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
 import { switches } from './main-parameters.ts'
@@ -217,13 +217,26 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
   return Object.keys({ ...mine, ...earlier }).some((key) => isTaken(mine[key], earlier[key], theirs[key]))
 }
 
-/** A first value that the user has put back is his as well: it stands in place of what he had saved meanwhile. */
+/**
+ * A first value that the user has put back is his as well: it stands in place of what he had saved meanwhile. What was
+ * never saved, because a table has just completed it, is no such value.
+ */
 export function notePutBack(own: TestDocument, before: TestDocument, saved: TestDocument): void {
   for (const [key, value] of Object.entries(workIn(saved))) {
     const [mine, earlier] = [own[key], before[key]]
     if (isSame(mine, value)) continue
-    if (isSame(mine, earlier)) before[key] = structuredClone(value)
-    else if (isRecord(mine) && isRecord(earlier) && isRecord(value))
-      notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
+    const areRecords = isRecord(mine) && isRecord(earlier) && isRecord(value)
+    if (isSame(mine, earlier) && (isList(key) || !areRecords)) before[key] = structuredClone(value)
+    else if (areRecords) notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
+  }
+}
+
+/** What has been added to a document unasked stood there from the first, as far as the user is concerned. */
+export function noteCompleted(before: TestDocument, lacking: TestDocument, complete: TestDocument): void {
+  for (const [key, value] of Object.entries(complete)) {
+    const [first, earlier] = [before[key], lacking[key]]
+    if (earlier === undefined) before[key] ??= structuredClone(value)
+    else if (isRecord(first) && isRecord(earlier) && isRecord(value))
+      noteCompleted(first as TestDocument, earlier as TestDocument, value as TestDocument)
   }
 }

@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { byContent, type Place, textIn } from './by-content.ts'
-import { changesIn, notePutBack } from './changes.ts'
+import { changesIn, noteCompleted, notePutBack } from './changes.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { merge, takePlaces } from './merging.ts'
 
@@ -332,6 +332,17 @@ test('a first value that was put back counts as changed', () => {
   ].map(linked)
   notePutBack(own!, before!, saved!)
   expect(before).toEqual({ ...saved, techdoc: { 7: 1 } })
+})
+
+test('marks that a table has completed are no change of the user, be they late or not yet saved', () => {
+  const [lacking, own] = [{ requirements: {} }, { requirements: { 7: 1, 8: 1 } }]
+  const item = { tab: 'requirements', tv: 7 }
+  const stored = compared({ act: { items: [item] }, requirements: { 7: 2, 8: 1 } })
+  const [late, unsaved] = [structuredClone(lacking), structuredClone(own)]
+  noteCompleted(late, lacking, own)
+  notePutBack(own, unsaved, lacking)
+  for (const before of [late, unsaved])
+    expect(changesIn({ known: [lacking], stored, own, before }).disputed).toEqual([])
 })
 
 test('a block that comes replaces the content, and whoever holds the block goes on with it', () => {

@@ -11,7 +11,7 @@ import { Status } from '../../../codes.ts'
 import { type Contradiction, linesOf } from '../../document/contradictions.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { hasChanged, type ProtocolRecord, protocols } from '../../record.ts'
-import { contradictionsIn, contradictionsList } from '../../tables/act/contradictions.ts'
+import { contradictionsIn, contradictionsList, foundAgainstLift } from '../../tables/act/contradictions.ts'
 import { approvalDate } from '../header/dates.ts'
 import { editField, isEditable } from '../header/editing.ts'
 import type { EditReply } from '../header/editors.ts'
@@ -142,12 +142,18 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   if (steps[protocol.record.status] !== step || !(await passes(page, step.beforeAsking))) return
   const { record } = protocol
   const found = step.concludes ? contradictionsIn(protocol) : []
+  const known = foundAgainstLift(protocol)
   const answer = await protocol.visit.keep(askFields(questionOf(protocol, step, found)))
   // A list that came meanwhile may have given a table its first marks.
   if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
   if (steps[protocol.record.status] !== step) return
   // Nobody has confirmed what another page has found or dated since.
   const foundNow = step.concludes ? contradictionsIn(protocol) : []
+  const unnamed = foundAgainstLift(protocol).filter(
+    ({ text }) => ![...known, ...foundNow].some((one) => one.text === text),
+  )
+  // A finished one has been compared as a whole.
+  if (step.concludes && !protocol.isFinished && unnamed.length) return tellOfFindings(unnamed)
   const isOther = linesOf(foundNow).join() !== linesOf(found).join()
   if (isOther || hasChanged(protocol.record, record, 'pdate', 'prnum')) return nextstep(page)
   const sending = () => send(page, step, answer)
@@ -155,6 +161,13 @@ export async function nextstep(page: ProtocolPage): Promise<void> {
   if (!isTaken || !step.savesAfter) return
   await page.loadKind()
   await protocol.saving.savedata()
+}
+
+/** The act says so itself, and the question would pass over it. */
+function tellOfFindings(found: Contradiction[]): void {
+  const text = html`<p>Прочтите его ещё раз, а затем повторите действие. Добавлено:</p>
+    <ul class="text-start">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>`
+  tell('warning', 'Протокол изменён на другой странице', text)
 }
 
 function questionOf({ record }: OpenProtocol, { question }: Step, found: Contradiction[]): FormQuestion {
