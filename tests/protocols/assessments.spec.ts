@@ -97,6 +97,7 @@ test('a drive that was changed on another page brings its requirements, and one 
   await signIn(page, 'engineer', route(full))
   await openTable(page, 'Таб. №5')
   const electric = (await marks.first().getAttribute('dt'))!
+  await saved(door).toHaveProperty(['requirements', electric])
   await signIn(second, 'admin', route(full))
   await change(second, 'Гидравлический')
   await saved(door).not.toHaveProperty(['requirements', electric])

@@ -14,7 +14,7 @@ import {
   type TestDocument,
   takeOlderKey,
 } from './document/document.ts'
-import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
+import { hasOtherHeader, merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
 import { bringIn, Stopped, Undecided } from './second-tester.ts'
@@ -194,7 +194,10 @@ export class OpenProtocol {
     const { status } = this.record
     const was = Object.fromEntries(Object.keys(upd).map((name) => [name, Reflect.get(from, name)]))
     this.#keepBefore()
-    this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
+    const { record } = this
+    this.record = merged(record, { ...upd, id: this.id, pdata: this.document })
+    // With the lift's drive its old rows come back, too.
+    if (hasOtherHeader(this.record, record)) this.saving.forgetOvertaken()
     // A new protocol has no tables that could follow, and those that are on their way are made for this record.
     const isNews = status !== Status.new && (follows || this.kind)
     this.#known = isNews ? merged(this.#known, was) : this.record

@@ -82,7 +82,8 @@ export async function bringIn(
     if (protocol.isFinished && protocol.record.status !== status && !isStored)
       throw new Stopped(finished(protocol.record))
     // The order of its entries is no change, or two pages would go on correcting each other.
-    return JSON.stringify(isStored ? own : stored)
+    if (isStored) return JSON.stringify(own)
+    return overtaken.find((one) => isSame(read(one), there)) ?? JSON.stringify(stored)
   }
 }
 

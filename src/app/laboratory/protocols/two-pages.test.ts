@@ -3,6 +3,7 @@ import { expect, test } from '@playwright/test'
 import { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import type { Act } from './document/act/act.ts'
+import type { TestDocument } from './document/document.ts'
 import { listed } from './document/entries.ts'
 import { OpenProtocol } from './open-protocol.ts'
 
@@ -37,12 +38,31 @@ function badLine(record: { pdata: object }, random: () => number) {
   return line
 }
 
-test('two pages that fill different rows and add findings on a bad line lose nothing and ask nothing', async () => {
+/** Runs in virtual time. A question would need more of the page than there is, and so fail. */
+async function simulated(
+  run: (pass: (milliseconds: number, each?: (passed: number) => void) => Promise<void>) => Promise<void>,
+) {
   const { setImmediate: turn, fetch } = globalThis
-  // A request clears the marks of wrong fields. A question would need more of it, and so fail here.
+  // A request clears the marks of wrong fields.
   Object.assign(globalThis, { document: { querySelectorAll: () => [] } })
   mock.timers.enable({ apis: ['setTimeout', 'Date'], now: Date.now() })
   try {
+    await run(async (milliseconds, each) => {
+      for (let passed = 0; passed < milliseconds; passed += 50) {
+        each?.(passed)
+        mock.timers.tick(50)
+        await new Promise((resolve) => turn(resolve))
+      }
+    })
+  } finally {
+    mock.timers.reset()
+    globalThis.fetch = fetch
+    Reflect.deleteProperty(globalThis, 'document')
+  }
+}
+
+test('two pages that fill different rows and add findings on a bad line lose nothing and ask nothing', () =>
+  simulated(async (pass) => {
     for (const sip2 of [0, 2])
       for (let seed = 230; seed < 242; seed++) {
         const random = chance(seed)
@@ -69,11 +89,9 @@ test('two pages that fill different rows and add findings on a bad line lose not
           }
           mark()
         }
-        for (let passed = 0; passed < 70_000; passed += 50) {
+        await pass(70_000, (passed) => {
           line.isBad = passed < 30_000
-          mock.timers.tick(50)
-          await new Promise((resolve) => turn(resolve))
-        }
+        })
         visit.end()
         const { act, tab2: marks } = record.pdata
         const texts = listed(act.crit).map(({ text }) => text)
@@ -82,9 +100,26 @@ test('two pages that fill different rows and add findings on a bad line lose not
           found.toSorted(),
         ])
       }
-  } finally {
-    mock.timers.reset()
-    globalThis.fetch = fetch
-    Reflect.deleteProperty(globalThis, 'document')
-  }
-})
+  }))
+
+test('what another page puts back again and again is meant, in whatever order it is stored', () =>
+  simulated(async (pass) => {
+    const record = {
+      id: 4,
+      status: Status.inWork,
+      sip2: 0,
+      pdata: { act: {}, tab2: { 1: 0 } } as TestDocument,
+    }
+    badLine(record, () => 0.5).isBad = false
+    const visit = new Visit()
+    const page = new OpenProtocol(structuredClone(record), visit)
+    page.change(({ tab2 }) => Object.assign(tab2!, { 1: 1 }))
+    let returns = 0
+    await pass(90_000, () => {
+      if (!record.pdata.tab2?.[1]) return
+      record.pdata = { tab2: { 1: 0 }, act: {} }
+      returns++
+    })
+    visit.end()
+    expect([page.document.tab2, returns]).toEqual([{ 1: 0 }, 4])
+  }))
