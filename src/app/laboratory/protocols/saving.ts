@@ -42,6 +42,9 @@ const crossesWithin = 20_000
 /** How long a save of this page may be on its way after nobody waits for its answer any more. */
 const arrivesWithin = 40_000
 
+/** How long a line that was slow once may be so for others, too. */
+const slowFor = 120_000
+
 /** What comes back more often is no such save: two pages would go on correcting each other. */
 const mostReturns = 3
 
@@ -65,6 +68,8 @@ export class Saving {
   #overtaken: Overtaken[] = []
   /** When the server's copy was last asked for and came. */
   #readAt = 0
+  /** When a save last took long, or nothing was answered. */
+  #slowAt = 0
   #stopLooking = () => {}
   #queue: Promise<unknown> = Promise.resolve()
   /** Waits for the one under way, and takes along whatever is typed until then. */
@@ -184,6 +189,7 @@ export class Saving {
       if (this.#isDue()) await this.#post(send)
       if (!isMereLook) this.#showDone()
     } catch (failure) {
+      if (this.#options.mayPass(failure)) this.#slowAt = Date.now()
       // A look without an answer leaves nothing unsaved, whoever has asked for it.
       if (isMereLook && !this.#isDue() && this.#options.mayPass(failure))
         this.#lookAfter([retryAfter, ...looksAfter.slice(1)])
@@ -203,8 +209,9 @@ export class Saving {
   async #catchUp(): Promise<void> {
     const known = [this.#lastdata, ...this.#unanswered]
     const askedAt = Date.now()
-    // Until it is read nobody has seen what such a save has brought back.
-    this.#overtaken = this.#overtaken.filter(({ until }) => this.#readAt < until)
+    // On a slow line a save may still bring something back when that is over, and nobody has seen it until it is read.
+    const isSlow = askedAt - this.#slowAt < slowFor
+    this.#overtaken = this.#overtaken.filter(({ until }) => (isSlow ? this.#readAt : askedAt) < until)
     const mayReturn = this.#overtaken.filter(({ returns }) => returns < mostReturns)
     const held = await this.#options.catchUp(
       known,
@@ -241,9 +248,11 @@ export class Saving {
 
   async #post(send: SavingOptions['send']): Promise<void> {
     const sent = this.#options.text()
+    const sentAt = Date.now()
     this.#setSending(true)
     try {
       await send(sent)
+      if (Date.now() - sentAt > looksAfter[0]!) this.#slowAt = Date.now()
     } catch (failure) {
       this.#unanswered = [...new Set([...this.#unanswered, sent])]
       this.#overtake(sent, arrivesWithin)

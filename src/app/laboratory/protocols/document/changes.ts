@@ -36,8 +36,6 @@ export function changesIn(
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
-  // A save that came late has taken everything since, also what other pages had added: nobody has changed anything.
-  if (overtaken.some((one) => isSame(one, stored))) return { theirs: [], disputed: [] }
   const older = Object.values(olderKeys)
   // Nobody removes a whole block: one that the server lacks is still to be saved.
   const blocks = Object.keys(stored).filter((key) => !older.includes(key))
@@ -61,6 +59,9 @@ export function changesIn(
   ]
   const lacksSince = (start: TestDocument, group: Place[]) =>
     group.some((place) => isTaken(at(ownWork, place), at(start, place), at(storedWork, place)))
+  // A save that came late has taken everything since, also what other pages had added: nobody has changed anything.
+  const isLate = () => overtaken.some((one) => isSame(one, stored))
+  if (changed.some((group) => lacksSince(workBefore, group)) && isLate()) return { theirs: [], disputed: [] }
   const isEarlier = (group: Place[]) => earlier.some((one) => !differ(group, one, storedWork))
   const withOlder = (place: Place): Place[] => {
     const olderKey = place.length === 1 && olderKeys[place[0]!]

@@ -270,14 +270,14 @@ test('what was saved here is asked about only when the stored block lacks it', (
 })
 
 test('an earlier save that comes late takes back nothing, also not what another page had added', () => {
-  const [before, stored, own] = [
-    { 1: 0, 2: 0 },
-    { 1: 1, 2: 0 },
-    { 1: 1, 2: 2 },
-  ].map((tab2) => linked({ tab2 }))
-  const versions = { known: [own!], stored: stored!, own: own!, before: { tab2: { 1: 0, 2: 2 } } }
-  expect(named(changesIn(versions).theirs)).toEqual(['tab2 2'])
-  expect(changesIn({ ...versions, overtaken: [before!, stored!] })).toEqual({ theirs: [], disputed: [] })
+  const marks = (...all: number[]) => ({ tab2: { 1: all[0], 2: all[1], 3: all[2] } })
+  const versions = { known: [marks(1, 2, 1)], own: marks(1, 2, 1), before: marks(0, 2, 0) }
+  for (const [stored, theirs] of [
+    [marks(1, 0, 0), []],
+    // Here the other page has put back its own mark, and knows all that was made here.
+    [marks(1, 0, 1), ['tab2 2']],
+  ] as const)
+    expect(named(changesIn({ ...versions, stored, overtaken: [stored] }).theirs)).toEqual(theirs)
 })
 
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {
