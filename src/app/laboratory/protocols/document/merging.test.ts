@@ -270,7 +270,7 @@ test('what was saved here is asked about only when the stored block lacks it', (
 })
 
 test('an earlier save that comes late takes back nothing, also not what another page had added', () => {
-  const marks = (...all: number[]) => ({ tab2: { 1: all[0], 2: all[1], 3: all[2] } })
+  const marks = (one: number, two: number, three: number) => ({ tab2: { 1: one, 2: two, 3: three } })
   const versions = { known: [marks(1, 2, 1)], own: marks(1, 2, 1), before: marks(0, 2, 0) }
   for (const [stored, theirs] of [
     [marks(1, 0, 0), []],
