@@ -176,7 +176,9 @@ test('a counterparty gets its participant and its link; its contract is sent fro
   await page.getByRole('button', { name: /подключена/ }).click()
   await input(page, 'sync_tp').check()
   await submit(page)
-  expect(await lastFields(door, 'customers/sync', 2)).toMatchObject({ id: '1', action: 'save', sync_tp: '1' })
+  const sent = async () => (await door.requests('customers/sync')).map(({ fields }) => fields)
+  const saved = { id: '1', action: 'save', sync_tp: '1' }
+  await expect.poll(sent).toContainEqual(expect.objectContaining(saved))
   await expect(button(page, 'подключена к Korvim')).toBeVisible()
 
   await open(page, '/system/customers/contract/1')
