@@ -119,6 +119,27 @@ test('a drive that was changed on another page brings its requirements, and one 
   await saved(door).not.toHaveProperty(['requirements', hydraulic])
 })
 
+test('the requirements follow a drive whose answer was lost, also when its dialog was closed', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(full))
+  await saved(door).toHaveProperty('requirements.314')
+  await page.route(`**/${edit}`, async (request) => {
+    if (!request.request().postData()?.includes('maindrive')) return request.fallback()
+    await request.fetch()
+    await request.abort()
+  })
+  await line(page, 'maindrive_txt').click()
+  await page.getByRole('option', { name: 'Гидравлический' }).click()
+  await dialog(page).locator('[type="submit"]').click()
+  await refusal(page, 'Сервер не ответил')
+  await button(dialog(page), 'Отменить').click()
+  await openTable(page, 'Таб. №6')
+  await input(page, 3, 'v').fill('1')
+  await saved(door).not.toHaveProperty('requirements.314')
+})
+
 test('a safety check steps through its outcomes and owns its item', async ({ page, door }) => {
   await signIn(page, 'engineer', route(full))
   await openTable(page, 'Таб. №7')

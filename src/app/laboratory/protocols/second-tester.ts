@@ -71,8 +71,7 @@ export async function bringIn(
       protocol.replaced.tell(coming)
       if (hasOtherHeader(lift, protocol.record)) {
         toast('info', changedIn(lift, protocol.record).join(', '), 'Данные протокола обновлены')
-        // The page that has changed them makes the document follow, and that comes with the document.
-        protocol.take(news, { follows: false })
+        protocol.takeHeader(news)
       }
     }
     // The answer may have taken its time: the other tester may have saved again.
