@@ -327,6 +327,15 @@ test('a requirement joins those that a colleague has stored meanwhile, also when
   await button(plan.locator('tr', { hasText: 'Зарядить' }), 'Удалить').click()
   await button(question(page), 'Да').click()
   await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Смазать'])
+
+  await door.reply({ path: `${path}/edit`, body: { error: true, mess: 'Нет места' }, delay: 500 })
+  await button(plan, 'Добавить').click()
+  await dialog(page).getByLabel('Действие').fill('Откалибровать')
+  await button(dialog(page), 'Добавить').click()
+  await open(page, `/${path}`)
+  await expect(question(page), 'refused after leaving').toContainText(
+    /Не сохранено.*Откалибровать.*Нет места/s,
+  )
 })
 
 test.describe('east of Greenwich', () => {
