@@ -264,6 +264,7 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
   await expect(page.locator('.ag-row')).toHaveCount(2)
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Второй')
+  await door.reply({ path: edit, body: { error: true, mess: 'Номер занят' } })
   await page.evaluate(() => {
     location.hash = '#/404'
   })
@@ -273,6 +274,7 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
       { field: 'idnum', id, val: 'Первый' },
       { field: 'idnum', id: '77', val: 'Второй' },
     ])
+  await expect(page.getByRole('alertdialog')).toContainText(/Не сохранено: \S.*Второй.*Номер занят/s)
 })
 
 test('an edit that Escape has ended is not saved by what follows at once', async ({ page, door }) => {

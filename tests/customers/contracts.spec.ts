@@ -168,6 +168,7 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
 }) => {
   await signIn(page, 'admin', firstCard)
   await button(page, 'Добавить доп.соглашение').click()
+  await input(page, 'quan').fill('7')
   await door.reply({ path: 'customers/contracts/helper', body: { h: { price_per: 1 } }, delay: 700 })
   const lateReply = page.waitForResponse((response) => /sd=2001/.test(response.request().postData() ?? ''))
   await input(page, 'dstart').fill('2001-01-01')
@@ -176,6 +177,7 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
   await (await lateReply).finished()
   await input(page, 'dnum').fill('3')
   await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
+  await expect(input(page, 'quan')).toHaveValue('7')
   await submit(page)
   const agreements = page.locator('.agreement')
   await expect(agreements.locator('h4')).toHaveText([/№3/, /№2/, /№1/])

@@ -63,7 +63,9 @@ test('characteristics are saved by their button, and the last kind of tests can 
   await expect(question(page)).not.toContainText('Записано!')
   await button(question(page), 'ОК').click()
   await button(table, 'Сохранить').click()
-  await expect(question(page)).toContainText('Записано!')
+  await expect(question(page)).toContainText('Строки без наименования не записаны')
+  await expect(table.getByLabel('Диапазон').last()).toHaveValue('0–600 В')
+  await expect(table.getByLabel('Наименование').last()).toHaveValue('')
   const { spec } = await lastFields(door, `${path}/edit`)
   expect(JSON.parse(String(spec))).toEqual([{ name: 'Напряжение', range: '0–600 В', accuracy: '' }])
 })
@@ -325,6 +327,15 @@ test('a requirement joins those that a colleague has stored meanwhile, also when
   await button(plan.locator('tr', { hasText: 'Зарядить' }), 'Удалить').click()
   await button(question(page), 'Да').click()
   await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Смазать'])
+
+  await door.reply({ path: `${path}/edit`, body: { error: true, mess: 'Нет места' }, delay: 500 })
+  await button(plan, 'Добавить').click()
+  await dialog(page).getByLabel('Действие').fill('Откалибровать')
+  await button(dialog(page), 'Добавить').click()
+  await open(page, `/${path}`)
+  await expect(question(page), 'refused after leaving').toContainText(
+    /Не сохранено.*Откалибровать.*Нет места/s,
+  )
 })
 
 test.describe('east of Greenwich', () => {

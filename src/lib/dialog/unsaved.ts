@@ -1,7 +1,8 @@
+import { html, nothing } from 'lit-html'
 import { GConf } from '../config.ts'
 import type { Visit } from '../visit.ts'
 import { closerOfChanged, hasChangedDialog } from './container.ts'
-import { ask } from './question.ts'
+import { ask, tell } from './question.ts'
 
 /** Fields that save themselves and hold a value that could not be saved. */
 export const failedFields = new Set<Element>()
@@ -11,6 +12,14 @@ export const waitingFields = new Set<Element>()
 
 export const hasUnsentField = (within: Node = document) =>
   [...failedFields, ...waitingFields].some((field) => within.contains(field))
+
+/** For a value that was refused once its page had been left: what was typed stands nowhere else any more. */
+export const tellLost = (name: string, typed: string, reason: string) =>
+  tell(
+    'error',
+    name ? `Не сохранено: ${name}` : 'Не сохранено',
+    html`${typed ? html`<p class="mb-2">${typed}</p>` : nothing}${reason}`,
+  )
 
 /** Whether the page, or a dialog over it, holds edits that are not saved. */
 export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasChangedDialog()

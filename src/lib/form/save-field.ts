@@ -1,7 +1,5 @@
-import { html, nothing } from 'lit-html'
 import '../../assets/styles/forms/save-mark.css'
-import { tell } from '../dialog/question.ts'
-import { failedFields, waitingFields } from '../dialog/unsaved.ts'
+import { failedFields, tellLost, waitingFields } from '../dialog/unsaved.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import {
@@ -150,7 +148,8 @@ function refused(control: Control, saving: FieldSaving, mark: Mark, failure: unk
   if (field.isConnected) failedFields.add(field)
   mark('failed', failureText(failure, 'Ошибка записи!'))
   // Once the page is left, nobody would see the mark.
-  if (!control.isConnected && !isSessionEnd(failure)) return void tellLost(control, failureText(failure, ''))
+  if (!control.isConnected && !isSessionEnd(failure))
+    return void tellFieldLost(control, failureText(failure, ''))
   if (!(failure instanceof RequestFailure)) return
   const before = String(heldBy(control))
   saving.failed?.(control, failure.reply)
@@ -159,16 +158,10 @@ function refused(control: Control, saving: FieldSaving, mark: Mark, failure: unk
   if (saving.reportsFailure || !control.isConnected) throw failure
 }
 
-/** Names the field, and what was typed there: that stands nowhere else any more. */
-function tellLost(control: Control, reason: string): void {
+function tellFieldLost(control: Control, reason: string): void {
   const isShown = !isMarkable(control) && control.type !== 'password'
   const held = control instanceof HTMLSelectElement ? control.selectedOptions[0]?.text : control.value
-  const { name } = progressOf(fieldOf(control))
-  tell(
-    'error',
-    name ? `Не сохранено: ${name}` : 'Не сохранено',
-    html`${isShown && held ? html`<p class="mb-2">${held}</p>` : nothing}${reason}`,
-  )
+  tellLost(progressOf(fieldOf(control)).name ?? '', (isShown && held) || '', reason)
 }
 
 function settle(field: Control): void {

@@ -54,7 +54,8 @@ function start(form: Form, instrument: Instrument, card: Card<Instrument>): void
   }
 
   async function save(button: HTMLButtonElement): Promise<void> {
-    const rows = field.rowsOf(form, 'spec').filter(({ name }) => String(name).trim())
+    const typed = field.rowsOf(form, 'spec')
+    const rows = typed.filter(({ name }) => String(name).trim())
     const text = JSON.stringify(rows)
     const editsSent = edits
     button.disabled = true
@@ -65,6 +66,13 @@ function start(form: Form, instrument: Instrument, card: Card<Instrument>): void
       button.disabled = false
     }
     if (!visit.alive) return
+    // A row without a name isn't stored: it stays on the page, unsaved, until it has one or is removed.
+    if (rows.length < typed.length)
+      return void tell(
+        'warning',
+        'Записано не всё',
+        'Строки без наименования не записаны. Укажите его и сохраните.',
+      )
     if (edits === editsSent) {
       edits = 0
       form.fill({ spec: rows })

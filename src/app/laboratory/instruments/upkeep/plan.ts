@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import { confirmed } from '#lib/dialog/question.ts'
-import { failedFields } from '#lib/dialog/unsaved.ts'
+import { failedFields, tellLost } from '#lib/dialog/unsaved.ts'
 import { clearTyped } from '#lib/form/clear.ts'
 import type { DialogForm } from '#lib/form/dialog/definition.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
@@ -12,7 +12,8 @@ import { keepWhile } from '#lib/page/kept.ts'
 import { iconButton } from '#lib/page/panel.ts'
 import { failedState } from '#lib/page/states.ts'
 import type { Card } from '#lib/record/record-page.ts'
-import { RequestFailure } from '#lib/server/request.ts'
+import { failureText } from '#lib/server/failure.ts'
+import { isSessionEnd, RequestFailure } from '#lib/server/request.ts'
 import { heldPanel } from '#lib/widgets/list-panel/view.ts'
 import { area } from '../../settings/common.ts'
 import { unreadable } from '../common.ts'
@@ -67,6 +68,8 @@ export const maintenancePlan = (instrument: Instrument, card: Card<Instrument>):
   enter: (_, element) => start(instrument, card, element),
 })
 
+const title = 'Техническое обслуживание: Требования'
+
 type Change = (plan: Plan) => Plan
 
 /** A colleague may have given its key to another entry, so that only its content tells which it is. */
@@ -94,6 +97,11 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
 
   const after = (plan: Plan, changes: Change[]) => changes.reduce((changed, change) => change(changed), plan)
   const planNow = () => after(stored ?? {}, unsaved)
+  const addedNow = () =>
+    Object.values(planNow())
+      .filter((entry) => !placeOf(entry, stored ?? {}))
+      .map(({ plane }) => plane)
+      .join(', ')
 
   function draw(): void {
     const access = `${measuring}/edit`
@@ -108,7 +116,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
     const table = heldPanel<[string, PlanEntry]>(
       {
         id: 'MaintenanceTab',
-        title: 'Техническое обслуживание: Требования',
+        title,
         empty: 'Требований к обслуживанию нет',
         problem: stored ? failure : unreadable(card.record?.maintenance),
         add: stored && { hint: 'Добавить', access, open: add },
@@ -172,6 +180,8 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
         draw()
       }
     } catch (failure) {
+      if (!card.visit.alive && !isSessionEnd(failure))
+        return void tellLost(title, addedNow(), failureText(failure, ''))
       hasFailed = true
       failedFields.add(element)
       draw()

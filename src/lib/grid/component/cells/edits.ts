@@ -1,11 +1,13 @@
 import type { Column, ValueSetterParams } from 'ag-grid-community'
 import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
-import { failedFields } from '../../../dialog/unsaved.ts'
+import { failedFields, tellLost } from '../../../dialog/unsaved.ts'
+import { failureText } from '../../../server/failure.ts'
 import {
   accepted,
   header,
   isRefusal,
+  isSessionEnd,
   type Reply,
   RequestFailure,
   type Row,
@@ -15,6 +17,7 @@ import { sessionClosed } from '../../../session/session.ts'
 import { oneLine } from '../../../text/one-line.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
+import { editorOf, headingOf, textIn } from './cells.ts'
 
 /** A cell whose value has been changed. */
 export interface EditedCell {
@@ -202,6 +205,7 @@ export class Edits {
     marks.set(id, field, 'send')
     if (before) this.#holdPage(true)
     const { uid } = header
+    const { heading, typed } = this.#named(id, field)
     const saving = Promise.resolve(before)
       .catch(() => {})
       .then(() => send(tab.tab.api.editURL, { field, id, val: sentFields(value), ...more }, { by: uid }))
@@ -225,10 +229,22 @@ export class Edits {
         marks.set(id, field, isStored ? undefined : 'err')
         this.#holdPage(this.#isAnyUnsaved())
       }
-      // Told also when the list has been left meanwhile.
-      throw failure
+      // Told also when the list has been left meanwhile; a value for several rows once for all of them.
+      if (visit.alive || isSessionEnd(failure) || 'NoErr' in more) throw failure
+      tellLost(heading, typed, failureText(failure, ''))
     } finally {
       if (this.#lastSave.get(key) === saving) this.#lastSave.delete(key)
+    }
+  }
+
+  /** A cell for people. The row has no name yet for what was chosen from a list of the server's. */
+  #named(id: Row['id'], field: string): { heading: string; typed: string } {
+    const column = this.#grid.api.getColumn(field)
+    const [row] = this.#grid.rows.withId(id)
+    const isTyped = column && 'type' in (editorOf(column) ?? {})
+    return {
+      heading: column ? headingOf(column) : '',
+      typed: row && isTyped ? textIn(this.#grid, row, column) : '',
     }
   }
 

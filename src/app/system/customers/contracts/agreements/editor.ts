@@ -29,21 +29,20 @@ export const editAgreement = (contract: Contract, id: number, onSaved: () => unk
         ...(conditions[contract.tp] ?? []),
         field.area('inform', 'Изменения', { rows: 3 }),
       ],
-      ready: (dialog) => dialog.isNew && dialog.on('dstart', () => takeConditions(dialog)),
+      ready: (dialog) => dialog.isNew && followStart(dialog),
     },
     id,
     { onSaved },
   )
 
-/** A new agreement starts from the conditions in force on its first day. */
-async function takeConditions(dialog: Form): Promise<void> {
-  const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
-  const before = dialog.values
-  const { h } = await dialog.visit.latest(
-    'conditions',
-    post<{ h?: object }>(`${contractsPath}/helper`, fields),
-  )
-  const now = dialog.values
-  // What the user has typed while the reply was on its way stays.
-  dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => now[name] === before[name])))
+/** A new agreement starts from the conditions in force on its first day. What the user has typed himself stays. */
+function followStart(dialog: Form): void {
+  const typed = new Set<string>()
+  dialog.visit.on(dialog.element, 'input', ({ target }) => typed.add((target as HTMLInputElement).name))
+  dialog.on('dstart', async () => {
+    const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
+    const asking = post<{ h?: object }>(`${contractsPath}/helper`, fields)
+    const { h } = await dialog.visit.latest('conditions', asking)
+    dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => !typed.has(name))))
+  })
 }
