@@ -50,6 +50,24 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await expect(page.locator('.tmp-error, .has-error')).toHaveCount(0)
 })
 
+test('a rejected choice loses its mark once another one is made', async ({ page, door }) => {
+  await door.reply({ path: 'gallery/instruments/info', body: { res: { tags: ['щуп', 'цех'] } } })
+  const cases = [
+    ['Добавить', 'samples/records/add', 'state', () => page.getByLabel('Частичка').check()],
+    ['Прибор', 'gallery/instruments/edit', 'tags', () => page.getByLabel('Убрать щуп').click()],
+  ] as const
+  for (const [opener, path, field, choose] of cases) {
+    await page.getByRole('button', { name: opener, exact: true }).click()
+    await door.reply({ path, status: 400, body: { mess: 'Занято', field } })
+    await page.getByRole('dialog').locator('.form-answers [type=submit]').click()
+    await question(page).getByRole('button', { name: 'ОК' }).click()
+    await expect(page.locator('.tmp-error')).toHaveText('Занято')
+    await choose()
+    await expect(page.locator('.tmp-error, .has-error')).toHaveCount(0)
+    await page.getByRole('button', { name: 'Отменить' }).click()
+  }
+})
+
 test('a control that moves away under the press gets its click, unless something has come over it', async ({
   page,
 }) => {

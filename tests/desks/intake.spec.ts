@@ -331,6 +331,43 @@ test('a number places no request whose call names another place', async ({ page,
   await expect(field(form, 'address_id')).toHaveValue('1')
 })
 
+test('what a call tells while its form is open comes in, and nothing that the dispatcher has entered goes', async ({
+  page,
+  door,
+}) => {
+  const phone = 'maintenance/requests/phone'
+  await openDesk(page)
+  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' }, times: 0 })
+  const form = dialog(page)
+  const tell = (id: number, details: object) => door.push({ cmd: 'atsAction', id, ...details })
+  async function ring(id: number) {
+    await tell(id, { action: 'incoming_call', from: `7916000000${id}`, btn: ['newMRequest'] })
+    await page
+      .locator('.call-notice', { hasText: `от 7916000000${id}` })
+      .getByTitle('Новая заявка')
+      .click()
+    await expect(field(form, 'address_id')).toHaveValue('3')
+  }
+  const late = { action: 'incoming_text', elevator: 2, problem: 'Застрял', rrname: 'Анна' }
+  await ring(1)
+  await field(form, 'rrname').fill('Ольга')
+  await tell(1, late)
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+  await expect(field(form, 'complaint')).toHaveValue('Застрял')
+  await expect(field(form, 'rrname')).toHaveValue('Ольга')
+  await expect(field(form, 'rrname')).toBeFocused()
+
+  await ring(2)
+  await choose(select(form, 'address_id'), /./)
+  await expect(field(form, 'address_id')).toHaveValue('1')
+  await field(form, 'complaint').fill('Не едет')
+  await tell(2, late)
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await lastFields(door, 'maintenance/helper')
+  await expect(field(form, 'complaint')).toHaveValue('Не едет')
+  await expect(field(form, 'address_id')).toHaveValue('1')
+})
+
 test('a house that the other desk lacks is not replaced by that of an earlier request', async ({
   page,
   door,

@@ -138,4 +138,6 @@ test('a late announcement joins the card; a closed card rings on; a disconnected
   await expect(page.locator('#chatter-new')).toBeVisible()
   await expect(button(page, 'Вид этого окна')).toBeInViewport({ ratio: 1 })
   expect((await page.locator('.header-search').boundingBox())!.width).toBeGreaterThan(30)
+  // What is wider than its place covers the next button.
+  await expect(page.locator('.morphsearch-input')).toHaveCSS('width', /^3\d/)
 })

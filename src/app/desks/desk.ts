@@ -59,8 +59,11 @@ interface DeskIntake {
   /** Buttons beside the hand-off. */
   tools?(form: AnyDialog): TemplateResult
   handOff: HandOff
-  /** Takes what a call or the other desk says besides the caller and the text, and decides where the dispatcher begins. */
-  prefill(form: Form, details: CallerDetails): unknown
+  /**
+   * Takes what a call or the other desk says besides the caller and the text, and decides where the dispatcher begins,
+   * unless he has: a call may tell its place late.
+   */
+  prefill(form: Form, details: CallerDetails, isLate?: boolean): unknown
 }
 
 /** Moves a caller to the other desk. */

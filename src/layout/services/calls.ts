@@ -4,6 +4,7 @@ import { movable } from '#lib/dialog/drag.ts'
 import { type Notice, showNotice } from '#lib/dialog/notice.ts'
 import { openLinkFunc } from '#lib/routes.ts'
 import { access, rxAccess } from '#lib/session/session.ts'
+import { type Signal, signal } from '#lib/signal.ts'
 import { type CallerDetails, moduleActions } from '../module-actions.ts'
 import { blackListNumber } from './black-list.ts'
 import { play } from './sounds.ts'
@@ -51,6 +52,7 @@ interface Call {
   isUrgent: boolean
   /** What the dispatcher's new request starts with. */
   request: CallerDetails
+  hasToldMore: Signal<CallerDetails>
 }
 
 const calls = new Set<Call>()
@@ -143,7 +145,14 @@ function cardFor(number: string, trunk: string, side: 'message' | 'line'): Call 
   })
   Object.assign(notice.element.dataset, { phone, trunk })
   movable(notice.element, '.alert-title')
-  const call: Call = { phone, trunk, notice, content, text: '', isUrgent: false, request: {} }
+  const hasToldMore = signal<CallerDetails>()
+  const request: CallerDetails = {
+    follow(act, visit) {
+      act({ ...request })
+      hasToldMore.on(act, visit)
+    },
+  }
+  const call: Call = { phone, trunk, notice, content, text: '', isUrgent: false, request, hasToldMore }
   calls.add(call)
   return call
 }
@@ -183,6 +192,7 @@ function addDetails({ cmd, id, action, ...details }: CallMessage): void {
   Object.assign(call.request, Object.fromEntries(Object.entries(details).filter(([, value]) => value)))
   if (problemType === 'Stuck') call.isUrgent = true
   draw(call)
+  call.hasToldMore.tell({ ...call.request })
 }
 
 /** Handles the telephone exchange's pushes about incoming calls. */

@@ -1,5 +1,5 @@
 import { movable } from './drag.ts'
-import { closeLayer, isOpen, openLayer } from './layer.ts'
+import { closeLayer, isCovered, isOpen, openLayer, raiseLayer } from './layer.ts'
 import { bringBackQuestions, isUserAway, putQuestionsAside } from './question.ts'
 
 /** The fixed places: for dialog forms, for a second one above (the certificate chooser), for questions with fields. */
@@ -19,6 +19,8 @@ interface Opened {
   focus?: boolean
   focusBefore?: HTMLElement
   scrollBefore?: number
+  /** Takes its container back below the dialogs over which it has come. */
+  lower?: () => void
 }
 
 /** The dialogs of each container; the last one is on screen. */
@@ -37,7 +39,7 @@ const topOf = (name: ContainerName) => opened[name].findLast(({ forAll }) => for
 export function openDialog(
   name: ContainerName,
   element: HTMLElement,
-  options: Omit<Opened, 'element' | 'focusBefore' | 'scrollBefore'> = {},
+  options: Omit<Opened, 'element' | 'focusBefore' | 'scrollBefore' | 'lower'> = {},
 ): () => void {
   const dialog: Opened = { element, ...options }
   // A question or a call's notice may have the focus when another dialog takes its place.
@@ -48,10 +50,19 @@ export function openDialog(
   if (before?.waits?.(element)) rememberScroll(name, before)
   else if (before) takeOut(name, before)
   opened[name].push(dialog)
+  const container = containerNamed(name)
+  if (isCovered(container) && isOpenerOnTop(name)) dialog.lower = raiseLayer(container)
   show(name)
   movable(element, '.modal-header')
   return () => close(name, dialog)
 }
+
+/** A question may wait below a call's form, which asks one of its own. A form itself may come below what is on top. */
+const isOpenerOnTop = (name: ContainerName) =>
+  names
+    .slice(0, names.indexOf(name))
+    .map(containerNamed)
+    .some((opener) => isOpen(opener) && !isCovered(opener))
 
 /** Puts the last dialog of a container on screen; without one the container goes. */
 function show(name: ContainerName): void {
@@ -84,7 +95,11 @@ function rememberScroll(name: ContainerName, dialog: Opened): void {
 }
 
 function takeOut(name: ContainerName, dialog: Opened): void {
+  const next = opened[name][opened[name].indexOf(dialog) + 1]
   opened[name] = opened[name].filter((one) => one !== dialog)
+  // What has come after it stays on top.
+  if (next) next.lower ??= dialog.lower
+  else dialog.lower?.()
   dialog.onClosed?.()
 }
 

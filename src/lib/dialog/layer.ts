@@ -31,19 +31,42 @@ export const isOpen = (element: Element) => layers.some((layer) => layer.element
 
 export const anyOpen = () => layers.length > 0
 
+/** Whether another layer has come over an open one. */
+export const isCovered = (element: Element) => isOpen(element) && layers.at(-1)?.element !== element
+
 export const layerClosed = signal()
 
 export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocus = true): void {
   if (isOpen(element)) closeLayer(element)
   layers.push({ element, onEscape, focusBefore: focused(), takesFocus })
-  // One that has closed beneath the others has left a gap.
-  for (const [place, layer] of layers.entries())
-    layer.element.style.zIndex = String(firstLevel + (place + 1) * 10)
+  pile()
   element.classList.add('show')
   element.setAttribute('aria-modal', 'true')
   document.body.classList.add('modal-open')
   if (!element.hasAttribute('tabindex')) element.tabIndex = -1
   if (takesFocus) element.focus({ preventScroll: true })
+}
+
+/** One that has closed beneath the others has left a gap. */
+function pile(): void {
+  for (const [place, layer] of layers.entries())
+    layer.element.style.zIndex = String(firstLevel + (place + 1) * 10)
+}
+
+/** Puts an open layer over those that cover it; the function that it gives takes it back to its place. */
+export function raiseLayer(element: HTMLElement): () => void {
+  const place = layers.findIndex((layer) => layer.element === element)
+  const raised = layers.splice(place, 1)
+  const cover = layers[place]
+  layers.push(...raised)
+  pile()
+  return () => {
+    const isThere = [cover, ...raised].every((layer) => layer && layers.includes(layer))
+    if (!isThere) return
+    layers.splice(layers.indexOf(raised[0]!), 1)
+    layers.splice(layers.indexOf(cover!), 0, ...raised)
+    pile()
+  }
 }
 
 export function closeLayer(element: HTMLElement): void {

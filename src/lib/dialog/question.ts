@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import type { Visit } from '../visit.ts'
-import { closeLayer, openLayer } from './layer.ts'
+import { closeLayer, isCovered, openLayer } from './layer.ts'
 
 export type Icon = 'success' | 'error' | 'warning' | 'info' | 'question'
 
@@ -51,7 +51,8 @@ let previous: Promise<unknown> = Promise.resolve()
 let waiting = 0
 /** Replaced when the screen is locked; questions of an earlier round are no longer shown. */
 let round = {}
-let dismissShown = () => {}
+/** The questions on screen, and what takes them off it. */
+const shown = new Map<Element, () => void>()
 let isAway = false
 /** What the user's work asks or tells him while he is away. */
 const heldBack: (() => void)[] = []
@@ -74,7 +75,10 @@ export async function ask(question: Question): Promise<Answer | undefined> {
   if (isAway && !question.forAll) await untilBack()
   waiting++
   const mine = round
-  const answer = previous
+  // What has come over a question can't wait for its answer: it must be able to ask and to tell.
+  const last = [...shown.keys()].at(-1)
+  const turn = last && isCovered(last) ? Promise.resolve() : previous
+  const answer = turn
     .then(() => (mine === round ? show(question) : putAside(question)))
     .finally(() => waiting--)
   previous = answer.catch(() => {})
@@ -85,7 +89,7 @@ export async function ask(question: Question): Promise<Answer | undefined> {
 export function putQuestionsAside(): void {
   round = {}
   isAway = true
-  dismissShown()
+  for (const dismiss of [...shown.values()]) dismiss()
 }
 
 function putAside(question: Question): undefined {
@@ -143,6 +147,7 @@ function show(question: Question): Promise<Answer | undefined> {
 
   return new Promise((resolve) => {
     const close = (answer?: Answer) => {
+      shown.delete(element)
       closeLayer(element)
       element.remove()
       resolve(answer)
@@ -181,12 +186,11 @@ function show(question: Question): Promise<Answer | undefined> {
     openLayer(element, dismiss, question.focus !== false)
     if (question.focus !== false)
       element.querySelector<HTMLElement>(`[data-button="${question.focus ?? buttons[0]?.id}"]`)?.focus()
-    question.onShown?.(element)
-    dismissShown = () => {
-      if (!element.isConnected) return
+    shown.set(element, () => {
       putAside(question)
       dismiss()
-    }
+    })
+    question.onShown?.(element)
     question.visit?.onEnd(() => element.isConnected && dismiss())
   })
 }

@@ -35,7 +35,9 @@ export function markField(field: HTMLElement, reason?: Node): void {
     for (const one of marked) one?.classList.remove('has-error')
     line?.remove()
   }
-  field.addEventListener('input', clear, { once: true })
+  // Of several radio buttons the first one is marked, and another one chosen.
+  const entry = field.closest('.choices') ?? field
+  entry.addEventListener('input', clear, { once: true })
   unfoldAround(field)
   field.style.scrollMarginTop = `${sparedAboveField}px`
   ;(field.checkVisibility() ? field : block)?.scrollIntoView({ behavior: 'smooth', block: 'start' })

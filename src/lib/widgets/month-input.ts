@@ -36,7 +36,7 @@ function replaceByParts(input: HTMLInputElement): void {
     if (target === month && month.value && !year.value) year.value = format('Y')
     year.required = month.value !== ''
     ownValue.set?.call(input, month.value && year.validity.valid ? `${year.value}-${month.value}` : '')
-    input.dispatchEvent(new Event('change', { bubbles: true }))
+    for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }))
   }
 
   function followDisabled() {

@@ -28,6 +28,14 @@ export function startRequest(form: Form): Visit {
   return visit
 }
 
+/** Requests whose place the dispatcher has chosen himself, if only in part. */
+const placedByHand = new WeakSet<Visit>()
+
+/** Empties a place that was only taken from what is known of the caller. */
+export function dropGuess(form: Form): void {
+  if (!placedByHand.has(requestVisit(form))) pickerOf(form).choose([])
+}
+
 interface PlaceOptions {
   /** Opens one of the requests that the place already has. */
   openCard(id: number): unknown
@@ -76,6 +84,7 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
 
   for (const [level, { name }] of place.levels.entries())
     form.on(name, () => {
+      placedByHand.add(requestVisit(form))
       // An entrance may have the number 0.
       const value = form.text(name)
       picker.choose([value ? { value, label: chosenLabel(form, name) } : undefined], { from: level })

@@ -43,7 +43,7 @@ export function callerFields(desk: DeskDefinition): Part {
 }
 
 /** Fills in what the server knows of the form's number; a typed name and a begun address stay. */
-export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace: boolean): Promise<void> {
+export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace: () => boolean): Promise<void> {
   const phone = form.text('rphone')
   drawIn(form, 'caller-title', '')
   const asked = phone ? post(requestsPath(desk, 'phone'), { phone }) : Promise.resolve<Reply>({})
@@ -54,7 +54,7 @@ export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace: b
   if (statedCaller(known.rtype)) form.set('rtype', String(known.rtype))
   if (known.rrname && !form.text('rrname')) form.set('rrname', String(known.rrname))
   const picks = desk.place.picksIn(known)
-  if (!mayPlace || !picks[0] || isPlaceBegun(form)) return
+  if (!mayPlace() || !picks[0] || isPlaceBegun(form)) return
   pickerOf(form).choose(picks)
   offerNextLevel(form)
 }

@@ -13,7 +13,7 @@ import { icon } from '#lib/text/icon.ts'
 import type { Visit } from '#lib/visit.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { isPlaceFree, pickerOf, placeFields, requestVisit, startRequest } from '../place/fields.ts'
+import { dropGuess, isPlaceFree, pickerOf, placeFields, requestVisit, startRequest } from '../place/fields.ts'
 import type { Picks } from '../place/place.ts'
 import { callerFields, lookUpCaller } from './caller.ts'
 
@@ -81,7 +81,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     },
   })
 
-  const lookUp = (dialog: Form) => lookUpCaller(desk, dialog, !placedByCaller.has(requestVisit(dialog)))
+  const lookUp = (dialog: Form) => lookUpCaller(desk, dialog, () => !placedByCaller.has(requestVisit(dialog)))
 
   const oneForACaller = oncePerCaller()
 
@@ -91,8 +91,22 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
     if (!dialog) return
     const request = requestVisit(dialog)
+    await locate(dialog, known)
+    let before = known
+    let placing = Promise.resolve()
+    known.follow?.((now) => {
+      takeTexts(dialog, before, now)
+      const isNews = JSON.stringify(placeIn(before)) !== JSON.stringify(placeIn(now))
+      before = now
+      if (isNews) placing = placing.then(() => locate(dialog, placeIn(now), true))
+    }, request)
+  }
+
+  async function locate(dialog: Dialog<object>, known: CallerDetails, isLate = false): Promise<void> {
+    const request = requestVisit(dialog)
     if (known.isPlaceNamed || namesPlace(known)) placedByCaller.add(request)
-    const placing = takeUp(dialog, known).finally(() => placings.delete(request))
+    if (isLate) dropGuess(dialog)
+    const placing = takeUp(dialog, known, isLate).finally(() => placings.delete(request))
     placings.set(request, placing)
     await placing
   }
@@ -101,15 +115,15 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
    * Only the call knows its lift: where the server doesn't say which place that is, the dispatcher may ask again. Tells
    * whether nothing is left to him.
    */
-  async function takeUp(dialog: Dialog<object>, known: CallerDetails): Promise<boolean> {
+  async function takeUp(dialog: Dialog<object>, known: CallerDetails, isLate: boolean): Promise<boolean> {
     try {
-      await prefill(dialog, known)
+      await prefill(dialog, known, isLate)
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure
       if (isSessionEnd(failure)) ajaxError(failure)
     }
     const isPlaced = !namesPlace(known) || !(await isPlaceFree(dialog))
-    if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known)
+    if (!isPlaced && (await asksAgain(dialog))) return takeUp(dialog, known, isLate)
     if (known.rphone && screensCaller) lookUp(dialog)
     return isPlaced
   }
@@ -127,6 +141,15 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
 
 const namesPlace = ({ elevator, address, intercom }: CallerDetails) =>
   Boolean(elevator || address || intercom)
+
+const placeIn = ({ elevator, address, front }: CallerDetails): CallerDetails => ({ elevator, address, front })
+
+/** What a call tells while its form is open. What the dispatcher has typed himself stays. */
+function takeTexts(form: Form, before: CallerDetails, now: CallerDetails): void {
+  for (const name of ['rrname', 'complaint'] as const)
+    if (now[name] && form.text(name) === (before[name] ?? '')) form.set(name, now[name])
+  if (statedCaller(now.rtype) && !statedCaller(form.text('rtype'))) form.set('rtype', String(now.rtype))
+}
 
 /** A question that the lock screen took away is no answer. */
 async function asksAgain({ visit }: Dialog<object>): Promise<boolean> {

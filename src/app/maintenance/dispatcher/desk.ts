@@ -1,6 +1,6 @@
 import './dispatcher.css'
 import { group } from '#app/desks/card/fields.ts'
-import { Caller } from '#app/desks/codes.ts'
+import { Caller, statedCaller } from '#app/desks/codes.ts'
 import type { DeskDefinition } from '#app/desks/desk.ts'
 import { requestDesk } from '#app/desks/factory.ts'
 import { isPlaceFree, offerNextLevel, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
@@ -74,20 +74,24 @@ const liftDesk: DeskDefinition = {
 
 export const dispatcher = requestDesk(liftDesk)
 
-async function prefill(form: Form, { elevator, address, front, rphone }: CallerDetails): Promise<void> {
-  form.focus(elevator ? 'complaint' : 'address_id')
-  if (elevator) await takeLift(form, elevator)
+async function prefill(
+  form: Form,
+  { elevator, address, front, rphone }: CallerDetails,
+  isLate = false,
+): Promise<void> {
+  if (!isLate) form.focus(elevator ? 'complaint' : 'address_id')
+  if (elevator) await takeLift(form, elevator, isLate)
   const isPlaced = Boolean(pickerOf(form).at(0))
   if (!isPlaced && (address || front)) await takePlace(form, { address, front })
   else if (!elevator && !rphone) form.open('address_id')
 }
 
 /** A call that knows its lift comes from the cabin, so from a resident. */
-async function takeLift(form: Form, id: number | string): Promise<void> {
+async function takeLift(form: Form, id: number | string, isLate: boolean): Promise<void> {
   const lift = await post(liftPlace.helper, { type: 'selectElevator', id }, { visit: requestVisit(form) })
   if (!lift?.id || !(await isPlaceFree(form))) return
   pickerOf(form).choose(liftPlace.picksIn({ ...lift, lift: lift.id }))
-  form.set('rtype', Caller.resident)
+  if (!isLate || !statedCaller(form.text('rtype'))) form.set('rtype', Caller.resident)
 }
 
 async function takePlace(form: Form, place: Pick<CallerDetails, 'address' | 'front'>): Promise<void> {

@@ -47,7 +47,7 @@ function startTags({ visit, element }: Form, field: HTMLInputElement): void {
     if (field.value === tags.join(',')) return
     field.value = tags.join(',')
     draw()
-    field.dispatchEvent(new Event('change', { bubbles: true }))
+    for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
   }
 
   const remove = (tag?: string) => hold(tagsIn(field.value).filter((one) => one !== tag))
