@@ -27,15 +27,12 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
   const { protocol } = page
   const { editor } = headerFields[name]
   if (!editor) return
-  /** The record before the change was first sent: that may have arrived although its answer was lost. */
-  let sentFrom: ProtocolRecord | undefined
   const confirms = async (form: Form) => {
-    const { record } = protocol
     const isConfirmed = await confirmsLoss(protocol, name)(form)
-    if (isConfirmed) sentFrom ??= record
+    if (isConfirmed) Object.assign(protocol.sent, { [name]: form.values[name] })
     return isConfirmed
   }
-  const saved = (reply: EditReply) => success(page, name, reply, sentFrom)
+  const saved = (reply: EditReply) => success(page, name, reply)
   // The server empties the tables with the standard; a save that arrived after that would bring them back.
   if (name === 'gost' && !(await page.whileBlocked(protocol.save()))) return
   switch (editor.type) {
@@ -52,12 +49,12 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
 }
 
 /** The record takes new values only from the server's reply. */
-function success(page: ProtocolPage, edited: FieldName, reply: EditReply, from?: ProtocolRecord): void {
+function success(page: ProtocolPage, edited: FieldName, reply: EditReply): void {
   const { protocol } = page
   if (!protocol.visit.alive) return
   const upd = Object.fromEntries(Object.entries(reply.upd ?? {}).filter(([key]) => key in protocol.record))
   if ('gost' in upd) return void protocol.outdated.tell()
-  protocol.take(upd, { from })
+  protocol.take(upd)
   const changed = Object.keys(upd).map(fieldOf).filter(isHeaderField)
   for (const name of changed) page.refused.delete(name)
   const next = changed.map((name) => findNext(page, name, edited)).find(Boolean)
