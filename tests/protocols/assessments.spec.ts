@@ -82,7 +82,7 @@ test('a requirement of a full inspection fails only with its item, and the drive
   await saved(door).not.toHaveProperty(['requirements', id])
 })
 
-test('a drive that was changed on another page brings its requirements, and one whose answer is slow still re-marks them', async ({
+test('a drive that was changed on another page brings its requirements, and one whose answer is lost still re-marks them', async ({
   page,
   door,
   secondPage: second,
@@ -105,12 +105,12 @@ test('a drive that was changed on another page brings its requirements, and one 
   await expect(marks.first()).not.toHaveAttribute('dt', electric)
   const hydraulic = (await marks.first().getAttribute('dt'))!
 
-  // A look at the server's copy brings the new drive before its own answer does.
+  // A look at the server's copy brings the new drive in place of the answer.
   await page.route(`**/${edit}`, async (request) => {
     if (!request.request().postData()?.includes('maindrive')) return request.fallback()
-    const response = await request.fetch()
+    await request.fetch()
     await expect(line(page, 'maindrive_txt')).toContainText('Электрический')
-    await request.fulfill({ response })
+    await request.abort()
   })
   await marks.first().click()
   await change(page, 'Электрический')

@@ -14,7 +14,7 @@ import {
   type TestDocument,
   takeOlderKey,
 } from './document/document.ts'
-import { hasChanged, hasOtherHeader, merged, type ProtocolRecord, protocols, struct } from './record.ts'
+import { comesBack, hasOtherHeader, merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
 import { bringIn, Stopped, Undecided } from './second-tester.ts'
@@ -49,8 +49,10 @@ export class OpenProtocol {
   kind: RunningKind | undefined
   /** The record as the kind knows it. */
   #known: ProtocolRecord
-  /** What was sent of the header from here, by field, with the record that the document still follows there. */
-  readonly #sent = new Map<keyof ProtocolRecord, { value: unknown; from: ProtocolRecord }>()
+  /** What this page has sent of the header; the server's copy may show it before the answer comes, or without one. */
+  readonly sent: Partial<ProtocolRecord> = {}
+  /** The record before each change of the header. */
+  readonly #earlier: ProtocolRecord[] = []
   /** The id of the open tab's pane. */
   tab = 'list-main'
   /** False while the page waits behind the lock screen. */
@@ -190,47 +192,22 @@ export class OpenProtocol {
 
   /**
    * Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay.
-   * `from` is the record before the change was sent.
    */
-  take(upd: Partial<ProtocolRecord>, { follows = true, from = this.#known } = {}): void {
+  take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
     const { status } = this.record
-    const was = Object.fromEntries(Object.keys(upd).map((name) => [name, Reflect.get(from, name)]))
+    const was = Object.fromEntries(Object.keys(upd).map((name) => [name, Reflect.get(this.#known, name)]))
     this.#keepBefore()
+    if (follows) for (const name of Object.keys(upd)) Reflect.deleteProperty(this.sent, name)
     const { record } = this
     this.record = merged(record, { ...upd, id: this.id, pdata: this.document })
     // With the lift's drive its old rows come back, too.
-    if (hasOtherHeader(this.record, record)) this.saving.forgetOvertaken()
+    if (this.#earlier.some((one) => comesBack(this.record, record, one))) this.saving.forgetOvertaken()
+    if (hasOtherHeader(this.record, record)) this.#earlier.push(record)
     // A new protocol has no tables that could follow, and those that are on their way are made for this record.
     const isNews = status !== Status.new && (follows || this.kind)
     this.#known = isNews ? merged(this.#known, was) : this.record
     this.#tellKind(follows)
     this.redraw()
-  }
-
-  /** A change of the header is about to be sent. An earlier one may have arrived although its answer was lost. */
-  noteSent(name: keyof ProtocolRecord, value: unknown): void {
-    this.#sent.set(name, { value, from: this.#sent.get(name)?.from ?? this.record })
-  }
-
-  /** Takes the answer to such a change. A look at the server's copy may have brought that change before. */
-  takeAnswer(upd: Partial<ProtocolRecord>, name: keyof ProtocolRecord): void {
-    const from = this.#sent.get(name)?.from
-    this.#sent.delete(name)
-    this.take(upd, { from })
-  }
-
-  /**
-   * Takes the header as the server holds it. The page that has changed it makes the document follow, and that comes with
-   * the document; where the change was sent from here, it is this page, whether an answer comes or not.
-   */
-  takeHeader(header: Partial<ProtocolRecord>): void {
-    this.take(header, { follows: false })
-    for (const [name, { value, from }] of this.#sent) {
-      if (!hasChanged(this.record, from, name)) continue
-      const isOwn = !hasChanged(merged(this.record, { [name]: value }), this.record, name)
-      if (isOwn) this.takeAnswer({ [name]: this.record[name] }, name)
-      else this.#sent.delete(name)
-    }
   }
 
   /** Whatever the server has changed while the kind was on its way, the kind hears of now. */

@@ -69,9 +69,12 @@ export async function bringIn(
         takePlaces(protocol.before, own, marked)
       }
       protocol.replaced.tell(coming)
+      const sent = ownIn(news, protocol)
+      if (Object.keys(sent).length) protocol.take(sent)
       if (hasOtherHeader(lift, protocol.record)) {
         toast('info', changedIn(lift, protocol.record).join(', '), 'Данные протокола обновлены')
-        protocol.takeHeader(news)
+        // The page that has changed them makes the document follow, and that comes with the document.
+        protocol.take(news, { follows: false })
       }
     }
     // The answer may have taken its time: the other tester may have saved again.
@@ -99,9 +102,18 @@ const finished = ({ status }: ProtocolRecord) =>
 
 /** What another page has changed in the header. What this one has changed since it asked is newer than the answer. */
 const newsIn = (header: ProtocolRecord, asked: ProtocolRecord, record: ProtocolRecord) =>
+  fieldsOf(header, (name) => Reflect.get(record, name) === Reflect.get(asked, name))
+
+/** What this page has sent itself, and hears of only now. */
+function ownIn(news: Partial<ProtocolRecord>, { record, sent }: OpenProtocol): Partial<ProtocolRecord> {
+  const [now, wanted] = [merged(record, news), merged(record, sent)]
+  return fieldsOf(news, (name) => name in sent && !hasChanged(now, wanted, name))
+}
+
+const fieldsOf = (record: Partial<ProtocolRecord>, matches: (name: keyof ProtocolRecord) => boolean) =>
   Object.fromEntries(
-    Object.entries(header).filter(([name]) => Reflect.get(record, name) === Reflect.get(asked, name)),
-  )
+    Object.entries(record).filter(([name]) => matches(name as keyof ProtocolRecord)),
+  ) as Partial<ProtocolRecord>
 
 /** The protocol as the server holds it, unless it has gone where a save from here would do harm. */
 async function readDocument(

@@ -72,8 +72,10 @@ test('two pages that fill different rows and add findings on a bad line lose not
         const visit = new Visit()
         const wanted: Record<string, number> = { ...tab2 }
         const found: string[] = []
+        const pages: OpenProtocol[] = []
         for (const own of Object.values(rows)) {
           const page = new OpenProtocol(structuredClone(record), visit)
+          pages.push(page)
           const mark = () => {
             if (!line.isBad) return
             const row = own[Math.floor(random() * own.length)]!
@@ -91,6 +93,11 @@ test('two pages that fill different rows and add findings on a bad line lose not
         }
         await pass(70_000, (passed) => {
           line.isBad = passed < 30_000
+          if (passed % 5000 || !line.isBad) return
+          // A change of the header is no reason to take a crossing save for a meant one.
+          const gp = 100 + passed
+          Object.assign(record, { gp })
+          for (const page of pages) page.take({ gp })
         })
         visit.end()
         const { act, tab2: marks } = record.pdata

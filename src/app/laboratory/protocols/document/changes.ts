@@ -53,9 +53,10 @@ export function changesIn(
   const [storedEvidence, ownEvidence, evidenceBefore] = [storedWork, ownWork, workBefore].map(evidence)
   const earlier = [
     ...known.map(workIn),
-    ...overtaken
-      .map(workIn)
-      .filter((one) => isBack(evidence(one), storedEvidence, ownEvidence, evidenceBefore)),
+    ...overtaken.map(workIn).filter((one) => {
+      const [then, now, mine] = withLastingRows([evidence(one), storedEvidence!, ownEvidence!])
+      return isBack(then, now, mine, evidenceBefore)
+    }),
   ]
   const lacksSince = (start: TestDocument, group: Place[]) =>
     group.some((place) => isTaken(at(ownWork, place), at(start, place), at(storedWork, place)))
@@ -73,9 +74,16 @@ export function changesIn(
       .filter((place) => differ([place], own, stored))
       .flatMap(withOlder)
   // What the user has changed here stays where the server merely holds what was there before.
-  const coming = changed.filter((group) => !lacksSince(workBefore, group) || !isEarlier(group))
+  const coming = changed.filter(
+    (group) =>
+      !group.every((place) => isGone(place, own, catalogue)) &&
+      (!lacksSince(workBefore, group) || !isEarlier(group)),
+  )
   // What the tables complete by themselves is nobody's change, though it may not be saved yet.
-  const isDisputed = (group: Place[]) => lacksSince(workBefore, group) && lacksSince(savedWork, group)
+  const isDisputed = (group: Place[]) =>
+    lacksSince(workBefore, group) &&
+    lacksSince(savedWork, group) &&
+    !group.every((place) => isGone(place, stored, catalogue))
   return {
     theirs: placesOf(coming.filter((group) => !isDisputed(group))),
     disputed: placesOf(coming.filter(isDisputed)),
@@ -96,6 +104,34 @@ function withoutMarked(document: TestDocument, own: TestDocument, catalogue: Cat
     for (const [table = '', row = ''] of markedBy(one, catalogue))
       if (isRecord(left[table])) left[table] = { ...left[table], [row]: undefined }
   return left
+}
+
+/** The tables whose rows come and go with the lift's data. */
+const requirementTables = ['tab2', 'requirements', 'techdoc', 'sedentary', 'fire']
+
+/**
+ * Without the requirements that have come or gone with the lift's data: that happens on every page by itself, so it doesn't
+ * tell whose save the server holds either.
+ */
+function withLastingRows(versions: TestDocument[]): TestDocument[] {
+  return versions.map((version) => {
+    const left = { ...version }
+    for (const table of requirementTables) {
+      const rows = Object.entries(Object(version[table]))
+      const lasting = rows.filter(([row]) => versions.every((one) => row in Object(one[table])))
+      left[table] = Object.fromEntries(lasting)
+    }
+    return left
+  })
+}
+
+/** Whether a document has dropped a requirement that the lift's list no longer has. */
+function isGone([table = '', row]: Place, document: TestDocument, catalogue: Catalogue): boolean {
+  const rows = Object(document[table])
+  const isListed = (id: string) => catalogue.titleOf?.(table, Number(id)) !== undefined
+  if (!row || !requirementTables.includes(table) || row in rows || isListed(row)) return false
+  // Until the list has come, nobody can tell.
+  return Object.keys(rows).some(isListed)
 }
 
 /** All places of some blocks, in groups that change together. */

@@ -280,6 +280,19 @@ test('an earlier save that comes late takes back nothing, also not what another 
     expect(named(changesIn({ ...versions, stored, overtaken: [stored] }).theirs)).toEqual(theirs)
 })
 
+test('requirements that the lift no longer has stay away, also when a crossing save brings them back', () => {
+  const drive = { ...catalogue, titleOf: (_table: string, id: number) => (id === 8 ? 'Плунжер' : undefined) }
+  const [before, own] = [
+    { requirements: { 7: 1 }, pribors: { 1: true } },
+    { requirements: { 8: 0 }, pribors: { 1: false } },
+  ]
+  const marked = { requirements: { 7: 2, 8: 0 }, pribors: { 1: true } }
+  const changer = { known: [own], overtaken: [before], stored: marked, own, before }
+  expect(changesIn(changer, drive)).toEqual({ theirs: [], disputed: [] })
+  const other = { known: [marked], stored: { ...marked, requirements: { 8: 0 } }, own: marked, before }
+  expect(changesIn(other, drive)).toEqual({ theirs: [['requirements', '7']], disputed: [] })
+})
+
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {
   const lift = { gost: 0, maindrive: 0 }
   const act = (findings: Finding[], isExtended: boolean) => ({

@@ -29,7 +29,7 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
   if (!editor) return
   const confirms = async (form: Form) => {
     const isConfirmed = await confirmsLoss(protocol, name)(form)
-    if (isConfirmed) protocol.noteSent(name, form.values[name])
+    if (isConfirmed) Object.assign(protocol.sent, { [name]: form.values[name] })
     return isConfirmed
   }
   const saved = (reply: EditReply) => success(page, name, reply)
@@ -54,7 +54,7 @@ function success(page: ProtocolPage, edited: FieldName, reply: EditReply): void 
   if (!protocol.visit.alive) return
   const upd = Object.fromEntries(Object.entries(reply.upd ?? {}).filter(([key]) => key in protocol.record))
   if ('gost' in upd) return void protocol.outdated.tell()
-  protocol.takeAnswer(upd, edited)
+  protocol.take(upd)
   const changed = Object.keys(upd).map(fieldOf).filter(isHeaderField)
   for (const name of changed) page.refused.delete(name)
   const next = changed.map((name) => findNext(page, name, edited)).find(Boolean)
