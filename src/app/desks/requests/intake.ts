@@ -142,7 +142,12 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
 const namesPlace = ({ elevator, address, intercom }: CallerDetails) =>
   Boolean(elevator || address || intercom)
 
-const placeIn = ({ elevator, address, front }: CallerDetails): CallerDetails => ({ elevator, address, front })
+const placeIn = ({ elevator, address, front, intercom }: CallerDetails): CallerDetails => ({
+  elevator,
+  address,
+  front,
+  intercom,
+})
 
 /** What a call tells while its form is open. What the dispatcher has typed himself stays. */
 function takeTexts(form: Form, before: CallerDetails, now: CallerDetails): void {

@@ -62,7 +62,7 @@ export const dispatcher = requestDesk({
       label: 'Заявка на лифт',
       icon: 'fas fa-elevator',
     },
-    async prefill(form, { address, intercom, rphone }) {
+    async prefill(form, { address, intercom, rphone }, isLate) {
       const place = given({ address, intercom: String(intercom ?? '') })
       if (Object.keys(place).length) {
         const reply = await post(
@@ -73,7 +73,7 @@ export const dispatcher = requestDesk({
         if (await isPlaceFree(form))
           pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
       }
-      if (!rphone) offerList(form, 'address')
+      if (!rphone && !isLate) offerList(form, 'address')
     },
   },
 

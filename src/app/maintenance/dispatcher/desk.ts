@@ -83,7 +83,7 @@ async function prefill(
   if (elevator) await takeLift(form, elevator, isLate)
   const isPlaced = Boolean(pickerOf(form).at(0))
   if (!isPlaced && (address || front)) await takePlace(form, { address, front })
-  else if (!elevator && !rphone) form.open('address_id')
+  else if (!elevator && !rphone && !isLate) form.open('address_id')
 }
 
 /** A call that knows its lift comes from the cabin, so from a resident. */
