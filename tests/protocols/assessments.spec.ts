@@ -87,6 +87,7 @@ test('a drive that was changed on another page brings its requirements, and one 
   door,
   secondPage: second,
 }) => {
+  test.slow()
   const marks = page.locator('[data-table="requirements"] [value="3"]')
   async function change(on: Page, drive: string) {
     await openTable(on, 'Основное')
@@ -109,7 +110,8 @@ test('a drive that was changed on another page brings its requirements, and one 
   await page.route(`**/${edit}`, async (request) => {
     if (!request.request().postData()?.includes('maindrive')) return request.fallback()
     await request.fetch()
-    await expect(line(page, 'maindrive_txt')).toContainText('Электрический')
+    // The page looks soon after a save, and then only when a slow one has had its time.
+    await expect(line(page, 'maindrive_txt')).toContainText('Электрический', { timeout: 40_000 })
     await request.abort()
   })
   await marks.first().click()

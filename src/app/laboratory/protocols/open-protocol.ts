@@ -14,7 +14,7 @@ import {
   type TestDocument,
   takeOlderKey,
 } from './document/document.ts'
-import { comesBack, hasOtherHeader, merged, type ProtocolRecord, protocols, struct } from './record.ts'
+import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
 import { bringIn, Stopped, Undecided } from './second-tester.ts'
@@ -51,8 +51,6 @@ export class OpenProtocol {
   #known: ProtocolRecord
   /** What this page has sent of the header; the server's copy may show it before the answer comes, or without one. */
   readonly sent: Partial<ProtocolRecord> = {}
-  /** The record before each change of the header. */
-  readonly #earlier: ProtocolRecord[] = []
   /** The id of the open tab's pane. */
   tab = 'list-main'
   /** False while the page waits behind the lock screen. */
@@ -198,11 +196,7 @@ export class OpenProtocol {
     const was = Object.fromEntries(Object.keys(upd).map((name) => [name, Reflect.get(this.#known, name)]))
     this.#keepBefore()
     if (follows) for (const name of Object.keys(upd)) Reflect.deleteProperty(this.sent, name)
-    const { record } = this
-    this.record = merged(record, { ...upd, id: this.id, pdata: this.document })
-    // With the lift's drive its old rows come back, too.
-    if (this.#earlier.some((one) => comesBack(this.record, record, one))) this.saving.forgetOvertaken()
-    if (hasOtherHeader(this.record, record)) this.#earlier.push(record)
+    this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
     // A new protocol has no tables that could follow, and those that are on their way are made for this record.
     const isNews = status !== Status.new && (follows || this.kind)
     this.#known = isNews ? merged(this.#known, was) : this.record

@@ -263,16 +263,11 @@ export function hasOtherHeader(now: ProtocolRecord, before: ProtocolRecord): boo
   return hasChanged(now, before, 'sip2', 'trainee', 'expr', ...(Object.keys(read) as (keyof typeof read)[]))
 }
 
-const changedFields = (now: ProtocolRecord, before: ProtocolRecord) =>
-  (Object.keys(structInfo) as (keyof typeof structInfo)[]).filter((name) => hasChanged(now, before, name))
-
 /** The captions of the fields that say something else than before. */
 export const changedIn = (now: ProtocolRecord, before: ProtocolRecord): string[] =>
-  changedFields(now, before).map((name) => structInfo[name])
-
-/** Whether a field that has just changed says again what it said earlier. */
-export const comesBack = (now: ProtocolRecord, before: ProtocolRecord, earlier: ProtocolRecord): boolean =>
-  changedFields(now, before).some((name) => !hasChanged(now, earlier, name))
+  (Object.keys(structInfo) as (keyof typeof structInfo)[]).flatMap((name) =>
+    hasChanged(now, before, name) ? structInfo[name] : [],
+  )
 
 /** The units of the fields. */
 export const structEnd = { gp: 'кг', speed: 'м/c', hum: '%', pressure: 'кПа', temp: '°C' } as const

@@ -144,11 +144,6 @@ export class Saving {
     this.#stopLooking()
   }
 
-  /** What was saved before this is no late save if it comes back, but meant. */
-  forgetOvertaken(): void {
-    this.#overtaken = []
-  }
-
   #saveAfter(milliseconds: number): void {
     this.#stopCountdown()
     if (!this.isUnsaved) return
