@@ -369,6 +369,9 @@ test('default marks come back on request, but not over a failed one', async ({ p
   await expect(mark(1, 2)).toBeChecked()
 })
 
+/** The protocol that is copied comes with these fields. */
+const withSource = (page: Page, fields: object) => withRecord(page, fields, false, full)
+
 test('a draft is filled from another protocol, but never from another kind or after a refusal', async ({
   page,
   door,
@@ -383,18 +386,18 @@ test('a draft is filled from another protocol, but never from another kind or af
   await button(question(page), 'Выбрать').click()
   await expect(dialog(page)).toContainText('(Зав.№ ')
   expect(await lastFields(door, `${protocols}/list`)).toMatchObject({ ptp: '3' })
-  await withRecord(page, { ptp: 4 })
+  await withSource(page, { ptp: 4 })
   await submit()
   await refusal(page, 'Выбран протокол с другим видом оценки!')
 
   await field(page, 'd.caeit').check()
-  await withRecord(page, { gp: 1234 })
+  await withSource(page, { gp: 1234 })
   await door.reply({ path: edit, body: { ok: false } })
   await submit()
   await refusal(page, 'Сервер не подтвердил запись.')
   await saved(door).toMatchObject({ caeit: { 1: { m: '' } } })
 
-  await withRecord(page, { gp: 1234 })
+  await withSource(page, { gp: 1234 })
   await door.reply({ path: edit, body: { ok: true, upd: { gp: 1234 } }, delay: 1000 })
   await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
   await submit()
@@ -403,7 +406,7 @@ test('a draft is filled from another protocol, but never from another kind or af
   await expect(line(page, 'gp')).toContainText('1234')
   await expect(page.locator('#savePData')).toBeHidden()
 
-  await withRecord(page, { gp: 4321 })
+  await withSource(page, { gp: 4321 })
   await submit()
   await expect(line(page, 'gp')).toContainText('4321')
   await saved(door).toMatchObject({
@@ -427,7 +430,7 @@ test('a copy asks before it replaces what was found on this lift; refused half-w
   await row(dialog(page), 0).click()
   await button(question(page), 'Выбрать').click()
   const copy = async (answer: string) => {
-    await withRecord(page, { ystart: 1991 })
+    await withSource(page, { ystart: 1991 })
     await button(dialog(page), 'Скопировать').click()
     await expect(question(page)).toContainText(brake)
     await button(question(page), answer).click()
@@ -455,7 +458,7 @@ test('copied tables follow the lift that they are copied to', async ({ page, doo
   await row(dialog(page), 0).click()
   await button(question(page), 'Выбрать').click()
   const checks = { 1: { 1: 1, 2: 1 }, 2: null, 4: null }
-  await withRecord(page, { has_lp: 1, pdata: { main: { fire: 1 }, safety: checks, act: { items: [] } } })
+  await withSource(page, { has_lp: 1, pdata: { main: { fire: 1 }, safety: checks, act: { items: [] } } })
   await button(dialog(page), 'Скопировать').click()
   await saved(door).toMatchObject({ safety: { ...checks, 2: { 1: 0, 2: 0 }, 4: { 1: 0, 2: 0, 3: 0 } } })
 })

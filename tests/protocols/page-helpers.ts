@@ -57,9 +57,9 @@ function fieldsOf(request: Request): URLSearchParams {
 
 /**
  * The protocol that is read next comes with these fields over its own, or with nothing else, until the page is closed.
- * What is saved of it comes back.
+ * What is saved of it comes back. The one named by `but` may be read at any time, as an open one is now and then.
  */
-export async function withRecord(page: Page, fields: object, isWhole = false) {
+export async function withRecord(page: Page, fields: object, isWhole = false, but?: number | string) {
   const record: Record<string, unknown> = { ...fields }
   let own: string | null
   let answered: Promise<unknown> = Promise.resolve()
@@ -72,7 +72,7 @@ export async function withRecord(page: Page, fields: object, isWhole = false) {
   })
   await page.route(`**/${protocols}/info`, async (route) => {
     const id = fieldsOf(route.request()).get('id')
-    own ??= id
+    if (id !== String(but)) own ??= id
     if (id !== own) return route.fallback()
     await answered
     if (isWhole) return route.fulfill({ json: { res: record } })
