@@ -36,6 +36,8 @@ export function changesIn(
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
+  // Mostly nobody else has saved anything, and the user is typing.
+  if (known.some((one) => isSame(one, stored))) return { theirs: [], disputed: [] }
   const older = Object.values(olderKeys)
   // Nobody removes a whole block: one that the server lacks is still to be saved.
   const blocks = Object.keys(stored).filter((key) => !older.includes(key))
