@@ -285,6 +285,26 @@ test('a reading stays although the other tester sends what he had read before it
   await expect(question(second)).toContainText('Таб.6')
 })
 
+test("instruments that come ticked are nobody's choice beside that of another page", async ({
+  page,
+  door,
+  secondPage: second,
+}) => {
+  await signIn(page, 'engineer')
+  await store(page, sample.inWork, { tab2: {} })
+  const isChosen = second.waitForResponse(`**/${edit}`)
+  await page.route('**/siplace', (request) => isChosen.then(() => request.continue()), { times: 1 })
+  await open(page, route(sample.inWork))
+  await openTab(page, 'Таб.2')
+  await page.locator('#list-tab-2 input[value="3"]').first().click()
+  await expect.poll(async () => (await saves(door)).length).toBeGreaterThan(1)
+  await signIn(second, 'admin', route(sample.inWork))
+  await second.locator('#UseListSI input').first().uncheck()
+  await openTab(page, 'Основное')
+  await expect(page.locator('#UseListSI input').nth(1)).toBeChecked()
+  await expect(page.locator('#UseListSI input').first()).not.toBeChecked()
+})
+
 test('a question waits for somebody who is writing a finding', async ({ page }) => {
   await signIn(page)
   await withRecord(page, { sip2: 1 })

@@ -170,10 +170,10 @@ export class OpenProtocol {
   }
 
   /** Lets a table add what it lacks. That is nobody's change, though the user may have begun before its list came. */
-  complete(edit: () => unknown): void {
+  complete(edit: (document: TestDocument) => unknown): void {
     this.adapt((document) => {
       const lacking = this.before && structuredClone(document)
-      edit()
+      edit(document)
       if (this.before && lacking) noteCompleted(this.before, lacking, document)
     })
   }

@@ -228,6 +228,9 @@ function bondsIn(versions: TestDocument[], places: Place[], moved: Moved[]): Pla
 
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
+/** An empty block may come as null or as a list. */
+const isMissing = (value: unknown) => isEmptyOrRecord(value) && !isRecord(value)
+
 /** What is empty may come as null or as a list, and a number as text. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one === other) return true
@@ -263,7 +266,7 @@ function isTaken(own: unknown, before: unknown, stored: unknown): boolean {
 export function notePutBack(own: TestDocument, before: TestDocument, saved: TestDocument): void {
   for (const [key, value] of Object.entries(workIn(saved))) {
     const [mine, earlier] = [own[key], before[key]]
-    if (isSame(mine, value)) continue
+    if (isSame(mine, value) || (isRecord(mine) && isMissing(value))) continue
     const areRecords = isRecord(mine) && isRecord(earlier) && isRecord(value)
     if (isSame(mine, earlier) && (isList(key) || !areRecords)) before[key] = structuredClone(value)
     else if (areRecords) notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
@@ -274,7 +277,7 @@ export function notePutBack(own: TestDocument, before: TestDocument, saved: Test
 export function noteCompleted(before: TestDocument, lacking: TestDocument, complete: TestDocument): void {
   for (const [key, value] of Object.entries(complete)) {
     const [first, earlier] = [before[key], lacking[key]]
-    if (earlier === undefined) before[key] ??= structuredClone(value)
+    if (isMissing(earlier) && isMissing(first)) before[key] = structuredClone(value)
     else if (isRecord(first) && isRecord(earlier) && isRecord(value))
       noteCompleted(first as TestDocument, earlier as TestDocument, value as TestDocument)
   }

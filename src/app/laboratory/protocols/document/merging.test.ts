@@ -348,14 +348,16 @@ test('a first value that was put back counts as changed', () => {
 })
 
 test('marks that a table has completed are no change of the user, be they late or not yet saved', () => {
-  const [lacking, own] = [{ requirements: {} }, { requirements: { 7: 1, 8: 1 } }]
   const item = { tab: 'requirements', tv: 7 }
   const stored = compared({ act: { items: [item] }, requirements: { 7: 2, 8: 1 } })
-  const [late, unsaved] = [structuredClone(lacking), structuredClone(own)]
-  noteCompleted(late, lacking, own)
-  notePutBack(own, unsaved, lacking)
-  for (const before of [late, unsaved])
-    expect(changesIn({ known: [lacking], stored, own, before }).disputed).toEqual([])
+  for (const requirements of [{}, [], null, undefined]) {
+    const [lacking, own] = [{ requirements } as TestDocument, { requirements: { 7: 1, 8: 1 } }]
+    const [late, unsaved] = [structuredClone(lacking), structuredClone(own)]
+    noteCompleted(late, lacking, own)
+    notePutBack(own, unsaved, lacking)
+    for (const before of [late, unsaved])
+      expect(changesIn({ known: [lacking], stored, own, before }).disputed).toEqual([])
+  }
 })
 
 test('a block that comes replaces the content, and whoever holds the block goes on with it', () => {

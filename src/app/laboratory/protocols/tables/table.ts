@@ -123,7 +123,7 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
   // From now on every change finds the block, also one that another table makes.
   block()
   source?.loaded.on(catchUp, protocol.visit)
-  protocol.adapt((document) => {
+  protocol.complete((document) => {
     if (!isFilled(document[key])) document[key] = fresh()
   })
   source?.load()
