@@ -1,6 +1,7 @@
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
+import { holdUntilFilled } from '#lib/form/sending/pending.ts'
 import { post } from '#lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
 import { type Contract, contractsPath, Kind, priceFields } from '../contract.ts'
@@ -13,9 +14,8 @@ const conditions: Record<string, field.Parts> = {
   [Kind.maintenance]: [liftCount(3)],
 }
 
-export function editAgreement(contract: Contract, id: number, onSaved: () => unknown) {
-  let startFollowed = async () => {}
-  return openFor(
+export const editAgreement = (contract: Contract, id: number, onSaved: () => unknown) =>
+  openFor(
     {
       area: 'system/customers',
       id: 'FormDopContractEditor',
@@ -30,42 +30,25 @@ export function editAgreement(contract: Contract, id: number, onSaved: () => unk
         ...(conditions[contract.tp] ?? []),
         field.area('inform', 'Изменения', { rows: 3 }),
       ],
-      ready(dialog) {
-        if (dialog.isNew) startFollowed = followStart(dialog)
-      },
-      async confirms() {
-        await startFollowed()
-        return true
-      },
+      ready: (dialog) => dialog.isNew && followStart(dialog),
     },
     id,
     { onSaved },
   )
-}
 
-/**
- * A new agreement starts from the conditions in force on its first day. What the user has typed himself stays. Gives
- * a function that waits for conditions on their way: without them, or with those of another day, it must not be saved.
- */
-function followStart(dialog: Form): () => Promise<void> {
+/** A new agreement starts from the conditions in force on its first day. What the user has typed himself stays. */
+function followStart(dialog: Form): void {
   const typed = new Set<string>()
-  let asking: Promise<void> | undefined
 
   async function takeConditions(): Promise<void> {
-    // Nor may those of another day stay when the server refuses, or knows none.
+    // Those of another day must not stay when the server refuses, or knows none.
     for (const name of ['quan', ...priceFields]) if (!typed.has(name)) dialog.set(name, '')
     const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
-    const request = post<{ h?: object }>(`${contractsPath}/helper`, fields, { isChange: false })
-    const { h } = await dialog.visit.latest('conditions', request)
+    const asking = post<{ h?: object }>(`${contractsPath}/helper`, fields, { isChange: false })
+    const { h } = await dialog.visit.latest('conditions', asking)
     dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => !typed.has(name))))
   }
 
   dialog.visit.on(dialog.element, 'input', ({ target }) => typed.add((target as HTMLInputElement).name))
-  dialog.on('dstart', () => {
-    const taking = takeConditions().finally(() => {
-      if (asking === taking) asking = undefined
-    })
-    asking = taking
-  })
-  return async () => asking
+  dialog.on('dstart', () => holdUntilFilled(dialog.element, takeConditions()))
 }
