@@ -1,5 +1,5 @@
 import { sampleContracts } from '#server/modules/contracts/samples.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'
 
@@ -187,6 +187,10 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
   await button(question(page), 'ОК').click()
   await expect(input(page, 'price_per'), 'the conditions of another day').toHaveValue('')
   expect(await door.requests(adding), 'without its conditions').toEqual([])
+  await door.reply({ path, status: 401, body: {} })
+  await input(page, 'dstart').fill('2097-01-01')
+  await unlock(page)
+  await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
   await door.reply({ path, body: { h: { price_per: 4321, quan: 1 } }, delay: 700 })
   await input(page, 'dstart').fill('2099-01-01')
   await submit(page)

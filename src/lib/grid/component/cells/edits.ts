@@ -223,15 +223,17 @@ export class Edits {
     } catch (failure) {
       const isRefused = failure instanceof RequestFailure && isRefusal(failure.reply)
       if (!isRefused) this.#uncertain.add(`${key} ${field}`)
-      if (visit.alive && unsaved.get(field) === edit) {
-        // Taken back, and refused as well: the server still has this value.
-        const isStored = isRefused && this.#isStored(id, field, value)
+      // A newer value of the cell has an answer of its own.
+      const isNewest = unsaved.get(field) === edit
+      // Taken back, and refused as well: the server still has this value.
+      const isStored = isRefused && this.#isStored(id, field, value)
+      if (visit.alive && isNewest) {
         if (isStored) unsaved.delete(field)
         marks.set(id, field, isStored ? undefined : 'err')
         this.#holdPage(this.#isAnyUnsaved())
       }
-      // Once the list is left, nobody would see the mark. A newer value of the cell has an answer of its own.
-      if (!visit.alive && unsaved.get(field) === edit) tellLost(name, typed, failureText(failure, ''))
+      // Once the list is left, nobody would see the mark.
+      if (!visit.alive && isNewest && !isStored) tellLost(name, typed, failureText(failure, ''))
       if (visit.alive || isSessionEnd(failure)) throw failure
     } finally {
       if (this.#lastSave.get(key) === saving) this.#lastSave.delete(key)
