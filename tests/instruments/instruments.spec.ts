@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
@@ -333,11 +333,15 @@ test('a requirement joins those that a colleague has stored meanwhile, also when
     [401, 'Сеанс прервался'],
   ] as const) {
     await open(page, `/${path}/1?page=maintenance`)
-    await door.reply({ path: `${path}/edit`, status, body: { error: true, mess }, delay: 500 })
+    const held: Route[] = []
+    await page.route(`**/${path}/edit`, (route) => void held.push(route), { times: 1 })
     await button(plan, 'Добавить').click()
     await dialog(page).getByLabel('Действие').fill('Откалибровать')
     await button(dialog(page), 'Добавить').click()
+    await expect.poll(() => held.length).toBe(1)
     await open(page, `/${path}`)
+    await expect(plan).toBeHidden()
+    await held[0]!.fulfill({ status, json: { error: true, mess } })
     if (status === 401) await unlock(page)
     await expect(question(page), 'refused after leaving').toContainText(/Не сохранено.*Откалибровать/s)
     await expect(question(page)).toContainText(mess)
