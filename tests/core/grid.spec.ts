@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { type Door, expect, test } from '../korvim.ts'
-import { cell, row, toast } from '../locators.ts'
+import { type Door, expect, test, unlock } from '../korvim.ts'
+import { cell, open, question, row, toast } from '../locators.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')
@@ -275,6 +275,52 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
       { field: 'idnum', id: '77', val: 'Второй' },
     ])
   await expect(page.getByRole('alertdialog')).toContainText(/Не сохранено: \S.*Второй.*Номер занят/s)
+})
+
+test('what becomes of edits after their list has been left is told once, by record and value, or shown', async ({
+  page,
+}) => {
+  await openTable(page)
+  const number = (place: number) => cell(page, place, 'idnum')
+  const type = async (place: number, value: string) => {
+    await number(place).dblclick()
+    await page.keyboard.press('Control+a')
+    await page.keyboard.type(value)
+    await page.keyboard.press('Enter')
+  }
+  const streets = await Promise.all([0, 1, 2].map((place) => cell(page, place, 'street').innerText()))
+  const held: Route[] = []
+  await page.route(`**/${edit}`, (route) => void held.push(route))
+  const answer = (mess?: string, status = 200) =>
+    mess ? held.shift()!.fulfill({ status, json: { error: true, mess } }) : held.shift()!.continue()
+
+  await type(0, 'Раз')
+  await type(1, 'Два')
+  await type(2, 'Три')
+  await type(2, 'Четыре')
+  await expect.poll(() => held.length).toBe(3)
+  await open(page, '/404')
+  await question(page).getByRole('button', { name: 'Покинуть' }).click()
+  await expect(page.getByText('Ошибка 404')).toBeVisible()
+  await answer('Номер занят')
+  await expect(question(page)).toContainText(`${streets[0]}`)
+  await expect(question(page)).toContainText(/Не сохранено: Рег\/зав №.*Раз\s*Номер занят/s)
+  await answer('Сеанс прервался', 401)
+  await unlock(page)
+  await expect(question(page)).toContainText('Раз')
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toContainText(/Два\s*Сеанс прервался/)
+  await expect(question(page)).toContainText(`${streets[1]}`)
+  await page.keyboard.press('Escape')
+  await expect(question(page)).toBeHidden()
+
+  await open(page, '/gallery/grid')
+  await expect(number(2)).toHaveText(/./)
+  await answer('Номер занят')
+  await expect.poll(() => held.length).toBe(1)
+  await answer()
+  await expect(number(2), 'the value that was typed last').toHaveText('Четыре')
+  await expect(question(page), 'a value that another one has replaced').toBeHidden()
 })
 
 test('an edit that Escape has ended is not saved by what follows at once', async ({ page, door }) => {

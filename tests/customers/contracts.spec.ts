@@ -1,5 +1,5 @@
 import { sampleContracts } from '#server/modules/contracts/samples.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'
 
@@ -178,7 +178,23 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
   await input(page, 'dnum').fill('3')
   await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
   await expect(input(page, 'quan')).toHaveValue('7')
+
+  const path = 'customers/contracts/helper'
+  const adding = 'customers/contracts/agreement/add'
+  await door.reply({ path, status: 500, body: {}, delay: 700 })
+  await input(page, 'dstart').fill('2098-01-01')
   await submit(page)
+  await button(question(page), 'ОК').click()
+  await expect(input(page, 'price_per'), 'the conditions of another day').toHaveValue('')
+  expect(await door.requests(adding), 'without its conditions').toEqual([])
+  await door.reply({ path, status: 401, body: {} })
+  await input(page, 'dstart').fill('2097-01-01')
+  await unlock(page)
+  await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
+  await door.reply({ path, body: { h: { price_per: 4321, quan: 1 } }, delay: 700 })
+  await input(page, 'dstart').fill('2099-01-01')
+  await submit(page)
+  expect(await lastFields(door, adding)).toMatchObject({ price_per: '4321', quan: '7' })
   const agreements = page.locator('.agreement')
   await expect(agreements.locator('h4')).toHaveText([/№3/, /№2/, /№1/])
 

@@ -88,7 +88,7 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(row(page, 0)).toContainText('340')
 })
 
-test('an address typed while the customer is looked up stays', async ({ page }) => {
+test('a complaint waits for its customer, and an address typed meanwhile stays', async ({ page, door }) => {
   await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
   const form = dialog(page)
   let goOn = () => {}
@@ -101,10 +101,11 @@ test('an address typed while the customer is looked up stays', async ({ page }) 
   })
   await pickLift(page, form)
   await field(form, 'email').fill('typed@mail.example')
+  await field(form, 'complaint').fill('Шум')
+  await button(form, 'Добавить').click()
   goOn()
-  await expect(form.locator('#elClientName a')).toBeVisible()
-  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
-  await expect(field(form, 'email')).toHaveValue('typed@mail.example')
+  const sent = await lastFields(door, 'maintenance/complaints/add')
+  expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
 })
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {

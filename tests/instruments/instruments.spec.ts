@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import type { Page, Route } from '@playwright/test'
+import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
 const path = 'laboratory/measuring'
@@ -328,14 +328,25 @@ test('a requirement joins those that a colleague has stored meanwhile, also when
   await button(question(page), 'Да').click()
   await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Смазать'])
 
-  await door.reply({ path: `${path}/edit`, body: { error: true, mess: 'Нет места' }, delay: 500 })
-  await button(plan, 'Добавить').click()
-  await dialog(page).getByLabel('Действие').fill('Откалибровать')
-  await button(dialog(page), 'Добавить').click()
-  await open(page, `/${path}`)
-  await expect(question(page), 'refused after leaving').toContainText(
-    /Не сохранено.*Откалибровать.*Нет места/s,
-  )
+  for (const [status, mess] of [
+    [200, 'Нет места'],
+    [401, 'Сеанс прервался'],
+  ] as const) {
+    await open(page, `/${path}/1?page=maintenance`)
+    const held: Route[] = []
+    await page.route(`**/${path}/edit`, (route) => void held.push(route), { times: 1 })
+    await button(plan, 'Добавить').click()
+    await dialog(page).getByLabel('Действие').fill('Откалибровать')
+    await button(dialog(page), 'Добавить').click()
+    await expect.poll(() => held.length).toBe(1)
+    await open(page, `/${path}`)
+    await expect(plan).toBeHidden()
+    await held[0]!.fulfill({ status, json: { error: true, mess } })
+    if (status === 401) await unlock(page)
+    await expect(question(page), 'refused after leaving').toContainText(/Не сохранено.*Откалибровать/s)
+    await expect(question(page)).toContainText(mess)
+    await button(question(page), 'ОК').click()
+  }
 })
 
 test.describe('east of Greenwich', () => {

@@ -42,9 +42,15 @@ test('settings save one by one, readings are never filled in, and a tax number b
   const saves = async () => (await door.requests(path)).map(({ fields }) => fields).filter(({ save }) => save)
   expect(await saves()).toEqual([{ save: 'true', name: 'prot_nt_hum', val: 'true' }])
 
+  await page.route('**/get/fsa_inf*', async (route) => {
+    await box('Lab_ShortName').fill('Своя лаборатория')
+    await box('Lab_ShortName').blur()
+    await route.continue()
+  })
   await choose(box('Lab_INN'), /ООО/, 'ООО')
   await expect(box('Lab_Email')).toHaveValue('info@lab.example')
-  await expect.poll(async () => (await saves()).length).toBe(18)
+  await expect(box('Lab_ShortName'), 'typed while the registry was asked').toHaveValue('Своя лаборатория')
+  await expect.poll(async () => new Set((await saves()).map(({ name }) => name)).size).toBe(18)
   expect((await saves()).find(({ name }) => name === 'Lab_INN')?.val).toMatch(/^\d{10}$/)
 
   await upload(page, 'rQRList', 11_840)

@@ -39,7 +39,10 @@ const settingsOf = ({ headPerson, contacts, ...entry }: Entry) => ({
   Lab_Email: contacts?.email,
 })
 
-/** Saves the tax number, and then whatever the registry knows of its laboratory. */
+/**
+ * Saves the tax number, and then whatever the registry knows of its laboratory. What the user has typed while it was
+ * being asked stays.
+ */
 export async function fillIdentity(form: Form, inn: string): Promise<void> {
   form.pick('Lab_INN', inn)
   if (!outside('labInfo')) return
@@ -49,7 +52,9 @@ export async function fillIdentity(form: Form, inn: string): Promise<void> {
     { inn, key: outside('labInfoKey'), fullData: true },
     { headers: {} },
   )
+  const before = form.values
   const reply = await form.visit.latest('lab info', quietly(request))
+  const now = form.values
   for (const [name, value] of Object.entries(settingsOf(reply?.res ?? {})))
-    if (value !== undefined && value !== null) form.pick(name, value)
+    if (value !== undefined && value !== null && now[name] === before[name]) form.pick(name, value)
 }

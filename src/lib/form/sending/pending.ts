@@ -10,6 +10,30 @@ export function holdForm(form: HTMLFormElement, work: Promise<void>): void {
   work.finally(() => held.delete(work))
 }
 
+interface Filling {
+  filled: Promise<void>
+  /** Work that a later change has outdated may never end: who waits for it then waits for the later one. */
+  giveWayTo(next: Promise<void>): void
+}
+
+const filling = new WeakMap<Element, Filling>()
+
+/**
+ * The form is not sent before it holds what follows from the user's latest change. When that can't be had, he is told,
+ * and may send it without.
+ */
+export function holdUntilFilled(form: Element, work: Promise<void>): void {
+  let giveWayTo: Filling['giveWayTo'] = () => {}
+  const filled = new Promise<void>((resolve, reject) => {
+    giveWayTo = resolve
+    work.then(resolve, reject)
+  }).finally(() => {
+    if (filling.get(form)?.filled === filled) filling.delete(form)
+  })
+  filling.get(form)?.giveWayTo(filled)
+  filling.set(form, { filled, giveWayTo })
+}
+
 const questions = new WeakMap<HTMLFormElement, () => Promise<boolean>>()
 
 /** Asks the user each time before the form is sent. Unless he agrees, it stays open with what was typed. */
@@ -17,7 +41,10 @@ export function askBefore(form: HTMLFormElement, question: () => Promise<boolean
   questions.set(form, question)
 }
 
-export const mayBeSent = async (form: HTMLFormElement) => (await questions.get(form)?.()) ?? true
+export async function mayBeSent(form: HTMLFormElement): Promise<boolean> {
+  await filling.get(form)?.filled
+  return (await questions.get(form)?.()) ?? true
+}
 
 export const isHeld = (form: HTMLFormElement) => Boolean(pending.get(form)?.size)
 

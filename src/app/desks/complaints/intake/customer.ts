@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { counterpartyPage } from '#app/system/customers/public.ts'
 import type { Form } from '#lib/form/form.ts'
+import { holdUntilFilled } from '#lib/form/sending/pending.ts'
 import { firstRows } from '#lib/grid/source.ts'
 import { isSessionEnd, post, quietly, RequestFailure } from '#lib/server/request.ts'
 import { drawIn } from '../../look.ts'
@@ -88,8 +89,12 @@ export function followCustomer(form: Form, helper: string): void {
       html`<a href=${counterpartyPage(customer.id)} target="_blank">${customer.cname}</a>`,
     )
     addressAnswer(email)
+    offerStaff(customer)
+  }
+
+  async function offerStaff({ id: cid }: Customer): Promise<void> {
     const asked = post<{ rows?: Employee[] }>('customers/users/list', {
-      cid: customer.id,
+      cid,
       ...firstRows(mostEmployees, { fullname: 'asc' }),
     })
     const staff = await visit.latest('customer', quietly(asked))
@@ -98,7 +103,7 @@ export function followCustomer(form: Form, helper: string): void {
         recipients.add(new Option(fullname || `ID ${id}`, String(id)))
   }
 
-  form.on(['address_id', 'front', 'lift'], lookUp)
+  form.on(['address_id', 'front', 'lift'], () => holdUntilFilled(form.element, lookUp()))
   form.on(['agtp', 'tocont'], () => addressAnswer())
 }
 

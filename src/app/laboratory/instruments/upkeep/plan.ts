@@ -180,8 +180,10 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
         draw()
       }
     } catch (failure) {
-      if (!card.visit.alive && !isSessionEnd(failure))
-        return void tellLost(title, addedNow(), failureText(failure, ''))
+      if (!card.visit.alive) {
+        tellLost(title, addedNow(), failureText(failure, ''))
+        if (!isSessionEnd(failure)) return
+      }
       hasFailed = true
       failedFields.add(element)
       draw()

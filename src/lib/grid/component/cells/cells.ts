@@ -28,6 +28,20 @@ export function textIn(grid: Grid, row: Row, column: Column): string {
   return colDef.valueFormatter({ value, data: row, column, colDef, node: null, api, context })
 }
 
+const partsOfName = 3
+
+/** By what people know a record: the first texts that they read in its row, besides the given column. */
+export function recordName(grid: Grid, row: Row, besides: Column): string {
+  const parts: string[] = []
+  for (const column of grid.api.getAllDisplayedColumns()) {
+    const isText = column !== besides && column.getColDef().field && !definitionOf(column)?.cell
+    const text = isText && textIn(grid, row, column).trim()
+    if (text) parts.push(text)
+    if (parts.length === partsOfName) break
+  }
+  return parts.join(', ') || `запись № ${row.id}`
+}
+
 /** The number that a cell shows; an id or a code behind a text is none. */
 export function numberIn(grid: Grid, row: Row, column: Column): number | undefined {
   const value = valueIn(row, column)

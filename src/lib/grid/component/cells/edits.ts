@@ -13,11 +13,12 @@ import {
   type Row,
   send,
 } from '../../../server/request.ts'
+import { unanswered } from '../../../server/unanswered.ts'
 import { sessionClosed } from '../../../session/session.ts'
 import { oneLine } from '../../../text/one-line.ts'
 import { severalColumns } from '../../interface.ts'
 import type { Grid } from '../grid.ts'
-import { editorOf, headingOf, textIn } from './cells.ts'
+import { editorOf, headingOf, recordName, textIn } from './cells.ts'
 
 /** A cell whose value has been changed. */
 export interface EditedCell {
@@ -205,7 +206,7 @@ export class Edits {
     marks.set(id, field, 'send')
     if (before) this.#holdPage(true)
     const { uid } = header
-    const { heading, typed } = this.#named(id, field)
+    const { name, typed } = this.#named(id, field)
     const saving = Promise.resolve(before)
       .catch(() => {})
       .then(() => send(tab.tab.api.editURL, { field, id, val: sentFields(value), ...more }, { by: uid }))
@@ -222,29 +223,34 @@ export class Edits {
     } catch (failure) {
       const isRefused = failure instanceof RequestFailure && isRefusal(failure.reply)
       if (!isRefused) this.#uncertain.add(`${key} ${field}`)
-      if (visit.alive && unsaved.get(field) === edit) {
-        // Taken back, and refused as well: the server still has this value.
-        const isStored = isRefused && this.#isStored(id, field, value)
+      // A newer value of the cell has an answer of its own.
+      const isNewest = unsaved.get(field) === edit
+      // Taken back, and refused as well: the server still has this value.
+      const isStored = isRefused && this.#isStored(id, field, value)
+      if (visit.alive && isNewest) {
         if (isStored) unsaved.delete(field)
         marks.set(id, field, isStored ? undefined : 'err')
         this.#holdPage(this.#isAnyUnsaved())
       }
-      // Told also when the list has been left meanwhile; a value for several rows once for all of them.
-      if (visit.alive || isSessionEnd(failure) || 'NoErr' in more) throw failure
-      tellLost(heading, typed, failureText(failure, ''))
+      // Once the list is left, nobody would see the mark.
+      if (!visit.alive && isNewest && !isStored) tellLost(name, typed, failureText(failure, ''))
+      if (visit.alive || isSessionEnd(failure)) throw failure
     } finally {
       if (this.#lastSave.get(key) === saving) this.#lastSave.delete(key)
+      // The page that the user has gone to may have read the record before.
+      if (!visit.alive && !this.#lastSave.size) unanswered.tell()
     }
   }
 
   /** A cell for people. The row has no name yet for what was chosen from a list of the server's. */
-  #named(id: Row['id'], field: string): { heading: string; typed: string } {
+  #named(id: Row['id'], field: string): { name: string; typed: string } {
     const column = this.#grid.api.getColumn(field)
     const [row] = this.#grid.rows.withId(id)
-    const isTyped = column && 'type' in (editorOf(column) ?? {})
+    if (!column || !row) return { name: `запись № ${id}`, typed: '' }
+    const editor = editorOf(column)
     return {
-      heading: column ? headingOf(column) : '',
-      typed: row && isTyped ? textIn(this.#grid, row, column) : '',
+      name: `${headingOf(column)} (${recordName(this.#grid, row, column)})`,
+      typed: editor && 'path' in editor ? '' : textIn(this.#grid, row, column),
     }
   }
 
