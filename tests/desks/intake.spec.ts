@@ -390,7 +390,16 @@ for (const [numbers, from] of [
     await expect(field(form, 'complaint')).toHaveValue('')
     await tell(door, 2, { elevator: 5 })
     await expect(field(form, 'lift')).toHaveValue('5')
-    await callCard(page, 2).getByTitle('Новая заявка').click()
+    await field(form, 'complaint').fill('Застрял второй')
+    for (const [id, complaint] of [
+      [2, 'Застрял второй'],
+      [1, 'Застрял первый'],
+      [2, 'Застрял второй'],
+    ] as const) {
+      await callCard(page, id).getByTitle('Новая заявка').click()
+      await expect(field(form, 'complaint')).toHaveValue(complaint)
+      await expect(form.locator(':focus')).toHaveCount(1)
+    }
 
     await tell(door, 1, { action: 'end_call' })
     await expect(callCard(page, 1)).toHaveCount(0)
@@ -398,6 +407,8 @@ for (const [numbers, from] of [
     await button(form, 'Отменить').click()
     await expect(field(form, 'complaint')).toHaveValue('Застрял первый')
     await expect(field(form, 'lift')).toHaveValue('2')
+    await button(form, 'Отменить').click()
+    await expect(form).toHaveCount(0)
   })
 
 test('a call that names its house takes the place of a guessed one, with the entrance chosen there', async ({

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { CallerDetails } from '#layout/module-actions.ts'
+import { returnTo } from '#lib/dialog/container.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { confirmed, isUserAway, tell, untilBack } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
@@ -196,7 +197,7 @@ const told = ({ rtype, ...known }: CallerDetails): Fields => {
 
 /**
  * Opens a form for a call or for what is known of a caller, which is unsaved work from the start. A second click on the
- * same call opens no second one; another cabin may call from the same number.
+ * same call goes back to its form; another cabin may call from the same number.
  */
 export function oncePerCaller() {
   const openings = new Map<unknown, Promise<Dialog<object>>>()
@@ -208,7 +209,10 @@ export function oncePerCaller() {
     const call = known.follow ?? JSON.stringify(details)
     const isWork = Boolean(known.follow) || Object.keys(details).length > 0
     const earlier = openings.get(call)
-    if (isWork && earlier && (await earlier).element.isConnected) return undefined
+    if (isWork && earlier) {
+      const { element } = await earlier
+      if (known.follow ? returnTo(element) : element.isConnected) return undefined
+    }
     const opening = open(isWork)
     openings.set(call, opening)
     const dialog = await opening
