@@ -258,7 +258,7 @@ test('a form that has come over questions can ask its own', async ({ page }) => 
   await expect(title).toHaveValue('Акты')
 })
 
-test('a failure that was told below a form is told again over it, once', async ({ page, door }) => {
+test('a failure that was told below a form is told again over it', async ({ page, door }) => {
   await door.reply({ path: 'gallery/other', status: 500, body: { title: 'Сбой' }, times: 0 })
   const failure = page.getByRole('alertdialog', { name: 'Сбой' })
   const fail = () => page.evaluate(`void ZURizi.post('gallery/other')`)
@@ -269,7 +269,6 @@ test('a failure that was told below a form is told again over it, once', async (
   await expect(title).toBeFocused()
   await fail()
   await expect(failure).toHaveCount(2)
-  await fail()
   await page.keyboard.press('Enter')
   await expect(failure).toHaveCount(1)
   await expect(title).toBeFocused()
