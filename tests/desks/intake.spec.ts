@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import {
   call,
@@ -19,6 +19,17 @@ async function openForm(page: Page) {
   await button(page, 'Добавить заявку, заявка').click()
   await expect(page.getByRole('option').first()).toBeVisible()
   return dialog(page)
+}
+
+const tell = (door: Door, id: number, details: object) =>
+  door.push({ cmd: 'atsAction', id, action: 'incoming_text', ...details })
+
+const callCard = (page: Page, id: number) => page.locator(`.call-notice[data-uid="${id}"]`)
+
+/** The telephone rings, and the dispatcher opens the form before anything more is known of the caller. */
+async function takeCall(page: Page, door: Door, id: number, from = `7916000000${id}`) {
+  await tell(door, id, { action: 'incoming_call', from, btn: ['newMRequest'] })
+  await callCard(page, id).getByTitle('Новая заявка').click()
 }
 
 test('a stuck passenger is entered with the keyboard alone, and every window hears of it', async ({
@@ -339,33 +350,125 @@ test('what a call tells while its form is open comes in, and nothing that the di
   await openDesk(page)
   await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' }, times: 0 })
   const form = dialog(page)
-  const tell = (id: number, details: object) => door.push({ cmd: 'atsAction', id, ...details })
-  async function ring(id: number) {
-    await tell(id, { action: 'incoming_call', from: `7916000000${id}`, btn: ['newMRequest'] })
-    await page
-      .locator('.call-notice', { hasText: `от 7916000000${id}` })
-      .getByTitle('Новая заявка')
-      .click()
-    await expect(field(form, 'address_id')).toHaveValue('3')
-  }
-  const late = { action: 'incoming_text', elevator: 2, problem: 'Застрял', rrname: 'Анна' }
-  await ring(1)
+  const late = { elevator: 2, problem: 'Застрял', rrname: 'Анна' }
+  await takeCall(page, door, 1)
+  await expect(field(form, 'address_id')).toHaveValue('3')
   await field(form, 'rrname').fill('Ольга')
-  await tell(1, late)
+  await tell(door, 1, late)
   await expect(select(form, 'lift')).toHaveValue(/^2\)/)
   await expect(field(form, 'complaint')).toHaveValue('Застрял')
   await expect(field(form, 'rrname')).toHaveValue('Ольга')
   await expect(field(form, 'rrname')).toBeFocused()
 
-  await ring(2)
+  await takeCall(page, door, 2)
+  await expect(field(form, 'address_id')).toHaveValue('3')
   await choose(select(form, 'address_id'), /./)
   await expect(field(form, 'address_id')).toHaveValue('1')
   await field(form, 'complaint').fill('Не едет')
-  await tell(2, late)
+  await tell(door, 2, late)
   await expect(field(form, 'rrname')).toHaveValue('Анна')
   await lastFields(door, 'maintenance/helper')
   await expect(field(form, 'complaint')).toHaveValue('Не едет')
   await expect(field(form, 'address_id')).toHaveValue('1')
+})
+
+for (const [numbers, from] of [
+  ['share a number', '79160000001'],
+  ['send none', ''],
+] as const)
+  test(`of two cabins that ${numbers} each gets its own form, and its place also after its call`, async ({
+    page,
+    door,
+  }) => {
+    await openDesk(page)
+    const form = dialog(page)
+    await takeCall(page, door, 1, from)
+    await expect(field(form, 'rphone')).toHaveValue(from)
+    await tell(door, 1, { problem: 'Застрял первый' })
+    await expect(field(form, 'complaint')).toHaveValue('Застрял первый')
+    await takeCall(page, door, 2, from)
+    await expect(field(form, 'complaint')).toHaveValue('')
+    await tell(door, 2, { elevator: 5 })
+    await expect(field(form, 'lift')).toHaveValue('5')
+    await field(form, 'complaint').fill('Застрял второй')
+    for (const [id, complaint] of [
+      [2, 'Застрял второй'],
+      [1, 'Застрял первый'],
+      [2, 'Застрял второй'],
+    ] as const) {
+      await callCard(page, id).getByTitle('Новая заявка').click()
+      await expect(field(form, 'complaint')).toHaveValue(complaint)
+      await expect(form.locator(':focus')).toHaveCount(1)
+    }
+
+    await tell(door, 1, { action: 'end_call' })
+    await expect(callCard(page, 1)).toHaveCount(0)
+    await tell(door, 1, { elevator: 2 })
+    await button(form, 'Отменить').click()
+    await expect(field(form, 'complaint')).toHaveValue('Застрял первый')
+    await expect(field(form, 'lift')).toHaveValue('2')
+    await button(form, 'Отменить').click()
+    await expect(form).toHaveCount(0)
+  })
+
+test('a call that names its house takes the place of a guessed one, with the entrance chosen there', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const guess = { rtype: 2, address: 3, address_txt: 'Прежний дом' }
+  await door.reply({ path: 'maintenance/requests/phone', body: guess, times: 0 })
+  const form = dialog(page)
+  const expectEntrancesOf = (address: string) =>
+    expect(async () => {
+      const asked = (await door.requests('maintenance/helper')).filter(
+        ({ fields }) => fields['d[input]'] === 'fronts',
+      )
+      expect(asked.at(-1)?.fields['d[address]']).toBe(address)
+    }).toPass()
+  await takeCall(page, door, 1)
+  await expectEntrancesOf('3')
+  await expect(page.getByRole('option').first()).toBeVisible()
+  await tell(door, 1, { address: 1 })
+  await expect(field(form, 'address_id')).toHaveValue('1')
+  await expectEntrancesOf('1')
+
+  await takeCall(page, door, 2)
+  await page.getByRole('option', { name: '1', exact: true }).click()
+  await expect(field(form, 'front')).toHaveValue('1')
+  await tell(door, 2, { address: 3 })
+  await tell(door, 2, { problem: 'Застрял' })
+  await expect(field(form, 'complaint')).toHaveValue('Застрял')
+  await expect(field(form, 'front')).toHaveValue('1')
+  await tell(door, 2, { elevator: 2 })
+  await expect(field(form, 'lift')).toHaveValue('2')
+  await expect(field(form, 'address_id')).toHaveValue('1')
+})
+
+test('a request waits for all that its call has told of the place, and a question about it takes no keys', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const form = dialog(page)
+  const complaint = field(form, 'complaint')
+  await takeCall(page, door, 1)
+  await complaint.fill('Дверь')
+  await door.reply({ path: 'maintenance/helper', body: {} })
+  await tell(door, 1, { elevator: 99 })
+  await expect(question(page)).toContainText('откуда вызов')
+  await page.keyboard.type(' не едет')
+  await expect(complaint).toHaveValue('Дверь не едет')
+  await button(question(page), 'Указать вручную').click()
+
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await tell(door, 1, { elevator: 3 })
+  await tell(door, 1, { elevator: 2, rrname: 'Анна' })
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await button(form, 'Добавить').click()
+  await expect(form.getByText('подождите')).toBeVisible()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
 })
 
 test('a house that the other desk lacks is not replaced by that of an earlier request', async ({

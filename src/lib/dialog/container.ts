@@ -57,6 +57,21 @@ export function openDialog(
   return () => close(name, dialog)
 }
 
+/** Goes on in an open dialog, also where it waits below others of its container. Tells whether it was still there. */
+export function returnTo(element: HTMLElement): boolean {
+  const name = names.find((name) => opened[name].some((one) => one.element === element))
+  const last = name && opened[name].at(-1)
+  if (!last) return false
+  if (last.element === element) last.focusBefore?.focus({ preventScroll: true })
+  else {
+    if (last.waits?.(element)) rememberScroll(name, last)
+    else takeOut(name, last)
+    opened[name].sort((one, other) => Number(one.element === element) - Number(other.element === element))
+    show(name)
+  }
+  return true
+}
+
 /** A question may wait below a call's form, which asks one of its own. A form itself may come below what is on top. */
 const isOpenerOnTop = (name: ContainerName) =>
   names

@@ -1,3 +1,4 @@
+import { isCovered } from '../dialog/layer.ts'
 import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { ask } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
@@ -48,15 +49,22 @@ export function ajaxError(failure: RequestFailure): void {
   unblockAll()
 }
 
-const unread = new Set<string>()
+/** By what they say; the element comes with their turn. */
+const unread = new Map<string, { element?: Element }>()
 
-/** When the server is down every panel of a page fails alike: one dialog speaks for all. */
+/**
+ * When the server is down every panel of a page fails alike: one dialog speaks for all, until a form has come over it,
+ * where nobody can read it.
+ */
 async function tellOnce(title: string, text: DocumentFragment, forAll = false): Promise<void> {
   const message = `${title}\n${text.textContent}`
-  if (unread.has(message)) return
-  unread.add(message)
-  await ask({ icon: 'error', title, text, forAll })
-  unread.delete(message)
+  const earlier = unread.get(message)
+  if (earlier && !(earlier.element && isCovered(earlier.element))) return
+  const told: { element?: Element } = {}
+  unread.set(message, told)
+  const onShown = (element: Element) => Object.assign(told, { element })
+  await ask({ icon: 'error', title, text, forAll, onShown })
+  if (unread.get(message) === told) unread.delete(message)
 }
 
 /** Marks the field that the server rejected, in the form that was being sent. */

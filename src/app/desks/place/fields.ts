@@ -1,4 +1,5 @@
 import { html } from 'lit-html'
+import type { CallerDetails } from '#layout/module-actions.ts'
 import type { Part } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
@@ -8,7 +9,7 @@ import type { Visit } from '#lib/visit.ts'
 import { boxOf } from '#lib/widgets/select/select-box.ts'
 import { drawIn, lines } from '../look.ts'
 import { PlacePicker } from './picker.ts'
-import type { Level, Place, Verdict } from './place.ts'
+import type { Level, Picks, Place, Verdict } from './place.ts'
 import { requestsBlock } from './requests-block.ts'
 
 const pickers = new WeakMap<Form, PlacePicker>()
@@ -31,9 +32,22 @@ export function startRequest(form: Form): Visit {
 /** Requests whose place the dispatcher has chosen himself, if only in part. */
 const placedByHand = new WeakSet<Visit>()
 
-/** Empties a place that was only taken from what is known of the caller. */
-export function dropGuess(form: Form): void {
-  if (!placedByHand.has(requestVisit(form))) pickerOf(form).choose([])
+/** Requests in the house of the last one from the same number. What is chosen below it says nothing of the house. */
+const guessedHouses = new WeakSet<Visit>()
+
+export function guessPlace(form: Form, picks: Picks): void {
+  guessedHouses.add(requestVisit(form))
+  pickerOf(form).choose(picks)
+  offerNextLevel(form)
+}
+
+/** Empties a place that was only taken from what is known of the caller, unless the call now names the same one. */
+export function dropGuess(form: Form, { elevator, address, front }: CallerDetails): void {
+  const [request, picker] = [requestVisit(form), pickerOf(form)]
+  const isSame = [address, front].every((value, level) => !value || String(value) === picker.at(level)?.value)
+  if (placedByHand.has(request) || (isSame && !elevator)) return
+  guessedHouses.delete(request)
+  picker.choose([])
 }
 
 interface PlaceOptions {
@@ -84,7 +98,9 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
 
   for (const [level, { name }] of place.levels.entries())
     form.on(name, () => {
-      placedByHand.add(requestVisit(form))
+      const request = requestVisit(form)
+      if (level === 0) guessedHouses.delete(request)
+      if (!guessedHouses.has(request)) placedByHand.add(request)
       // An entrance may have the number 0.
       const value = form.text(name)
       picker.choose([value ? { value, label: chosenLabel(form, name) } : undefined], { from: level })
@@ -97,12 +113,14 @@ export const chosenLabel = (form: Form, name: string) =>
   form.text(name) ? (form.field<HTMLSelectElement>(name)?.selectedOptions[0]?.text.trim() ?? '') : ''
 
 function drawLevels(form: Form, place: Place, picker: PlacePicker): void {
+  let isElsewhere = false
   for (const [level, { name }] of place.levels.entries()) {
     const { value = '', label, verdict } = picker.at(level) ?? {}
-    if (form.text(name) !== value) {
-      boxOf(form.field(name)!)?.close()
-      form.set(name, value, label)
-    }
+    const isOther = form.text(name) !== value
+    // An open list below it still offers what belongs to the place before.
+    isElsewhere ||= isOther
+    if (isElsewhere) boxOf(form.field(name)!)?.close()
+    if (isOther) form.set(name, value, label)
     mark(form, name, verdict)
   }
   for (const line of linesOf(place)) {
@@ -122,7 +140,7 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
 }
 
 /** The field of the form in which the dispatcher has typed something, and still stands. */
-function fieldInUse({ element }: Form): Element | undefined {
+function fieldInUse({ element }: { element: HTMLElement }): Element | undefined {
   const focused = document.activeElement
   const isField = focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement
   return isField && focused.value !== '' && element.contains(focused) ? focused : undefined
@@ -130,6 +148,9 @@ function fieldInUse({ element }: Form): Element | undefined {
 
 const isSearching = (form: Form) =>
   Boolean(fieldInUse(form)?.closest(`[data-part="${pickerOf(form).next?.name}"]`))
+
+/** Whether the user is writing anywhere: what comes up by itself must not take his keys. */
+export const isTyping = () => Boolean(fieldInUse({ element: document.body }))
 
 /** An address is chosen or being searched for; a late guess must not put its own in that place. */
 export const isPlaceBegun = (form: Form) => Boolean(pickerOf(form).at(0)) || isSearching(form)

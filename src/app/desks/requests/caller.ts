@@ -8,7 +8,7 @@ import { icon } from '#lib/text/icon.ts'
 import { Caller, callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, requestsPath } from '../desk.ts'
 import { drawIn } from '../look.ts'
-import { isPlaceBegun, offerNextLevel, pickerOf, requestVisit } from '../place/fields.ts'
+import { guessPlace, isPlaceBegun, requestVisit } from '../place/fields.ts'
 
 const blackListName = 'Добавить в черный список'
 
@@ -54,7 +54,5 @@ export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace: (
   if (statedCaller(known.rtype)) form.set('rtype', String(known.rtype))
   if (known.rrname && !form.text('rrname')) form.set('rrname', String(known.rrname))
   const picks = desk.place.picksIn(known)
-  if (!mayPlace() || !picks[0] || isPlaceBegun(form)) return
-  pickerOf(form).choose(picks)
-  offerNextLevel(form)
+  if (mayPlace() && picks[0] && !isPlaceBegun(form)) guessPlace(form, picks)
 }

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { CallerDetails } from '#layout/module-actions.ts'
+import { returnTo } from '#lib/dialog/container.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { confirmed, isUserAway, tell, untilBack } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
@@ -13,7 +14,15 @@ import { icon } from '#lib/text/icon.ts'
 import type { Visit } from '#lib/visit.ts'
 import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
-import { dropGuess, isPlaceFree, pickerOf, placeFields, requestVisit, startRequest } from '../place/fields.ts'
+import {
+  dropGuess,
+  isPlaceFree,
+  isTyping,
+  pickerOf,
+  placeFields,
+  requestVisit,
+  startRequest,
+} from '../place/fields.ts'
 import type { Picks } from '../place/place.ts'
 import { callerFields, lookUpCaller } from './caller.ts'
 
@@ -24,7 +33,11 @@ export const given = (values: Fields): Fields =>
 /** Requests whose place the server is still to tell: sent before that, they would name none. */
 const placings = new WeakMap<Visit, Promise<boolean>>()
 
-const placed = async (form: Form) => (await placings.get(requestVisit(form))) ?? true
+/** A call may have told its place anew meanwhile. */
+async function placed(form: Form): Promise<boolean> {
+  const isPlaced = (await placings.get(requestVisit(form))) ?? true
+  return placings.has(requestVisit(form)) ? placed(form) : isPlaced
+}
 
 /** Requests whose caller has named their place. The last one from his number may have come from another. */
 const placedByCaller = new WeakSet<Visit>()
@@ -93,20 +106,23 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const request = requestVisit(dialog)
     await locate(dialog, known)
     let before = known
-    let placing = Promise.resolve()
     known.follow?.((now) => {
       takeTexts(dialog, before, now)
       const isNews = JSON.stringify(placeIn(before)) !== JSON.stringify(placeIn(now))
       before = now
-      if (isNews) placing = placing.then(() => locate(dialog, placeIn(now), true))
+      if (isNews) locate(dialog, placeIn(now), true)
     }, request)
   }
 
   async function locate(dialog: Dialog<object>, known: CallerDetails, isLate = false): Promise<void> {
     const request = requestVisit(dialog)
     if (known.isPlaceNamed || namesPlace(known)) placedByCaller.add(request)
-    if (isLate) dropGuess(dialog)
-    const placing = takeUp(dialog, known, isLate).finally(() => placings.delete(request))
+    const earlier = placings.get(request)
+    const placing = (async () => {
+      await earlier
+      if (isLate) dropGuess(dialog, known)
+      return takeUp(dialog, known, isLate)
+    })().finally(() => placings.get(request) === placing && placings.delete(request))
     placings.set(request, placing)
     await placing
   }
@@ -158,13 +174,14 @@ function takeTexts(form: Form, before: CallerDetails, now: CallerDetails): void 
 
 /** A question that the lock screen took away is no answer. */
 async function asksAgain({ visit }: Dialog<object>): Promise<boolean> {
-  const question = {
+  const answer = confirmed({
     title: 'Сервер не сообщил, откуда вызов',
     yes: 'Повторить',
     no: 'Указать вручную',
+    focus: isTyping() ? false : undefined,
     visit,
-  }
-  const isWanted = (await visit.keep(confirmed(question))) || isUserAway()
+  })
+  const isWanted = (await visit.keep(answer)) || isUserAway()
   await untilBack()
   return isWanted
 }
@@ -179,26 +196,30 @@ const told = ({ rtype, ...known }: CallerDetails): Fields => {
 }
 
 /**
- * Opens a form for what is known of a caller, which is unsaved work from the start. A second click on the same call
- * opens no second one; another cabin may call from the same number.
+ * Opens a form for a call or for what is known of a caller, which is unsaved work from the start. A second click on the
+ * same call goes back to its form; another cabin may call from the same number.
  */
 export function oncePerCaller() {
-  let last: { call: string; opening: Promise<Dialog<object>> } | undefined
+  const openings = new Map<unknown, Promise<Dialog<object>>>()
   return async <D extends Dialog<object>>(
     known: CallerDetails,
     open: (isWork: boolean) => Promise<D>,
   ): Promise<D | undefined> => {
     const details = told(known)
-    const call = JSON.stringify(details)
-    const isWork = Object.keys(details).length > 0
-    if (isWork && last?.call === call && (await last.opening).element.isConnected) return undefined
+    const call = known.follow ?? JSON.stringify(details)
+    const isWork = Boolean(known.follow) || Object.keys(details).length > 0
+    const earlier = openings.get(call)
+    if (isWork && earlier) {
+      const { element } = await earlier
+      if (known.follow ? returnTo(element) : element.isConnected) return undefined
+    }
     const opening = open(isWork)
-    last = { call, opening }
+    openings.set(call, opening)
     const dialog = await opening
+    const forget = () => openings.get(call) === opening && openings.delete(call)
     // Saved, it may stay for another request.
-    dialog.element.addEventListener('saved', () => {
-      if (last?.opening === opening) last = undefined
-    })
+    dialog.element.addEventListener('saved', forget)
+    dialog.visit.onEnd(forget)
     return dialog
   }
 }
