@@ -1,7 +1,19 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
-import { edit, input, line, prompt, protocols, route, sample, saves, withRecord } from './page-helpers.ts'
+import {
+  edit,
+  input,
+  line,
+  prompt,
+  protocols,
+  route,
+  sample,
+  saves,
+  store,
+  type,
+  withRecord,
+} from './page-helpers.ts'
 
 const [full, examination] = [sample.draft + 20, sample.draft + 30]
 const analysis = `${protocols}/mods/obsled1/analysis`
@@ -121,14 +133,14 @@ test('a drive that was changed on another page brings its requirements, and one 
   await saved(door).not.toHaveProperty(['requirements', hydraulic])
 })
 
-test('the requirements follow a drive whose answer was lost, also when its dialog was closed', async ({
+test('the header and the requirements follow a change whose answer was lost, with nothing else to save', async ({
   page,
   door,
 }) => {
   await signIn(page, 'engineer', route(full))
   await saved(door).toHaveProperty('requirements.314')
   await page.route(`**/${edit}`, async (request) => {
-    if (!request.request().postData()?.includes('maindrive')) return request.fallback()
+    if (!/maindrive|ystart/.test(request.request().postData() ?? '')) return request.fallback()
     await request.fetch()
     await request.abort()
   })
@@ -136,10 +148,36 @@ test('the requirements follow a drive whose answer was lost, also when its dialo
   await page.getByRole('option', { name: 'Гидравлический' }).click()
   await dialog(page).locator('[type="submit"]').click()
   await refusal(page, 'Сервер не ответил')
+  await expect(line(page, 'maindrive_txt')).toContainText('Гидравлический')
+  await saved(door).not.toHaveProperty('requirements.314')
   await button(dialog(page), 'Отменить').click()
+  await line(page, 'ystart').click()
+  await type(page, 'Год', '1985')
+  await expect(line(page, 'ystart')).toContainText('1985')
+})
+
+test('a drive that was refused here and changed on another page takes no marks that were made there', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(full))
+  await saved(door).toHaveProperty('requirements.314')
+  await door.reply({ path: edit, status: 400, body: { title: 'Нельзя' } })
+  await line(page, 'maindrive_txt').click()
+  await page.getByRole('option', { name: 'Гидравлический' }).click()
+  await dialog(page).locator('[type="submit"]').click()
+  await refusal(page, 'Нельзя')
+  await button(dialog(page), 'Отменить').click()
+
+  const { id, ...last } = (await saves(door)).at(-1)
+  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [
+    edit,
+    { id, maindrive: 1 },
+  ] as const)
+  await store(page, id, { ...last, requirements: { 582: 3, 583: 1 } })
   await openTable(page, 'Таб. №6')
   await input(page, 3, 'v').fill('1')
-  await saved(door).not.toHaveProperty('requirements.314')
+  await saved(door).toMatchObject({ testLift: { 3: { v: 1 } }, requirements: { 582: 3, 583: 1 } })
 })
 
 test('a safety check steps through its outcomes and owns its item', async ({ page, door }) => {

@@ -144,6 +144,11 @@ export class Saving {
     this.#stopLooking()
   }
 
+  /** Asks what the server holds, though nothing may be left to save. */
+  look(): void {
+    this.#saveByItself()
+  }
+
   #saveAfter(milliseconds: number): void {
     this.#stopCountdown()
     if (!this.isUnsaved) return

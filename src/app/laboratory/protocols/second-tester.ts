@@ -47,6 +47,14 @@ export async function bringIn(
   for (;;) {
     const asked = protocol.record
     const { text, header } = await readDocument(protocol, request)
+    const news = newsIn(header, asked, protocol.record)
+    const sent = isOnPage ? ownIn(news, protocol) : {}
+    if (Object.keys(sent).length) {
+      // Before anything is compared: another page may have made the same change, and people have gone on from there.
+      protocol.take(sent)
+      await protocol.kind?.lacking()
+      continue
+    }
     const stored = parsed(text, olderKeys)
     const [there, here] = [byContent(stored), byContent(own)]
     const before = isOnPage ? (protocol.before ?? here) : known[0]!
@@ -60,7 +68,6 @@ export async function bringIn(
     if (isAsked && (await protocol.paused())) continue
     const keeps = isAsked && (await keepsOwn(protocol, disputed))
     const coming = keeps ? theirs : [...theirs, ...disputed]
-    const news = newsIn(header, asked, protocol.record)
     const lift = merged(protocol.record, news)
     const marked = merge(own, stored, coming, lift, kind?.catalogue)
     if (isOnPage) {
@@ -69,8 +76,6 @@ export async function bringIn(
         takePlaces(protocol.before, own, marked)
       }
       protocol.replaced.tell(coming)
-      const sent = ownIn(news, protocol)
-      if (Object.keys(sent).length) protocol.take(sent)
       if (hasOtherHeader(lift, protocol.record)) {
         toast('info', changedIn(lift, protocol.record).join(', '), 'Данные протокола обновлены')
         // The page that has changed them makes the document follow, and that comes with the document.
@@ -104,10 +109,13 @@ const finished = ({ status }: ProtocolRecord) =>
 const newsIn = (header: ProtocolRecord, asked: ProtocolRecord, record: ProtocolRecord) =>
   fieldsOf(header, (name) => Reflect.get(record, name) === Reflect.get(asked, name))
 
-/** What this page has sent itself, and hears of only now. */
+/** What this page has sent itself, and hears of only now, with the texts that belong to it. */
 function ownIn(news: Partial<ProtocolRecord>, { record, sent }: OpenProtocol): Partial<ProtocolRecord> {
   const [now, wanted] = [merged(record, news), merged(record, sent)]
-  return fieldsOf(news, (name) => name in sent && !hasChanged(now, wanted, name))
+  const own = (Object.keys(sent) as (keyof ProtocolRecord)[]).filter(
+    (name) => hasChanged(now, record, name) && !hasChanged(now, wanted, name),
+  )
+  return fieldsOf(news, (name) => own.some((field) => name === field || name.startsWith(`${field}_`)))
 }
 
 const fieldsOf = (record: Partial<ProtocolRecord>, matches: (name: keyof ProtocolRecord) => boolean) =>

@@ -65,7 +65,13 @@ export function changesIn(
   // A save that came late has taken everything since, also what other pages had added: nobody has changed anything.
   const isLate = () => overtaken.some((one) => isSame(one, stored))
   if (changed.some((group) => lacksSince(workBefore, group)) && isLate()) return { theirs: [], disputed: [] }
-  const isEarlier = (group: Place[]) => earlier.some((one) => !differ(group, one, storedWork))
+  const isEarlier = (group: Place[]) =>
+    earlier.some((one) => {
+      const marked = group.filter(
+        (place) => ![one, storedWork].every((version) => isUnmarked(place, version)),
+      )
+      return !differ(marked, one, storedWork)
+    })
   const withOlder = (place: Place): Place[] => {
     const olderKey = place.length === 1 && olderKeys[place[0]!]
     return olderKey ? [place, [olderKey]] : [place]
@@ -82,10 +88,14 @@ export function changesIn(
       (!lacksSince(workBefore, group) || !isEarlier(group)),
   )
   // What the tables complete by themselves is nobody's change, though it may not be saved yet.
-  const isDisputed = (group: Place[]) =>
-    lacksSince(workBefore, group) &&
-    lacksSince(savedWork, group) &&
-    !group.every((place) => isGone(place, stored, catalogue))
+  const isDisputed = (group: Place[]) => {
+    const entered = group.filter((place) => !isUnmarked(place, own))
+    return (
+      lacksSince(workBefore, entered) &&
+      lacksSince(savedWork, entered) &&
+      !group.every((place) => isGone(place, stored, catalogue))
+    )
+  }
   return {
     theirs: placesOf(coming.filter((group) => !isDisputed(group))),
     disputed: placesOf(coming.filter(isDisputed)),
@@ -135,6 +145,10 @@ function isGone([table = '', row]: Place, document: TestDocument, catalogue: Cat
   // Until the list has come, nobody can tell.
   return Object.keys(rows).some(isListed)
 }
+
+/** Nobody takes a mark away by hand: a requirement without one has followed the lift's data. */
+const isUnmarked = ([table = '', row]: Place, document: TestDocument) =>
+  row !== undefined && requirementTables.includes(table) && [0, null].includes(Object(document[table])[row])
 
 /** All places of some blocks, in groups that change together. */
 function groupsIn(

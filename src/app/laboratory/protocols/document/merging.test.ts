@@ -269,6 +269,16 @@ test('what was saved here is asked about only when the stored block lacks it', (
     )
 })
 
+test('a requirement that applies again after a change of the lift is marked on either page unasked', () => {
+  const [first, excluded, free, marked] = [null, 3, 0, 1].map(
+    (mark) => ({ tab2: { 1: mark } }) as TestDocument,
+  )
+  const there = { known: [free!], stored: marked!, own: free!, before: excluded! }
+  expect(changesIn(there)).toEqual({ theirs: [['tab2', '1']], disputed: [] })
+  const here = { known: [first!], stored: free!, own: marked!, before: first! }
+  expect(changesIn(here)).toEqual({ theirs: [], disputed: [] })
+})
+
 test('an earlier save that comes late takes back nothing, also not what another page had added', () => {
   const marks = (one: number, two: number, three: number) => ({ tab2: { 1: one, 2: two, 3: three } })
   const versions = { known: [marks(1, 2, 1)], own: marks(1, 2, 1), before: marks(0, 2, 0) }

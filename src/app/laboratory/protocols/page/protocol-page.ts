@@ -2,6 +2,7 @@ import { GConf } from '#lib/config.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { rememberedTab } from '#lib/page/tabs.ts'
 import { routeChange } from '#lib/routes.ts'
+import { unanswered } from '#lib/server/unanswered.ts'
 import { Status } from '../../codes.ts'
 import { loadmodule } from '../kinds/engine.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
@@ -33,6 +34,8 @@ export class ProtocolPage {
       this.#isGuarded = undefined
       protocol.saving.waschange()
     }, protocol.visit)
+    // The change may have been one of the header, which the tables follow.
+    unanswered.on(() => protocol.saving.look(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     protocol.visit.on(window, 'input', protocol.noteActivity)
     followSignatures(protocol)

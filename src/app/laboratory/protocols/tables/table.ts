@@ -96,8 +96,10 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     if (source && source.state !== 'idle') return
     const before = followed
     followed = undefined
-    protocol.adapt((document) => before && follow(document, protocol.record, before))
-    protocol.complete(() => complete?.(block()))
+    protocol.complete(() => {
+      if (before) follow(protocol.document, protocol.record, before)
+      complete?.(block())
+    })
   }
 
   async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean> {
