@@ -154,7 +154,10 @@ function toSignIn(): void {
 async function holdBack(wanted: string): Promise<void> {
   const way = placeInHistory() - shown.place
   if (way) history.go(-way)
-  else history.replaceState(history.state, '', `#${shown.address}`)
+  else {
+    history.replaceState(history.state, '', `#${shown.address}`)
+    routeChange.shown.tell(shown.address.split('?')[0]!)
+  }
   if (isAskingToLeave) return
   isAskingToLeave = true
   const isLeaving = await mayLeave(shown.visit)
