@@ -53,6 +53,9 @@ export const currentVisit = () => shown.visit
 /** While a page waits behind the lock screen, what is unsaved belongs to that one, whatever is shown meanwhile. */
 const mayHoldWork = () => !shown.address.startsWith('/auth/') && !keptPage()
 
+/** It is left only by its user's will. */
+const holdsWork = () => mayHoldWork() && hasUnsaved() && isSignedIn()
+
 const wantedAddress = () => location.hash.slice(1) || '/'
 
 /** Another page is asked for and not shown yet; a dialog opened now would close with the present one. */
@@ -83,7 +86,7 @@ async function follow(): Promise<void> {
     if (!isAskingToLeave) expected = undefined
     return routeChange.shown.tell(path)
   }
-  if (mayHoldWork() && hasUnsaved() && isSignedIn()) return holdBack(address)
+  if (holdsWork()) return holdBack(address)
 
   const { route, params } = find(path)
   if (route.redirectTo) return location.replace(`#${route.redirectTo}`)
@@ -94,6 +97,8 @@ async function follow(): Promise<void> {
   routeChange.started.tell()
   const page = await loadPage(route)
   if (turn !== mine || !page) return
+  // He may have typed while the next page was on its way, and a dialog that closes may take something back.
+  if (holdsWork()) return holdBack(address)
 
   const arrival = expected?.address === address ? expected : undefined
   if (!path.startsWith('/auth/')) expected = undefined
@@ -149,7 +154,10 @@ function toSignIn(): void {
 async function holdBack(wanted: string): Promise<void> {
   const way = placeInHistory() - shown.place
   if (way) history.go(-way)
-  else history.replaceState(history.state, '', `#${shown.address}`)
+  else {
+    history.replaceState(history.state, '', `#${shown.address}`)
+    routeChange.shown.tell(shown.address.split('?')[0]!)
+  }
   if (isAskingToLeave) return
   isAskingToLeave = true
   const isLeaving = await mayLeave(shown.visit)

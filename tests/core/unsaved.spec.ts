@@ -84,6 +84,23 @@ test('a late reply of the page that waits behind the lock screen keeps nobody ou
   await expect(page.locator('.greeting')).toBeVisible()
 })
 
+test('what is typed while the next page is on its way holds the page', async ({ page }) => {
+  await visitGallery(page, 'form-page')
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route(/decree.*js/, (request) => arrived.then(() => request.continue()))
+  const requested = page.waitForRequest(/decree.*js/)
+  await open(page, '/registers/decree')
+  await requested
+  const number = page.getByLabel('Заводской номер')
+  await number.fill('А-17')
+  arrive()
+  await page.getByRole('button', { name: 'Остаться' }).click()
+  await expect(number).toHaveValue('А-17')
+})
+
 test('ticked protocols and their search outlive the lock screen, and hold no window', async ({ page }) => {
   const isHeld = () =>
     page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
