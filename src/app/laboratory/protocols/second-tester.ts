@@ -53,7 +53,11 @@ export async function bringIn(
     if (before === protocol.before) for (const one of known) notePutBack(here, before, one)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
     const saved = protocol.hasSecondTester ? before : known[0]!
-    const versions = { known, overtaken: overtaken.map(read), stored: there, own: here, before, saved }
+    const isOtherLift = hasChanged(header, asked, 'maindrive', 'ltp', 'wparams')
+    const versions = {
+      ...{ known, overtaken: overtaken.map(read), stored: there },
+      ...{ own: here, before, saved, isOtherLift },
+    }
     const { theirs, disputed } = changesIn(versions, kind?.catalogue, olderKeys)
     const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.

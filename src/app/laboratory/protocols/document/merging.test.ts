@@ -293,6 +293,28 @@ test('requirements that the lift no longer has stay away, also when a crossing s
   expect(changesIn(other, drive)).toEqual({ theirs: [['requirements', '7']], disputed: [] })
 })
 
+test('a change of the lift on one page takes neither the new marks made there nor a finding of an earlier requirement', () => {
+  const titles: Record<number, string> = { 7: 'Канаты', 8: 'Плунжер' }
+  const listOf = (id: number) => ({
+    ...catalogue,
+    titleOf: (_table: string, row: number) => (row === id ? titles[id] : undefined),
+  })
+  const item = { tab: 'requirements', tv: 7, text: 'a' }
+  const [before, found, followed] = [
+    { act: { items: [] }, requirements: { 7: 0 } },
+    { act: { items: [item] }, requirements: { 7: 2 } },
+    { act: { items: [] }, requirements: { 8: 1 } },
+  ].map(compared)
+  // Where the lift was changed, the finding comes, without its row.
+  const changer = { known: [before!], stored: found!, own: followed!, before: before! }
+  const { theirs, disputed } = changesIn(changer, listOf(8))
+  expect([named(theirs), disputed]).toEqual([['act items a'], []])
+  // Where it was found, the list is still that of the earlier lift.
+  const finder = { known: [before!], stored: followed!, own: found!, before: before!, isOtherLift: true }
+  const changes = changesIn(finder, listOf(7))
+  expect([named(changes.theirs), changes.disputed]).toEqual([['requirements 7', 'requirements 8'], []])
+})
+
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {
   const lift = { gost: 0, maindrive: 0 }
   const act = (findings: Finding[], isExtended: boolean) => ({
