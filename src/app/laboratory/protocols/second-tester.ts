@@ -5,7 +5,7 @@ import { pageStatuses, Status } from '../codes.ts'
 import { TabLi } from './document/assessment/check-texts.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { byContent, type Place, textIn } from './document/by-content.ts'
-import { changesIn, isSame, notePutBack } from './document/changes.ts'
+import { changesIn, isSame, notePutBack, withFollowed } from './document/changes.ts'
 import { parsed, type TestDocument } from './document/document.ts'
 import { merge, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
@@ -52,7 +52,7 @@ export async function bringIn(
     const before = isOnPage ? (protocol.before ?? here) : known[0]!
     if (before === protocol.before) for (const one of known) notePutBack(here, before, one)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
-    const saved = protocol.hasSecondTester ? before : known[0]!
+    const saved = protocol.hasSecondTester ? withFollowed(before, protocol.followed) : known[0]!
     const isOtherLift = hasChanged(header, asked, 'maindrive', 'ltp', 'wparams')
     const versions = {
       ...{ known, overtaken: overtaken.map(read), stored: there },

@@ -284,6 +284,30 @@ export function notePutBack(own: TestDocument, before: TestDocument, saved: Test
   }
 }
 
+/** Notes what has followed from the lift's data by itself. */
+export function noteFollowed(followed: TestDocument, earlier: TestDocument, now: TestDocument): void {
+  for (const [key, value] of Object.entries(now)) {
+    const before = earlier[key]
+    if (isList(key) || isSame(before, value)) continue
+    if (isRecord(before) && isRecord(value)) {
+      followed[key] ??= {}
+      noteFollowed(followed[key] as TestDocument, before as TestDocument, value as TestDocument)
+    } else followed[key] = structuredClone(value)
+  }
+}
+
+/** A document as it would be if that had stood there from the first. */
+export const withFollowed = (document: TestDocument, followed: TestDocument): TestDocument => ({
+  ...document,
+  ...Object.fromEntries(
+    Object.entries(followed).map(([key, value]) => {
+      const own = document[key]
+      const areRecords = isRecord(own) && isRecord(value)
+      return [key, areRecords ? withFollowed(own as TestDocument, value as TestDocument) : value]
+    }),
+  ),
+})
+
 /** What has been added to a document unasked stood there from the first, as far as the user is concerned. */
 export function noteCompleted(before: TestDocument, lacking: TestDocument, complete: TestDocument): void {
   for (const [key, value] of Object.entries(complete)) {

@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { byContent, type Place, textIn } from './by-content.ts'
-import { changesIn, noteCompleted, notePutBack } from './changes.ts'
+import { changesIn, noteCompleted, noteFollowed, notePutBack, withFollowed } from './changes.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { merge, takePlaces } from './merging.ts'
 
@@ -313,6 +313,18 @@ test('a change of the lift on one page takes neither the new marks made there no
   const finder = { known: [before!], stored: followed!, own: found!, before: before!, isOtherLift: true }
   const changes = changesIn(finder, listOf(7))
   expect([named(changes.theirs), changes.disputed]).toEqual([['requirements 7', 'requirements 8'], []])
+})
+
+test('what has only followed from a change of the lift is no entry of the user, unlike what he has marked since', () => {
+  const before = compared({ requirements: { 7: 1 }, safety: { 2: null } })
+  const known = compared({ requirements: { 8: 0, 9: 0 }, safety: { 2: { 1: 0 } } })
+  const followed: TestDocument = {}
+  noteFollowed(followed, before, known)
+  const own = compared({ requirements: { 8: 0, 9: 3 }, safety: { 2: { 1: 0 } } })
+  const stored = compared({ requirements: { 8: 1, 9: 1 }, safety: { 2: { 1: 1 } } })
+  const changes = changesIn({ known: [known], stored, own, before, saved: withFollowed(before, followed) })
+  expect(named(changes.theirs)).toEqual(['requirements 8', 'safety 2'])
+  expect(named(changes.disputed)).toEqual(['requirements 9'])
 })
 
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {

@@ -96,7 +96,7 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     if (source && source.state !== 'idle') return
     const before = followed
     followed = undefined
-    protocol.adapt((document) => before && follow(document, protocol.record, before))
+    if (before) protocol.follow((document) => follow(document, protocol.record, before))
     protocol.complete(() => complete?.(block()))
   }
 
