@@ -121,6 +121,7 @@ test('a drive that was changed on another page brings its requirements, and one 
   await marks.first().click()
   await change(page, 'Электрический')
   await button(question(page), 'Сменить').click()
+  await expect(line(page, 'maindrive_txt')).toContainText('Электрический', { timeout: 40_000 })
   await saved(door).toHaveProperty(['requirements', electric])
   await saved(door).not.toHaveProperty(['requirements', hydraulic])
 })

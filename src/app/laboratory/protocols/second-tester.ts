@@ -111,7 +111,9 @@ const newsIn = (header: ProtocolRecord, asked: ProtocolRecord, record: ProtocolR
 /** What this page has sent itself, and hears of only now. */
 function ownIn(news: Partial<ProtocolRecord>, { record, sent }: OpenProtocol): Partial<ProtocolRecord> {
   const [now, wanted] = [merged(record, news), merged(record, sent)]
-  return fieldsOf(news, (name) => name in sent && !hasChanged(now, wanted, name))
+  const isOwn = (name: string) => name in sent && !hasChanged(now, wanted, name as keyof ProtocolRecord)
+  // What is shown of a value comes under a name of its own.
+  return fieldsOf(news, (name) => isOwn(name.replace(/_txt$/, '')))
 }
 
 const fieldsOf = (record: Partial<ProtocolRecord>, matches: (name: keyof ProtocolRecord) => boolean) =>
