@@ -114,9 +114,13 @@ test('a drive that was changed on another page brings its requirements, and one 
   await signIn(second, 'admin', route(full))
   await change(second, 'Гидравлический')
   await saved(door).not.toHaveProperty(['requirements', electric])
+  await openTable(second, 'Таб. №5')
+  await second.locator('[data-table="requirements"] [value="1"]').first().click()
+  await expect(second.locator('#savePData')).toHaveText('Готово')
   await marks.nth(1).click()
   await expect(marks.first()).not.toHaveAttribute('dt', electric)
   const hydraulic = (await marks.first().getAttribute('dt'))!
+  await expect(page.locator('[data-table="requirements"] [value="1"]').first()).toBeChecked()
 
   // A look at the server's copy brings the new drive in place of the answer.
   await page.route(`**/${edit}`, async (request) => {
@@ -129,6 +133,7 @@ test('a drive that was changed on another page brings its requirements, and one 
   await marks.first().click()
   await change(page, 'Электрический')
   await button(question(page), 'Сменить').click()
+  await expect(line(page, 'maindrive_txt')).toContainText('Электрический', { timeout: 40_000 })
   await saved(door).toHaveProperty(['requirements', electric])
   await saved(door).not.toHaveProperty(['requirements', hydraulic])
 })

@@ -5,7 +5,7 @@ import { signal } from '#lib/signal.ts'
 import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import { byContent, type Place } from './document/by-content.ts'
-import { noteCompleted } from './document/changes.ts'
+import { noteCompleted, noteFollowed } from './document/changes.ts'
 import {
   blockOf,
   changeWith,
@@ -66,6 +66,8 @@ export class OpenProtocol {
   olderKeys: OlderKeys = {}
   /** The document by content, without what the user has changed on this page; missing until he has. */
   before: TestDocument | undefined
+  /** What has followed from the header on this page: the user has changed that, but it isn't what he has entered. */
+  readonly followed: TestDocument = {}
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
     this.visit = visit
@@ -167,6 +169,15 @@ export class OpenProtocol {
     if (this.isFinished) return
     edit(this.document)
     this.saving.waschange()
+  }
+
+  /** Lets a table follow the header. */
+  follow(edit: (document: TestDocument) => unknown): void {
+    this.complete((document) => {
+      const earlier = structuredClone(document)
+      edit(document)
+      noteFollowed(this.followed, earlier, document)
+    })
   }
 
   /** Lets a table add what it lacks. That is nobody's change, though the user may have begun before its list came. */

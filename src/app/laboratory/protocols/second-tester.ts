@@ -5,7 +5,7 @@ import { pageStatuses, Status } from '../codes.ts'
 import { TabLi } from './document/assessment/check-texts.ts'
 import { deviceNames } from './document/assessment/devices.ts'
 import { byContent, type Place, textIn } from './document/by-content.ts'
-import { changesIn, isSame, notePutBack } from './document/changes.ts'
+import { changesIn, isSame, notePutBack, withFollowed } from './document/changes.ts'
 import { parsed, type TestDocument } from './document/document.ts'
 import { merge, takePlaces } from './document/merging.ts'
 import { visualItems } from './document/visual-check.ts'
@@ -47,8 +47,7 @@ export async function bringIn(
   for (;;) {
     const asked = protocol.record
     const { text, header } = await readDocument(protocol, request)
-    const news = newsIn(header, asked, protocol.record)
-    const sent = isOnPage ? ownIn(news, protocol) : {}
+    const sent = isOnPage ? ownIn(newsIn(header, asked, protocol.record), protocol) : {}
     if (Object.keys(sent).length) {
       // Before anything is compared: another page may have made the same change, and people have gone on from there.
       protocol.take(sent)
@@ -60,14 +59,19 @@ export async function bringIn(
     const before = isOnPage ? (protocol.before ?? here) : known[0]!
     if (before === protocol.before) for (const one of known) notePutBack(here, before, one)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
-    const saved = protocol.hasSecondTester ? before : known[0]!
-    const versions = { known, overtaken: overtaken.map(read), stored: there, own: here, before, saved }
-    const { theirs, disputed } = changesIn(versions, kind?.catalogue, olderKeys)
+    const saved = protocol.hasSecondTester ? withFollowed(before, protocol.followed) : known[0]!
+    const isOtherLift = hasChanged(header, asked, 'maindrive', 'ltp', 'wparams')
+    const { theirs, disputed } = changesIn(
+      { known, overtaken: overtaken.map(read), stored: there, own: here, before, saved, isOtherLift },
+      kind?.catalogue,
+      olderKeys,
+    )
     const isAsked = disputed.length > 0
     // A question that came between two digits would leave half a reading behind.
     if (isAsked && (await protocol.paused())) continue
     const keeps = isAsked && (await keepsOwn(protocol, disputed))
     const coming = keeps ? theirs : [...theirs, ...disputed]
+    const news = newsIn(header, asked, protocol.record)
     const lift = merged(protocol.record, news)
     const marked = merge(own, stored, coming, lift, kind?.catalogue)
     if (isOnPage) {

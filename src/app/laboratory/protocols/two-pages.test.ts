@@ -130,3 +130,20 @@ test('what another page puts back again and again is meant, in whatever order it
     visit.end()
     expect([page.document.tab2, returns]).toEqual([{ 1: 0 }, 4])
   }))
+
+test('a second tester marks a row that has come with new data of the lift, and nobody is asked', () =>
+  simulated(async (pass) => {
+    const pdata: TestDocument = { requirements: { 7: 1 }, pribors: { 1: false } }
+    const record = { id: 4, status: Status.inWork, sip2: 2, pdata }
+    badLine(record, () => 0.5).isBad = false
+    const visit = new Visit()
+    const page = new OpenProtocol(structuredClone(record), visit)
+    page.take({ maindrive: 1 })
+    page.follow((document) => Object.assign(document, { requirements: { 8: 0 } }))
+    await pass(5000)
+    record.pdata = { ...record.pdata, requirements: { 8: 1 } }
+    page.change(({ pribors }) => Object.assign(pribors!, { 1: true }))
+    await pass(5000)
+    visit.end()
+    expect(record.pdata).toEqual({ requirements: { 8: 1 }, pribors: { 1: true } })
+  }))

@@ -22,6 +22,8 @@ export interface Versions {
   before: TestDocument
   /** What was saved here may be replaced unasked; otherwise all that the user has changed is asked about. */
   saved?: TestDocument
+  /** Another page has changed what the lift's requirements depend on, and this one still has the earlier list. */
+  isOtherLift?: boolean
 }
 
 /** What was changed on the server, and what of that would take something from the user. */
@@ -32,18 +34,24 @@ export interface Changes {
 
 /** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
-  { known, overtaken = [], stored, own, before, saved = before }: Versions,
+  { known, overtaken = [], stored, own, before, saved = before, isOtherLift }: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
   // Mostly nobody else has saved anything, and the user is typing.
   if (known.some((one) => isSame(one, stored))) return { theirs: [], disputed: [] }
   const older = Object.values(olderKeys)
+  // A document that follows the new data of the lift has the rows of its new list.
+  const isListed: IsListed = (table, row) =>
+    isOtherLift ? row in Object(stored[table]) : catalogue.titleOf?.(table, Number(row)) !== undefined
+  const isGoneHere = (place: Place) => isGone(place, own, isListed)
+  const isGoneThere = (place: Place) => isGone(place, stored, isListed)
   // Nobody removes a whole block: one that the server lacks is still to be saved.
   const blocks = Object.keys(stored).filter((key) => !older.includes(key))
   const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
     group.some((place) => !isSame(at(one, place), at(other, place)))
-  const changed = groupsIn([own, stored, ...known], before, blocks, catalogue).filter(
+  const isLasting = (place: Place) => !isGoneHere(place) && !isGoneThere(place)
+  const changed = groupsIn([own, stored, ...known], before, blocks, catalogue, isLasting).filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
   // What the act concludes is concluded anew: nobody is asked about that alone.
@@ -83,18 +91,12 @@ export function changesIn(
       .flatMap(withOlder)
   // What the user has changed here stays where the server merely holds what was there before.
   const coming = changed.filter(
-    (group) =>
-      !group.every((place) => isGone(place, own, catalogue)) &&
-      (!lacksSince(workBefore, group) || !isEarlier(group)),
+    (group) => !group.every(isGoneHere) && (!lacksSince(workBefore, group) || !isEarlier(group)),
   )
   // What the tables complete by themselves is nobody's change, though it may not be saved yet.
   const isDisputed = (group: Place[]) => {
     const entered = group.filter((place) => !isUnmarked(place, own))
-    return (
-      lacksSince(workBefore, entered) &&
-      lacksSince(savedWork, entered) &&
-      !group.every((place) => isGone(place, stored, catalogue))
-    )
+    return lacksSince(workBefore, entered) && lacksSince(savedWork, entered) && !group.every(isGoneThere)
   }
   return {
     theirs: placesOf(coming.filter((group) => !isDisputed(group))),
@@ -137,13 +139,15 @@ function withLastingRows(versions: TestDocument[]): TestDocument[] {
   })
 }
 
+/** Whether the lift's list has a requirement. */
+type IsListed = (table: string, row: string) => boolean
+
 /** Whether a document has dropped a requirement that the lift's list no longer has. */
-function isGone([table = '', row]: Place, document: TestDocument, catalogue: Catalogue): boolean {
+function isGone([table = '', row]: Place, document: TestDocument, isListed: IsListed): boolean {
   const rows = Object(document[table])
-  const isListed = (id: string) => catalogue.titleOf?.(table, Number(id)) !== undefined
-  if (!row || !requirementTables.includes(table) || row in rows || isListed(row)) return false
+  if (!row || !requirementTables.includes(table) || row in rows || isListed(table, row)) return false
   // Until the list has come, nobody can tell.
-  return Object.keys(rows).some(isListed)
+  return Object.keys(rows).some((id) => isListed(table, id))
 }
 
 /** Nobody takes a mark away by hand: a requirement without one has followed the lift's data. */
@@ -156,9 +160,10 @@ function groupsIn(
   before: TestDocument,
   blocks: string[],
   catalogue: Catalogue,
+  isLasting: (mark: Place) => boolean,
 ): Place[][] {
   const all = blocks.flatMap((key) => placesIn(versions, [key], keysBelow(key)))
-  const moved = movedIn(versions, all, catalogue)
+  const moved = movedIn(versions, all, catalogue, isLasting)
   const following = followingIn(versions, before, moved, catalogue)
   const places = all.filter((place) => !following.includes(String(place)))
   const groups = new Map(places.map((place) => [String(place), [place]]))
@@ -176,17 +181,24 @@ function placesIn(versions: TestDocument[], place: Place, depth: number): Place[
   return [...entries].flatMap((entry) => placesIn(versions, [...place, entry], depth - 1))
 }
 
-/** A finding or an item that not all versions have, and what it marks. */
+/** A finding or an item that not all versions have, and what it marks. It outlasts its requirement. */
 interface Moved {
   place: Place
   marks: Place[]
 }
 
-function movedIn(versions: TestDocument[], places: Place[], catalogue: Catalogue): Moved[] {
+function movedIn(
+  versions: TestDocument[],
+  places: Place[],
+  catalogue: Catalogue,
+  isLasting: (mark: Place) => boolean,
+): Moved[] {
   return places.flatMap((place) => {
     const entries = place[0] === 'act' && isInList(place) ? versions.map((one) => at(one, place)) : []
     const entry = entries.find(Boolean) as Marking | undefined
-    return entry && !entries.every(Boolean) ? [{ place, marks: markedBy(entry, catalogue) }] : []
+    return entry && !entries.every(Boolean)
+      ? [{ place, marks: markedBy(entry, catalogue).filter(isLasting) }]
+      : []
   })
 }
 
@@ -286,6 +298,30 @@ export function notePutBack(own: TestDocument, before: TestDocument, saved: Test
     else if (areRecords) notePutBack(mine as TestDocument, earlier as TestDocument, value as TestDocument)
   }
 }
+
+/** Notes what has followed from the lift's data by itself. */
+export function noteFollowed(followed: TestDocument, earlier: TestDocument, now: TestDocument): void {
+  for (const [key, value] of Object.entries(now)) {
+    const before = earlier[key]
+    if (isList(key) || isSame(before, value)) continue
+    if (isRecord(before) && isRecord(value)) {
+      followed[key] ??= {}
+      noteFollowed(followed[key] as TestDocument, before as TestDocument, value as TestDocument)
+    } else followed[key] = structuredClone(value)
+  }
+}
+
+/** A document as it would be if that had stood there from the first. */
+export const withFollowed = (document: TestDocument, followed: TestDocument): TestDocument => ({
+  ...document,
+  ...Object.fromEntries(
+    Object.entries(followed).map(([key, value]) => {
+      const own = document[key]
+      const areRecords = isRecord(own) && isRecord(value)
+      return [key, areRecords ? withFollowed(own as TestDocument, value as TestDocument) : value]
+    }),
+  ),
+})
 
 /** What has been added to a document unasked stood there from the first, as far as the user is concerned. */
 export function noteCompleted(before: TestDocument, lacking: TestDocument, complete: TestDocument): void {

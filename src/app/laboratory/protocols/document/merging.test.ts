@@ -9,7 +9,7 @@ import {
   visualPassed,
 } from './assessment/result-texts.ts'
 import { byContent, type Place, textIn } from './by-content.ts'
-import { changesIn, noteCompleted, notePutBack } from './changes.ts'
+import { changesIn, noteCompleted, noteFollowed, notePutBack, withFollowed } from './changes.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { merge, takePlaces } from './merging.ts'
 
@@ -301,6 +301,40 @@ test('requirements that the lift no longer has stay away, also when a crossing s
   expect(changesIn(changer, drive)).toEqual({ theirs: [], disputed: [] })
   const other = { known: [marked], stored: { ...marked, requirements: { 8: 0 } }, own: marked, before }
   expect(changesIn(other, drive)).toEqual({ theirs: [['requirements', '7']], disputed: [] })
+})
+
+test('a change of the lift on one page takes neither the new marks made there nor a finding of an earlier requirement', () => {
+  const titles: Record<number, string> = { 7: 'Канаты', 8: 'Плунжер' }
+  const listOf = (id: number) => ({
+    ...catalogue,
+    titleOf: (_table: string, row: number) => (row === id ? titles[id] : undefined),
+  })
+  const item = { tab: 'requirements', tv: 7, text: 'a' }
+  const [before, found, followed] = [
+    { act: { items: [] }, requirements: { 7: 0 } },
+    { act: { items: [item] }, requirements: { 7: 2 } },
+    { act: { items: [] }, requirements: { 8: 1 } },
+  ].map(compared)
+  // Where the lift was changed, the finding comes, without its row.
+  const changer = { known: [before!], stored: found!, own: followed!, before: before! }
+  const { theirs, disputed } = changesIn(changer, listOf(8))
+  expect([named(theirs), disputed]).toEqual([['act items a'], []])
+  // Where it was found, the list is still that of the earlier lift.
+  const finder = { known: [before!], stored: followed!, own: found!, before: before!, isOtherLift: true }
+  const changes = changesIn(finder, listOf(7))
+  expect([named(changes.theirs), changes.disputed]).toEqual([['requirements 7', 'requirements 8'], []])
+})
+
+test('what has only followed from a change of the lift is no entry of the user, unlike what he has marked since', () => {
+  const before = compared({ requirements: { 7: 1 }, safety: { 2: null } })
+  const known = compared({ requirements: { 8: 0, 9: 0 }, safety: { 2: { 1: 0 } } })
+  const followed: TestDocument = {}
+  noteFollowed(followed, before, known)
+  const own = compared({ requirements: { 8: 0, 9: 3 }, safety: { 2: { 1: 0 } } })
+  const stored = compared({ requirements: { 8: 1, 9: 1 }, safety: { 2: { 1: 1 } } })
+  const changes = changesIn({ known: [known], stored, own, before, saved: withFollowed(before, followed) })
+  expect(named(changes.theirs)).toEqual(['requirements 8', 'safety 2'])
+  expect(named(changes.disputed)).toEqual(['requirements 9'])
 })
 
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {

@@ -96,10 +96,8 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     if (source && source.state !== 'idle') return
     const before = followed
     followed = undefined
-    protocol.complete(() => {
-      if (before) follow(protocol.document, protocol.record, before)
-      complete?.(block())
-    })
+    if (before) protocol.follow((document) => follow(document, protocol.record, before))
+    protocol.complete(() => complete?.(block()))
   }
 
   async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean> {
