@@ -173,7 +173,7 @@ export class OpenProtocol {
 
   /** Lets a table follow the header. */
   follow(edit: (document: TestDocument) => unknown): void {
-    this.complete((document) => {
+    this.adapt((document) => {
       const earlier = structuredClone(document)
       edit(document)
       noteFollowed(this.followed, earlier, document)

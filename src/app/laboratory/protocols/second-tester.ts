@@ -47,7 +47,8 @@ export async function bringIn(
   for (;;) {
     const asked = protocol.record
     const { text, header } = await readDocument(protocol, request)
-    const sent = isOnPage ? ownIn(newsIn(header, asked, protocol.record), protocol) : {}
+    const news = () => newsIn(header, asked, protocol.record)
+    const sent = isOnPage ? ownIn(news(), protocol) : {}
     if (Object.keys(sent).length) {
       // Before anything is compared: another page may have made the same change, and people have gone on from there.
       protocol.take(sent)
@@ -59,10 +60,26 @@ export async function bringIn(
     const before = isOnPage ? (protocol.before ?? here) : known[0]!
     if (before === protocol.before) for (const one of known) notePutBack(here, before, one)
     // Who fills it alone has seen on his other page what he saved here, and may have corrected it there.
-    const saved = protocol.hasSecondTester ? withFollowed(before, protocol.followed) : known[0]!
-    const isOtherLift = hasChanged(header, asked, 'maindrive', 'ltp', 'wparams')
+    const unentered = withFollowed(before, protocol.followed)
+    const saved = protocol.hasSecondTester ? unentered : known[0]!
+    const isOtherLift = hasChanged(
+      merged(protocol.record, news()),
+      protocol.record,
+      'maindrive',
+      'ltp',
+      'wparams',
+    )
     const { theirs, disputed } = changesIn(
-      { known, overtaken: overtaken.map(read), stored: there, own: here, before, saved, isOtherLift },
+      {
+        known,
+        overtaken: overtaken.map(read),
+        stored: there,
+        own: here,
+        before,
+        unentered,
+        saved,
+        isOtherLift,
+      },
       kind?.catalogue,
       olderKeys,
     )
@@ -71,8 +88,7 @@ export async function bringIn(
     if (isAsked && (await protocol.paused())) continue
     const keeps = isAsked && (await keepsOwn(protocol, disputed))
     const coming = keeps ? theirs : [...theirs, ...disputed]
-    const news = newsIn(header, asked, protocol.record)
-    const lift = merged(protocol.record, news)
+    const lift = merged(protocol.record, news())
     const marked = merge(own, stored, coming, lift, kind?.catalogue)
     if (isOnPage) {
       if (protocol.before) {
@@ -83,7 +99,7 @@ export async function bringIn(
       if (hasOtherHeader(lift, protocol.record)) {
         toast('info', changedIn(lift, protocol.record).join(', '), 'Данные протокола обновлены')
         // The page that has changed them makes the document follow, and that comes with the document.
-        protocol.take(news, { follows: false })
+        protocol.take(news(), { follows: false })
       }
     }
     // The answer may have taken its time: the other tester may have saved again.

@@ -20,6 +20,8 @@ export interface Versions {
   own: TestDocument
   /** The own one without what the user has changed on this page, be it saved or not. */
   before: TestDocument
+  /** The same with what has only followed from the lift's data. */
+  unentered?: TestDocument
   /** What was saved here may be replaced unasked; otherwise all that the user has changed is asked about. */
   saved?: TestDocument
   /** Another page has changed what the lift's requirements depend on, and this one still has the earlier list. */
@@ -34,7 +36,16 @@ export interface Changes {
 
 /** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
-  { known, overtaken = [], stored, own, before, saved = before, isOtherLift }: Versions,
+  {
+    known,
+    overtaken = [],
+    stored,
+    own,
+    before,
+    unentered = before,
+    saved = unentered,
+    isOtherLift,
+  }: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
@@ -60,7 +71,7 @@ export function changesIn(
   const workBefore = workIn(before)
   const savedWork = workIn(saved)
   const evidence = (one: TestDocument) => withoutMarked(one, own, catalogue)
-  const [storedEvidence, ownEvidence, evidenceBefore] = [storedWork, ownWork, workBefore].map(evidence)
+  const [storedEvidence, ownEvidence, evidenceBefore] = [storedWork, ownWork, workIn(unentered)].map(evidence)
   const earlier = [
     ...known.map(workIn),
     ...overtaken.map(workIn).filter((one) => {
@@ -91,7 +102,9 @@ export function changesIn(
       .flatMap(withOlder)
   // What the user has changed here stays where the server merely holds what was there before.
   const coming = changed.filter(
-    (group) => !group.every(isGoneHere) && (!lacksSince(workBefore, group) || !isEarlier(group)),
+    (group) =>
+      !group.every(isGoneHere) &&
+      (group.every(isGoneThere) || !lacksSince(workBefore, group) || !isEarlier(group)),
   )
   // What the tables complete by themselves is nobody's change, though it may not be saved yet.
   const isDisputed = (group: Place[]) => {

@@ -301,6 +301,26 @@ test('requirements that the lift no longer has stay away, also when a crossing s
   expect(changesIn(changer, drive)).toEqual({ theirs: [], disputed: [] })
   const other = { known: [marked], stored: { ...marked, requirements: { 8: 0 } }, own: marked, before }
   expect(changesIn(other, drive)).toEqual({ theirs: [['requirements', '7']], disputed: [] })
+  // Here this page had brought the row itself by a change of the lift, and another one has followed since.
+  const earlier = { requirements: { 8: 0 }, pribors: { 1: true } }
+  const stored = { ...earlier, requirements: { 8: 0, 9: 0 } }
+  const late = { known: [marked], overtaken: [earlier], stored, own: marked, before: earlier }
+  expect(named(changesIn({ ...late, isOtherLift: true }).theirs)).toEqual([
+    'requirements 7',
+    'requirements 9',
+  ])
+})
+
+test('a crossing save takes no reading, also from a page whose marks have followed the lift meanwhile', () => {
+  const [before, own, stored] = [
+    { tab2: { 5: 1, 6: 1 }, zero: { 1: { z: 0 } } },
+    { tab2: { 5: 3, 6: 3 }, zero: { 1: { z: 9 } } },
+    { tab2: { 5: 2, 6: 1 }, zero: { 1: { z: 0 } } },
+  ]
+  const unentered = withFollowed(before!, { tab2: own!.tab2 })
+  const versions = { known: [own!], overtaken: [before!], stored: stored!, own: own!, before: before! }
+  const { theirs, disputed } = changesIn({ ...versions, unentered, saved: own! })
+  expect([named(theirs), disputed]).toEqual([['tab2 5'], []])
 })
 
 test('a change of the lift on one page takes neither the new marks made there nor a finding of an earlier requirement', () => {
