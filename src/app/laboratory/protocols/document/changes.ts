@@ -36,85 +36,77 @@ export interface Changes {
 
 /** Compares the versions place by place. A block's present and its older key are one. */
 export function changesIn(
-  {
-    known,
-    overtaken = [],
-    stored,
-    own,
-    before,
-    unentered = before,
-    saved = unentered,
-    isOtherLift,
-  }: Versions,
+  versions: Versions,
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
+  const { known, overtaken = [], stored, own, before, saved = versions.unentered ?? before } = versions
+  const none = { theirs: [], disputed: [] }
   // Mostly nobody else has saved anything, and the user is typing.
-  if (known.some((one) => isSame(one, stored))) return { theirs: [], disputed: [] }
-  const older = Object.values(olderKeys)
-  // A document that follows the new data of the lift has the rows of its new list.
-  const isListed: IsListed = (table, row) =>
-    isOtherLift ? row in Object(stored[table]) : catalogue.titleOf?.(table, Number(row)) !== undefined
+  if (known.some((one) => isSame(one, stored))) return none
+  const isListed = listOf(versions, catalogue)
   const isGoneHere = (place: Place) => isGone(place, own, isListed)
   const isGoneThere = (place: Place) => isGone(place, stored, isListed)
-  // Nobody removes a whole block: one that the server lacks is still to be saved.
-  const blocks = Object.keys(stored).filter((key) => !older.includes(key))
-  const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
-    group.some((place) => !isSame(at(one, place), at(other, place)))
   const isLasting = (place: Place) => !isGoneHere(place) && !isGoneThere(place)
+  // Nobody removes a whole block: one that the server lacks is still to be saved.
+  const blocks = Object.keys(stored).filter((key) => !Object.values(olderKeys).includes(key))
   const changed = groupsIn([own, stored, ...known], before, blocks, catalogue, isLasting).filter(
     (group) => differ(group, own, stored) && known.every((one) => differ(group, one, stored)),
   )
+
   // What the act concludes is concluded anew: nobody is asked about that alone.
-  const ownWork = workIn(own)
-  const storedWork = workIn(stored)
-  const workBefore = workIn(before)
-  const savedWork = workIn(saved)
-  const evidence = (one: TestDocument) => withoutMarked(one, own, catalogue)
-  const [storedEvidence, ownEvidence, evidenceBefore] = [storedWork, ownWork, workIn(unentered)].map(evidence)
-  const earlier = [
-    ...known.map(workIn),
-    ...overtaken.map(workIn).filter((one) => {
-      const [then, now, mine] = withLastingRows([evidence(one), storedEvidence!, ownEvidence!])
-      return isBack(then, now, mine, evidenceBefore)
-    }),
-  ]
+  const [ownWork, storedWork, workBefore, savedWork] = [own, stored, before, saved].map(workIn)
   const lacksSince = (start: TestDocument, group: Place[]) =>
-    group.some((place) => isTaken(at(ownWork, place), at(start, place), at(storedWork, place)))
+    group.some((place) => isTaken(at(ownWork!, place), at(start, place), at(storedWork!, place)))
+  const lacksWork = (group: Place[]) => lacksSince(workBefore!, group)
   // A save that came late has taken everything since, also what other pages had added: nobody has changed anything.
-  const isLate = () => overtaken.some((one) => isSame(one, stored))
-  if (changed.some((group) => lacksSince(workBefore, group)) && isLate()) return { theirs: [], disputed: [] }
+  if (changed.some(lacksWork) && overtaken.some((one) => isSame(one, stored))) return none
+
+  // What the user has changed here stays where the server merely holds what was there before.
+  const earlier = earlierIn(versions, catalogue)
   const isEarlier = (group: Place[]) =>
     earlier.some((one) => {
-      const marked = group.filter(
-        (place) => ![one, storedWork].every((version) => isUnmarked(place, version)),
-      )
-      return !differ(marked, one, storedWork)
+      const isMarked = (place: Place) => !isUnmarked(place, one) || !isUnmarked(place, storedWork!)
+      return !differ(group.filter(isMarked), one, storedWork!)
     })
-  const withOlder = (place: Place): Place[] => {
-    const olderKey = place.length === 1 && olderKeys[place[0]!]
-    return olderKey ? [place, [olderKey]] : [place]
+  const coming = changed.filter(
+    (group) =>
+      !group.every(isGoneHere) && (group.every(isGoneThere) || !lacksWork(group) || !isEarlier(group)),
+  )
+  // What the tables complete by themselves is nobody's change, though it may not be saved yet.
+  const isDisputed = (group: Place[]) => {
+    const entered = group.filter((place) => !isUnmarked(place, own))
+    return lacksWork(entered) && lacksSince(savedWork!, entered) && !group.every(isGoneThere)
   }
   const placesOf = (groups: Place[][]) =>
     groups
       .flat()
       .filter((place) => differ([place], own, stored))
-      .flatMap(withOlder)
-  // What the user has changed here stays where the server merely holds what was there before.
-  const coming = changed.filter(
-    (group) =>
-      !group.every(isGoneHere) &&
-      (group.every(isGoneThere) || !lacksSince(workBefore, group) || !isEarlier(group)),
-  )
-  // What the tables complete by themselves is nobody's change, though it may not be saved yet.
-  const isDisputed = (group: Place[]) => {
-    const entered = group.filter((place) => !isUnmarked(place, own))
-    return lacksSince(workBefore, entered) && lacksSince(savedWork, entered) && !group.every(isGoneThere)
-  }
+      .flatMap((place) => [place, ...olderPlace(place, olderKeys)])
   return {
     theirs: placesOf(coming.filter((group) => !isDisputed(group))),
     disputed: placesOf(coming.filter(isDisputed)),
   }
+}
+
+const differ = (group: Place[], one: TestDocument, other: TestDocument) =>
+  group.some((place) => !isSame(at(one, place), at(other, place)))
+
+function olderPlace([block, ...entry]: Place, olderKeys: OlderKeys): Place[] {
+  const older = !entry.length && block && olderKeys[block]
+  return older ? [[older]] : []
+}
+
+/** The work that the server may hold although later work has replaced it here. */
+function earlierIn(versions: Versions, catalogue: Catalogue): TestDocument[] {
+  const { known, overtaken = [], stored, own, before, unentered = before } = versions
+  const evidence = (one: TestDocument) => withoutMarked(workIn(one), own, catalogue)
+  const [there, here, first] = [stored, own, unentered].map(evidence)
+  const mayBeBack = (one: TestDocument) => {
+    const [then, now, mine] = withLastingRows([evidence(one), there!, here!])
+    return isBack(then, now, mine, first)
+  }
+  return [...known, ...overtaken.filter(mayBeBack)].map(workIn)
 }
 
 /** What people have entered: without what the act has concluded from the tables and from its findings. */
@@ -154,6 +146,12 @@ function withLastingRows(versions: TestDocument[]): TestDocument[] {
 
 /** Whether the lift's list has a requirement. */
 type IsListed = (table: string, row: string) => boolean
+
+/** A document that follows new data of the lift has the rows of its new list. */
+const listOf = ({ stored, isOtherLift }: Versions, catalogue: Catalogue): IsListed =>
+  isOtherLift
+    ? (table, row) => row in Object(stored[table])
+    : (table, row) => catalogue.titleOf?.(table, Number(row)) !== undefined
 
 /** Whether a document has dropped a requirement that the lift's list no longer has. */
 function isGone([table = '', row]: Place, document: TestDocument, isListed: IsListed): boolean {
