@@ -445,6 +445,48 @@ test('a call that names its house takes the place of a guessed one, with the ent
   await expect(field(form, 'address_id')).toHaveValue('1')
 })
 
+test('a call that tells its place spares what the dispatcher searches for or has pasted', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const guess = { rtype: 2, address: 3, address_txt: 'Прежний дом' }
+  await door.reply({ path: 'maintenance/requests/phone', body: guess, times: 0 })
+  const form = dialog(page)
+  const takeGuessed = async (id: number) => {
+    await takeCall(page, door, id)
+    await expect(field(form, 'address_id')).toHaveValue('3')
+  }
+  const hear = async (id: number, place: object) => {
+    await tell(door, id, { ...place, rrname: 'Анна' })
+    await expect(field(form, 'rrname')).toHaveValue('Анна')
+  }
+
+  await takeGuessed(1)
+  await select(form, 'address_id').click()
+  await page.keyboard.type('Лёт')
+  await hear(1, { elevator: 2 })
+  await page.keyboard.type('ная')
+  await expect(select(form, 'address_id')).toHaveValue('Лётная')
+  await button(form, 'Добавить').click()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+
+  await takeGuessed(2)
+  const pasted = { info: { address: 7 }, more: { address: 'Лесная, 1' } }
+  await door.reply({ path: 'maintenance/requests/robot', body: pasted })
+  await button(form, 'Из сообщения').click()
+  await page.locator('#inputMessForRobot').fill('Лесная 1')
+  await button(question(page), 'Готово').click()
+  await expect(field(form, 'address_id')).toHaveValue('7')
+  await hear(2, { elevator: 2 })
+  await expect(field(form, 'address_id')).toHaveValue('7')
+
+  // An entrance alone says nothing against the house.
+  await takeGuessed(3)
+  await hear(3, { front: 2 })
+  await expect(field(form, 'address_id')).toHaveValue('3')
+})
+
 test('a request waits for all that its call has told of the place, and a question about it takes no keys', async ({
   page,
   door,
