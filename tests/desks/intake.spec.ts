@@ -542,6 +542,25 @@ test('a request that is sent before its place has come goes with it', async ({ p
   expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
 })
 
+test('a call that names its lift while its house is still asked for is sent with both', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const form = dialog(page)
+  await tell(door, 1, { action: 'incoming_call', btn: ['newMRequest'] })
+  await tell(door, 1, { address: 1, mess: 'Лесная' })
+  await expect(callCard(page, 1)).toContainText('Лесная')
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await callCard(page, 1).getByTitle('Новая заявка').click()
+  await tell(door, 1, { elevator: 2, rrname: 'Анна' })
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await button(form, 'Добавить').click()
+  await expect(form.getByText('подождите')).toBeVisible()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+})
+
 test('the place of a call waits while the dispatcher searches for it himself', async ({ page }) => {
   await openDesk(page)
   const form = dialog(page)

@@ -105,7 +105,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
     if (!dialog) return
     const request = requestVisit(dialog)
-    await locate(dialog, known)
+    locate(dialog, known)
     let before = known
     known.follow?.((now) => {
       takeTexts(dialog, before, now)
