@@ -152,7 +152,7 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
 }
 
 /** The field of the form in which the dispatcher has typed something, and still stands. */
-function fieldInUse({ element }: { element: HTMLElement }): Element | undefined {
+function fieldInUse({ element }: Form): Element | undefined {
   const focused = document.activeElement
   const isField = focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement
   return isField && focused.value !== '' && element.contains(focused) ? focused : undefined
@@ -169,8 +169,8 @@ async function untilSearched(form: Form): Promise<void> {
     await new Promise<unknown>((goOn) => form.element.addEventListener('focusout', goOn, { once: true }))
 }
 
-/** Whether the user is writing anywhere: what comes up by itself must not take his keys. */
-export const isTyping = () => Boolean(fieldInUse({ element: document.body }))
+/** Whether the user may be about to write anywhere: what comes up by itself must not take his keys. */
+export const isTyping = () => Boolean(document.activeElement?.matches('input, textarea'))
 
 /** An address is chosen or being searched for; a late guess must not put its own in that place. */
 export const isPlaceBegun = (form: Form) => Boolean(pickerOf(form).at(0)) || isSearching(form)
