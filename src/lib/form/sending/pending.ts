@@ -1,5 +1,6 @@
 import { confirmed } from '../../dialog/question.ts'
 import { returned } from '../../page/kept.ts'
+import { isSessionEnd } from '../../server/request.ts'
 import type { Form } from '../form.ts'
 
 /** Work that a form waits for before it is sent, such as files on their way. */
@@ -17,7 +18,7 @@ interface Filling {
   coming?: Promise<void>
   /** Work that a later change has outdated may never end: who waits for it then waits for the later one. */
   giveWayTo(next: Promise<void>): void
-  /** Looks up what hasn't come. */
+  /** Looks up what has not come yet. */
   again?: () => void
 }
 
@@ -36,14 +37,16 @@ export function holdUntilFilled(form: Form, what: string, lookUp: () => Promise<
 
   const filling: Filling = { giveWayTo: () => {}, again: () => holdUntilFilled(form, what, lookUp) }
   all.set(what, filling)
+  const end = (failure?: unknown) => {
+    filling.coming = undefined
+    if (!isSessionEnd(failure)) filling.again = undefined
+  }
   const coming = new Promise<void>((resolve, reject) => {
     filling.giveWayTo = resolve
-    lookUp().then(() => {
-      filling.again = undefined
-      resolve()
-    }, reject)
-  }).finally(() => {
-    filling.coming = undefined
+    lookUp().then(resolve, reject)
+  }).then(end, (failure) => {
+    end(failure)
+    throw failure
   })
   filling.coming = coming
   before?.giveWayTo(coming)
