@@ -258,18 +258,29 @@ test('a form that has come over questions can ask its own', async ({ page }) => 
   await expect(title).toHaveValue('Акты')
 })
 
-test('a failure that was told below a form is told again over it', async ({ page, door }) => {
-  await door.reply({ path: 'gallery/other', status: 500, body: { title: 'Сбой' }, times: 0 })
-  const failure = page.getByRole('alertdialog', { name: 'Сбой' })
-  const fail = () => page.evaluate(`void ZURizi.post('gallery/other')`)
-  const title = page.getByLabel('Наименование документа')
-  await fail()
-  await expect(failure).toBeVisible()
-  await page.getByRole('button', { name: 'Добавить', exact: true }).dispatchEvent('click')
-  await expect(title).toBeFocused()
-  await fail()
-  await expect(failure).toHaveCount(2)
-  await page.keyboard.press('Enter')
-  await expect(failure).toHaveCount(1)
-  await expect(title).toBeFocused()
-})
+for (const [state, below] of [
+  ['was told', 1],
+  ['waits its turn', 0],
+] as const)
+  test(`a failure that ${state} below a form is told again over it`, async ({ page, door }) => {
+    await door.reply({ path: 'gallery/other', status: 500, body: { title: 'База занята' }, times: 0 })
+    await door.reply({ path: 'gallery/first', status: 500, body: { title: 'Прежний' } })
+    const failure = page.getByRole('alertdialog').filter({ hasText: 'База занята' })
+    const title = page.getByLabel('Наименование документа')
+    const fail = async (path: string) => {
+      const answered = page.waitForResponse(`**/${path}`)
+      await page.evaluate(`void ZURizi.post('${path}')`)
+      await (await answered).finished()
+    }
+    for (const path of below ? ['gallery/other'] : ['gallery/first', 'gallery/other']) {
+      await fail(path)
+      await expect(page.getByRole('alertdialog')).toContainText(below ? 'База занята' : 'Прежний')
+    }
+    await page.getByRole('button', { name: 'Добавить', exact: true }).dispatchEvent('click')
+    await expect(title).toBeFocused()
+    await fail('gallery/other')
+    await expect(failure).toHaveCount(below + 1)
+    await page.keyboard.press('Enter')
+    await expect(failure).toHaveCount(below)
+    await expect(title).toBeFocused()
+  })

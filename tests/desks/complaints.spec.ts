@@ -108,6 +108,31 @@ test('a complaint waits for its customer, and an address typed meanwhile stays',
   expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
 })
 
+test('a complaint takes the customer whose look-up the lock has cut off, and waits for the address of its recipient', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
+  const form = dialog(page)
+  let isLocked = false
+  await page.route('**/maintenance/helper', async (route) => {
+    if (isLocked || !route.request().postData()?.includes('whoClient')) return route.continue()
+    isLocked = true
+    await route.fulfill({ status: 401, json: {} })
+  })
+  for (const _ of ['address', 'front', 'lift']) await firstOption(page).click()
+  await unlock(page)
+  await expect(field(form, 'ClientID')).toHaveValue(/^\d+$/)
+
+  await field(form, 'complaint').fill('Шум')
+  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
+  const email = 'employee@mail.example'
+  await door.reply({ path: 'customers/users/info', body: { res: { email } }, delay: 700 })
+  await choose(select(form, 'tocont'), /^[А-Я][а-я]+ [А-Я][а-я]+/)
+  await button(form, 'Добавить').click()
+  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ email })
+})
+
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
   const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]

@@ -445,6 +445,48 @@ test('a call that names its house takes the place of a guessed one, with the ent
   await expect(field(form, 'address_id')).toHaveValue('1')
 })
 
+test('a call that tells its place spares what the dispatcher searches for or has pasted', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const guess = { rtype: 2, address: 3, address_txt: 'Прежний дом' }
+  await door.reply({ path: 'maintenance/requests/phone', body: guess, times: 0 })
+  const form = dialog(page)
+  const takeGuessed = async (id: number) => {
+    await takeCall(page, door, id)
+    await expect(field(form, 'address_id')).toHaveValue('3')
+  }
+  const hear = async (id: number, place: object) => {
+    await tell(door, id, { ...place, rrname: 'Анна' })
+    await expect(field(form, 'rrname')).toHaveValue('Анна')
+  }
+
+  await takeGuessed(1)
+  await select(form, 'address_id').click()
+  await page.keyboard.type('Лёт')
+  await hear(1, { elevator: 2 })
+  await page.keyboard.type('ная')
+  await expect(select(form, 'address_id')).toHaveValue('Лётная')
+  await button(form, 'Добавить').click()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+
+  await takeGuessed(2)
+  const pasted = { info: { address: 7 }, more: { address: 'Лесная, 1' } }
+  await door.reply({ path: 'maintenance/requests/robot', body: pasted })
+  await button(form, 'Из сообщения').click()
+  await page.locator('#inputMessForRobot').fill('Лесная 1')
+  await button(question(page), 'Готово').click()
+  await expect(field(form, 'address_id')).toHaveValue('7')
+  await hear(2, { elevator: 2 })
+  await expect(field(form, 'address_id')).toHaveValue('7')
+
+  // An entrance alone says nothing against the house.
+  await takeGuessed(3)
+  await hear(3, { front: 2 })
+  await expect(field(form, 'address_id')).toHaveValue('3')
+})
+
 test('a request waits for all that its call has told of the place, and a question about it takes no keys', async ({
   page,
   door,
@@ -453,11 +495,12 @@ test('a request waits for all that its call has told of the place, and a questio
   const form = dialog(page)
   const complaint = field(form, 'complaint')
   await takeCall(page, door, 1)
-  await complaint.fill('Дверь')
+  await complaint.focus()
   await door.reply({ path: 'maintenance/helper', body: {} })
   await tell(door, 1, { elevator: 99 })
   await expect(question(page)).toContainText('откуда вызов')
-  await page.keyboard.type(' не едет')
+  await expect(complaint).toBeFocused()
+  await page.keyboard.type('Дверь не едет')
   await expect(complaint).toHaveValue('Дверь не едет')
   await button(question(page), 'Указать вручную').click()
 
@@ -496,6 +539,25 @@ test('a request that is sent before its place has come goes with it', async ({ p
   await call(page, { elevator: 2, complaint: 'Застрял' })
   await button(dialog(page), 'Добавить').click()
   await expect(dialog(page).getByText('подождите')).toBeVisible()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
+})
+
+test('a call that names its lift while its house is still asked for is sent with both', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const form = dialog(page)
+  await tell(door, 1, { action: 'incoming_call', btn: ['newMRequest'] })
+  await tell(door, 1, { address: 1, mess: 'Лесная' })
+  await expect(callCard(page, 1)).toContainText('Лесная')
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await callCard(page, 1).getByTitle('Новая заявка').click()
+  await tell(door, 1, { elevator: 2, rrname: 'Анна' })
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await button(form, 'Добавить').click()
+  await expect(form.getByText('подождите')).toBeVisible()
   await placed()
   expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
 })

@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import { type Party, partyState } from '#app/system/customers/public.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
+import { holdUntilFilled } from '#lib/form/sending/pending.ts'
 import { post } from '#lib/server/request.ts'
 
 /** The form's fields, and what an entry of the register of accredited persons calls them. */
@@ -12,6 +13,10 @@ const registerFields = {
   site: 'site',
   headpost: 'headPost',
   headmen: 'hpFIO',
+}
+
+interface RegisterReply {
+  res?: Record<string, string | null>[]
 }
 
 const summary = (party: Party) =>
@@ -29,22 +34,27 @@ function takeParty(form: Form, party: Party): void {
   if (party.management?.name) form.set('fio', party.management.name)
   render(summary(party), form.element.querySelector<HTMLElement>('#compinfo')!)
   for (const name of Object.keys(registerFields)) form.set(name, '')
-  lookUpLaboratory(form, party.inn ?? '')
+  followRegister(form, party.inn)
   form.focus('fio')
 }
 
-/** The details of another organisation must not be saved with a name that was typed. */
+/** The details of another organisation must not be saved with a name that was typed, nor come to it later. */
 function dropParty(form: Form): void {
+  followRegister(form)
   for (const name of ['inn', 'ogrn', 'addr']) form.set(name, '')
   render(nothing, form.element.querySelector<HTMLElement>('#compinfo')!)
 }
 
-async function lookUpLaboratory(form: Form, inn: string): Promise<void> {
-  const request = post<{ res?: Record<string, string | null>[] }>('LicenseView/checkRAL', { inn })
-  const entry = (await form.visit.latest('register', request)).res?.[0]
+const followRegister = (form: Form, inn?: string | null) =>
+  holdUntilFilled(form, 'register', () => lookUpLaboratory(form, inn))
+
+async function lookUpLaboratory(form: Form, inn?: string | null): Promise<void> {
+  const request = inn ? post<RegisterReply>('LicenseView/checkRAL', { inn }) : Promise.resolve(undefined)
+  const entry = (await form.visit.latest('register', request))?.res?.[0]
+  if (!entry) return
   // What the user has typed while the register was being asked stays.
   for (const [name, source] of Object.entries(registerFields))
-    if (!form.text(name)) form.set(name, entry?.[source] ?? '')
+    if (!form.text(name)) form.set(name, entry[source] ?? '')
 }
 
 /** An organisation's name; a picked one brings its details, and its laboratory from the register. */

@@ -64,6 +64,12 @@ export async function untilBack(): Promise<void> {
   while (isAway) await new Promise<void>((goOn) => heldBack.push(goOn))
 }
 
+/** The question on screen for whose answer the next one waits. What has come over it must be able to ask and to tell. */
+export function questionAhead(): Element | undefined {
+  const last = [...shown.keys()].at(-1)
+  return last && !isCovered(last) ? last : undefined
+}
+
 /** True while a question is on screen or waits for its turn. */
 export const isAsking = () => waiting > 0
 
@@ -75,9 +81,7 @@ export async function ask(question: Question): Promise<Answer | undefined> {
   if (isAway && !question.forAll) await untilBack()
   waiting++
   const mine = round
-  // What has come over a question can't wait for its answer: it must be able to ask and to tell.
-  const last = [...shown.keys()].at(-1)
-  const turn = last && isCovered(last) ? Promise.resolve() : previous
+  const turn = shown.size && !questionAhead() ? Promise.resolve() : previous
   const answer = turn
     .then(() => (mine === round ? show(question) : putAside(question)))
     .finally(() => waiting--)

@@ -1,6 +1,6 @@
 import { isCovered } from '../dialog/layer.ts'
 import { unblock, unblockAll } from '../dialog/overlay.ts'
-import { ask } from '../dialog/question.ts'
+import { ask, questionAhead } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
 import { plainText, sanitised } from '../text/sanitised.ts'
 import { failureTitle, isInDoubt, serverMessage, titleAsReason, whatHappened } from './failure-words.ts'
@@ -49,7 +49,7 @@ export function ajaxError(failure: RequestFailure): void {
   unblockAll()
 }
 
-/** By what they say; the element comes with their turn. */
+/** By what they say, with their element: until their turn that of the question before them. */
 const unread = new Map<string, { element?: Element }>()
 
 /**
@@ -60,7 +60,7 @@ async function tellOnce(title: string, text: DocumentFragment, forAll = false): 
   const message = `${title}\n${text.textContent}`
   const earlier = unread.get(message)
   if (earlier && !(earlier.element && isCovered(earlier.element))) return
-  const told: { element?: Element } = {}
+  const told = { element: questionAhead() }
   unread.set(message, told)
   const onShown = (element: Element) => Object.assign(told, { element })
   await ask({ icon: 'error', title, text, forAll, onShown })

@@ -32,6 +32,15 @@ export function startRequest(form: Form): Visit {
 /** Requests whose place the dispatcher has chosen himself, if only in part. */
 const placedByHand = new WeakSet<Visit>()
 
+export const isPlacedByHand = (form: Form) =>
+  placedByHand.has(requestVisit(form)) && Boolean(pickerOf(form).at(0))
+
+/** For a place that the dispatcher has entered in another way than field by field. */
+export function placeByHand(form: Form, picks: Picks): void {
+  placedByHand.add(requestVisit(form))
+  pickerOf(form).choose(picks)
+}
+
 /** Requests in the house of the last one from the same number. What is chosen below it says nothing of the house. */
 const guessedHouses = new WeakSet<Visit>()
 
@@ -42,9 +51,12 @@ export function guessPlace(form: Form, picks: Picks): void {
 }
 
 /** Empties a place that was only taken from what is known of the caller, unless the call now names the same one. */
-export function dropGuess(form: Form, { elevator, address, front }: CallerDetails): void {
+export async function dropGuess(form: Form, { elevator, address, front }: CallerDetails): Promise<void> {
+  await untilSearched(form)
   const [request, picker] = [requestVisit(form), pickerOf(form)]
-  const isSame = [address, front].every((value, level) => !value || String(value) === picker.at(level)?.value)
+  // An entrance alone names no other house.
+  const isSame =
+    !address || [address, front].every((value, level) => !value || String(value) === picker.at(level)?.value)
   if (placedByHand.has(request) || (isSame && !elevator)) return
   guessedHouses.delete(request)
   picker.choose([])
@@ -140,17 +152,25 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
 }
 
 /** The field of the form in which the dispatcher has typed something, and still stands. */
-function fieldInUse({ element }: { element: HTMLElement }): Element | undefined {
+function fieldInUse({ element }: Form): Element | undefined {
   const focused = document.activeElement
   const isField = focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement
   return isField && focused.value !== '' && element.contains(focused) ? focused : undefined
 }
 
+/** Also on a level that holds a place already: its list is open then. */
 const isSearching = (form: Form) =>
-  Boolean(fieldInUse(form)?.closest(`[data-part="${pickerOf(form).next?.name}"]`))
+  pickerOf(form).levels.some(({ name }) =>
+    fieldInUse(form)?.matches(`[data-part="${name}"] [aria-expanded="true"]`),
+  )
 
-/** Whether the user is writing anywhere: what comes up by itself must not take his keys. */
-export const isTyping = () => Boolean(fieldInUse({ element: document.body }))
+async function untilSearched(form: Form): Promise<void> {
+  while (isSearching(form))
+    await new Promise<unknown>((goOn) => form.element.addEventListener('focusout', goOn, { once: true }))
+}
+
+/** Whether the user may be about to write anywhere: what comes up by itself must not take his keys. */
+export const isTyping = () => Boolean(document.activeElement?.matches('input, textarea'))
 
 /** An address is chosen or being searched for; a late guess must not put its own in that place. */
 export const isPlaceBegun = (form: Form) => Boolean(pickerOf(form).at(0)) || isSearching(form)
@@ -160,8 +180,7 @@ export const isPlaceBegun = (form: Form) => Boolean(pickerOf(form).at(0)) || isS
  * he may give it up, and nobody else knows the place.
  */
 export async function isPlaceFree(form: Form): Promise<boolean> {
-  while (isSearching(form))
-    await new Promise<unknown>((goOn) => form.element.addEventListener('focusout', goOn, { once: true }))
+  await untilSearched(form)
   return !pickerOf(form).at(0)
 }
 

@@ -15,12 +15,12 @@ interface PickerSurroundings {
 
 /** The place of a request, level by level. A reply belongs to the choice that asked for it, and goes with it. */
 export class PlacePicker {
-  readonly #levels: Level[]
+  readonly levels: Level[]
   readonly #surroundings: PickerSurroundings
   #chosen: (Chosen | undefined)[] = []
 
   constructor(levels: Level[], surroundings: PickerSurroundings) {
-    this.#levels = levels
+    this.levels = levels
     this.#surroundings = surroundings
   }
 
@@ -30,16 +30,16 @@ export class PlacePicker {
 
   /** The level below the last chosen one; none when the place is whole. */
   get next(): Level | undefined {
-    return this.#levels[this.#chosen.findLastIndex(Boolean) + 1]
+    return this.levels[this.#chosen.findLastIndex(Boolean) + 1]
   }
 
   get requests(): RequestsAtPlace {
-    return this.at(this.#levels.length - 1)?.requests ?? {}
+    return this.at(this.levels.length - 1)?.requests ?? {}
   }
 
   /** What a status line says: why its levels are not served, or a level's comment in place of that. */
   status(line: string): string[] {
-    return this.#levels.flatMap(({ check }, level) => {
+    return this.levels.flatMap(({ check }, level) => {
       const { verdict, requests } = this.at(level) ?? {}
       const text = requests?.comment || (verdict && !verdict.ok && verdict.mess)
       return check?.line === line && text ? [text] : []
@@ -58,14 +58,14 @@ export class PlacePicker {
 
   #learnAbout(chosen: Chosen, level: number, checksAddress: boolean): Promise<unknown> {
     const { check, requestsAt, changed } = this.#surroundings
-    const onAgree = (level > 0 || checksAddress) && this.#levels[level]?.check?.onAgree
+    const onAgree = (level > 0 || checksAddress) && this.levels[level]?.check?.onAgree
     const note = (news: Partial<Chosen>) => {
       Object.assign(chosen, news)
       if (this.#chosen[level] === chosen) changed()
     }
     return Promise.all([
       onAgree && check(onAgree, chosen.value).then((verdict) => note({ verdict })),
-      level === this.#levels.length - 1 && requestsAt(chosen.value).then((requests) => note({ requests })),
+      level === this.levels.length - 1 && requestsAt(chosen.value).then((requests) => note({ requests })),
     ])
   }
 }

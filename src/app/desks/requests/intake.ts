@@ -16,6 +16,7 @@ import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
 import {
   dropGuess,
+  isPlacedByHand,
   isPlaceFree,
   isTyping,
   pickerOf,
@@ -61,7 +62,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     idName: 'edit',
     missing: 'Заявка не найдена или уже закрыта',
     needsId: true,
-    confirms: async (dialog) => Boolean(pickerOf(dialog).at(0)) || placed(dialog),
+    confirms: async (dialog) => isPlacedByHand(dialog) || placed(dialog),
     fields: [
       callerFields(desk),
       ...place.selects,
@@ -104,7 +105,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const dialog = await oneForACaller(known, (isWork) => form.open(0, { presets, isWork }))
     if (!dialog) return
     const request = requestVisit(dialog)
-    await locate(dialog, known)
+    locate(dialog, known)
     let before = known
     known.follow?.((now) => {
       takeTexts(dialog, before, now)
@@ -120,7 +121,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const earlier = placings.get(request)
     const placing = (async () => {
       await earlier
-      if (isLate) dropGuess(dialog, known)
+      if (isLate) await dropGuess(dialog, known)
       return takeUp(dialog, known, isLate)
     })().finally(() => placings.get(request) === placing && placings.delete(request))
     placings.set(request, placing)

@@ -1,4 +1,7 @@
 import { confirmed } from '../../dialog/question.ts'
+import { returned } from '../../page/kept.ts'
+import { isSessionEnd } from '../../server/request.ts'
+import type { Form } from '../form.ts'
 
 /** Work that a form waits for before it is sent, such as files on their way. */
 const pending = new WeakMap<HTMLFormElement, Set<Promise<void>>>()
@@ -11,28 +14,46 @@ export function holdForm(form: HTMLFormElement, work: Promise<void>): void {
 }
 
 interface Filling {
-  filled: Promise<void>
+  /** On its way. */
+  coming?: Promise<void>
   /** Work that a later change has outdated may never end: who waits for it then waits for the later one. */
   giveWayTo(next: Promise<void>): void
+  /** Looks up what has not come yet. */
+  again?: () => void
 }
 
-const filling = new WeakMap<Element, Filling>()
+/** By form, and by what is looked up. */
+const fillings = new WeakMap<Element, Map<string, Filling>>()
 
 /**
  * The form is not sent before it holds what follows from the user's latest change. When that can't be had, he is told,
- * and may send it without.
+ * and may send it without. What the end of the session has cut off is looked up again when he is back.
  */
-export function holdUntilFilled(form: Element, work: Promise<void>): void {
-  let giveWayTo: Filling['giveWayTo'] = () => {}
-  const filled = new Promise<void>((resolve, reject) => {
-    giveWayTo = resolve
-    work.then(resolve, reject)
-  }).finally(() => {
-    if (filling.get(form)?.filled === filled) filling.delete(form)
+export function holdUntilFilled(form: Form, what: string, lookUp: () => Promise<void>): void {
+  const all = fillings.get(form.element) ?? new Map<string, Filling>()
+  fillings.set(form.element, all)
+  const before = all.get(what)
+  if (!before) returned.on(() => all.get(what)?.again?.(), form.visit)
+
+  const filling: Filling = { giveWayTo: () => {}, again: () => holdUntilFilled(form, what, lookUp) }
+  all.set(what, filling)
+  const end = (failure?: unknown) => {
+    filling.coming = undefined
+    if (!isSessionEnd(failure)) filling.again = undefined
+  }
+  const coming = new Promise<void>((resolve, reject) => {
+    filling.giveWayTo = resolve
+    lookUp().then(resolve, reject)
+  }).then(end, (failure) => {
+    end(failure)
+    throw failure
   })
-  filling.get(form)?.giveWayTo(filled)
-  filling.set(form, { filled, giveWayTo })
+  filling.coming = coming
+  before?.giveWayTo(coming)
 }
+
+const comingInto = (form: Element) =>
+  [...(fillings.get(form)?.values() ?? [])].flatMap(({ coming }) => coming ?? [])
 
 const questions = new WeakMap<HTMLFormElement, () => Promise<boolean>>()
 
@@ -42,7 +63,8 @@ export function askBefore(form: HTMLFormElement, question: () => Promise<boolean
 }
 
 export async function mayBeSent(form: HTMLFormElement): Promise<boolean> {
-  await filling.get(form)?.filled
+  // One may lead to another.
+  while (comingInto(form).length) await Promise.all(comingInto(form))
   return (await questions.get(form)?.()) ?? true
 }
 

@@ -57,13 +57,15 @@ export function followCustomer(form: Form, helper: string): void {
     if (email || (form.text('agtp') !== Source.online && !(isCustomer && id > toOrganisation))) suggest(email)
   }
 
+  const followRecipient = (before?: string) => holdUntilFilled(form, 'recipient', () => addressAnswer(before))
+
   function forget(): void {
     hold({})
     suggest()
     recipients.length = 1
     form.set('tocont', toOrganisation)
     drawIn(form, 'elClientName', '')
-    addressAnswer()
+    followRecipient()
   }
 
   async function find(id: string): Promise<{ customer?: Customer; problem?: string }> {
@@ -88,7 +90,7 @@ export function followCustomer(form: Form, helper: string): void {
       'elClientName',
       html`<a href=${counterpartyPage(customer.id)} target="_blank">${customer.cname}</a>`,
     )
-    addressAnswer(email)
+    followRecipient(email)
     offerStaff(customer)
   }
 
@@ -103,8 +105,8 @@ export function followCustomer(form: Form, helper: string): void {
         recipients.add(new Option(fullname || `ID ${id}`, String(id)))
   }
 
-  form.on(['address_id', 'front', 'lift'], () => holdUntilFilled(form.element, lookUp()))
-  form.on(['agtp', 'tocont'], () => addressAnswer())
+  form.on(['address_id', 'front', 'lift'], () => holdUntilFilled(form, 'customer', lookUp))
+  form.on(['agtp', 'tocont'], () => followRecipient())
 }
 
 const notFound = 'Заказчик не найден'

@@ -2,7 +2,6 @@ import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import { holdUntilFilled } from '#lib/form/sending/pending.ts'
-import { returned } from '#lib/page/kept.ts'
 import { post } from '#lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
 import { type Contract, contractsPath, Kind, priceFields } from '../contract.ts'
@@ -40,23 +39,16 @@ export const editAgreement = (contract: Contract, id: number, onSaved: () => unk
 /** A new agreement starts from the conditions in force on its first day. What the user has typed himself stays. */
 function followStart(dialog: Form): void {
   const typed = new Set<string>()
-  let isAsked = false
 
   async function takeConditions(): Promise<void> {
-    isAsked = true
     // Those of another day must not stay when the server refuses, or knows none.
     for (const name of ['quan', ...priceFields]) if (!typed.has(name)) dialog.set(name, '')
     const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
     const asking = post<{ h?: object }>(`${contractsPath}/helper`, fields, { isChange: false })
     const { h } = await dialog.visit.latest('conditions', asking)
-    isAsked = false
     dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => !typed.has(name))))
   }
 
-  const ask = () => holdUntilFilled(dialog.element, takeConditions())
-
   dialog.visit.on(dialog.element, 'input', ({ target }) => typed.add((target as HTMLInputElement).name))
-  dialog.on('dstart', ask)
-  // The question may have found the session ended.
-  returned.on(() => isAsked && ask(), dialog.visit)
+  dialog.on('dstart', () => holdUntilFilled(dialog, 'conditions', takeConditions))
 }
