@@ -8,6 +8,7 @@ import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
 import { switches } from './main-parameters.ts'
 import { findingsAt, followsAt, keysBelow, type Marking, markedBy } from './marked.ts'
+import { Mark } from './marks.ts'
 
 /** A document that is filled on several pages; each of them by content. */
 export interface Versions {
@@ -84,7 +85,11 @@ export function changesIn(
   // A save that came late has taken everything since, also what other pages had added: nobody has changed anything.
   const isLate = () => overtaken.some((one) => isSame(one, stored))
   if (changed.some((group) => lacksSince(workBefore, group)) && isLate()) return { theirs: [], disputed: [] }
+  // Both pages have given a new document the same, and only this one has changed it since.
+  const isCompleted = (place: Place) =>
+    known.every((one) => at(one, place) === undefined) && isSame(at(before, place), at(stored, place))
   const isEarlier = (group: Place[]) =>
+    group.every(isCompleted) ||
     earlier.some((one) => {
       const marked = group.filter(
         (place) => ![one, storedWork].every((version) => isUnmarked(place, version)),
@@ -106,9 +111,14 @@ export function changesIn(
       !group.every(isGoneHere) &&
       (group.every(isGoneThere) || !lacksSince(workBefore, group) || !isEarlier(group)),
   )
+  // A failed requirement stays failed, whatever this page has made of its row with the lift's new data.
+  const staysFailed = (place: Place) =>
+    requirementTables.includes(place[0]!) &&
+    Number(at(stored, place)) === Mark.fails &&
+    isSame(at(own, place), at(unentered, place))
   // What the tables complete by themselves is nobody's change, though it may not be saved yet.
   const isDisputed = (group: Place[]) => {
-    const entered = group.filter((place) => !isUnmarked(place, own))
+    const entered = group.filter((place) => !isUnmarked(place, own) && !staysFailed(place))
     return lacksSince(workBefore, entered) && lacksSince(savedWork, entered) && !group.every(isGoneThere)
   }
   return {
