@@ -8,6 +8,7 @@ import { type Catalogue, noCatalogue } from './contradictions.ts'
 import { isRecord, type OlderKeys, type TestDocument } from './document.ts'
 import { switches } from './main-parameters.ts'
 import { findingsAt, followsAt, keysBelow, type Marking, markedBy } from './marked.ts'
+import { Mark } from './marks.ts'
 
 /** A document that is filled on several pages; each of them by content. */
 export interface Versions {
@@ -40,7 +41,7 @@ export function changesIn(
   catalogue: Catalogue = noCatalogue,
   olderKeys: OlderKeys = {},
 ): Changes {
-  const { known, overtaken = [], stored, own, before, saved = versions.unentered ?? before } = versions
+  const { known, overtaken = [], stored, own, before, unentered = before, saved = unentered } = versions
   const none = { theirs: [], disputed: [] }
   // Mostly nobody else has saved anything, and the user is typing.
   if (known.some((one) => isSame(one, stored))) return none
@@ -64,7 +65,11 @@ export function changesIn(
 
   // What the user has changed here stays where the server merely holds what was there before.
   const earlier = earlierIn(versions, catalogue)
+  // Both pages have given a new document the same, and only this one has changed it since.
+  const isCompleted = (place: Place) =>
+    known.every((one) => at(one, place) === undefined) && isSame(at(before, place), at(stored, place))
   const isEarlier = (group: Place[]) =>
+    group.every(isCompleted) ||
     earlier.some((one) => {
       const isMarked = (place: Place) => !isUnmarked(place, one) || !isUnmarked(place, storedWork!)
       return !differ(group.filter(isMarked), one, storedWork!)
@@ -73,9 +78,14 @@ export function changesIn(
     (group) =>
       !group.every(isGoneHere) && (group.every(isGoneThere) || !lacksWork(group) || !isEarlier(group)),
   )
+  // A failed requirement stays failed, whatever this page has made of its row with the lift's new data.
+  const staysFailed = (place: Place) =>
+    requirementTables.includes(place[0]!) &&
+    Number(at(stored, place)) === Mark.fails &&
+    isSame(at(own, place), at(unentered, place))
   // What the tables complete by themselves is nobody's change, though it may not be saved yet.
   const isDisputed = (group: Place[]) => {
-    const entered = group.filter((place) => !isUnmarked(place, own))
+    const entered = group.filter((place) => !isUnmarked(place, own) && !staysFailed(place))
     return lacksWork(entered) && lacksSince(savedWork!, entered) && !group.every(isGoneThere)
   }
   const placesOf = (groups: Place[][]) =>

@@ -357,6 +357,23 @@ test('what has only followed from a change of the lift is no entry of the user, 
   expect(named(changes.disputed)).toEqual(['requirements 9'])
 })
 
+test('a finding on a row that no longer applies since this page has changed the lift comes without a question', () => {
+  const before = compared({ tab2: { 7: 0 }, act: { def: [] } })
+  const own = compared({ tab2: { 7: 3 }, act: { def: [] } })
+  const stored = compared({ tab2: { 7: 2 }, act: { def: [{ text: 'a leak', gost: '', rid: 7, val: 0 }] } })
+  const changes = changesIn({ known: [before], stored, own, before, unentered: own, saved: before })
+  expect([changes.theirs.length, changes.disputed]).toEqual([2, []])
+})
+
+test('what two pages have given a new document is no change that the first reading on one of them meets', () => {
+  const before = compared({ pribors: { 1: true, 2: true }, grounding: { 6: { z: null } } })
+  const own = compared({ pribors: { 1: false, 2: true }, grounding: { 6: { z: 0.05 } } })
+  expect(changesIn({ known: [{}], stored: before, own, before, saved: {} })).toEqual({
+    theirs: [],
+    disputed: [],
+  })
+})
+
 test('findings of both pages stand in one order, and the conclusion of one of them gives way', () => {
   const lift = { gost: 0, maindrive: 0 }
   const act = (findings: Finding[], isExtended: boolean) => ({
