@@ -145,8 +145,8 @@ export class Saving {
   }
 
   /** Asks what the server holds, though nothing may be left to save. */
-  look(): void {
-    this.#saveByItself()
+  look(): Promise<void> {
+    return this.#saveByItself()
   }
 
   #saveAfter(milliseconds: number): void {

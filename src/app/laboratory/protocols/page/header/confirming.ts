@@ -20,6 +20,8 @@ const lossOf = (tables: string[]) => ({
 
 /** Asks before a new value of the header takes what people have entered in the tables. */
 export const confirmsLoss = (protocol: OpenProtocol, name: FieldName) => async (form: Form) => {
+  // What another page has saved since this one last looked would be lost, too.
+  await protocol.saving.look()
   const { kind, record, visit } = protocol
   const tables = await kind?.losesWith(merged(record, { [name]: form.values[name] }), record)
   return !tables?.length || confirmsChange(visit, captionOf(name), tables)
