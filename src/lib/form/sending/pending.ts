@@ -1,6 +1,6 @@
 import { confirmed } from '../../dialog/question.ts'
 import { returned } from '../../page/kept.ts'
-import { isSessionEnd } from '../../server/request.ts'
+import { isSessionEnd, RequestFailure } from '../../server/request.ts'
 import type { Form } from '../form.ts'
 
 /** Work that a form waits for before it is sent, such as files on their way. */
@@ -46,6 +46,8 @@ export function holdUntilFilled(form: Form, what: string, lookUp: () => Promise<
     lookUp().then(resolve, reject)
   }).then(end, (failure) => {
     end(failure)
+    // The form that waits for it has not been sent: nothing of it can be stored already.
+    if (failure instanceof RequestFailure) failure.isChange = false
     throw failure
   })
   filling.coming = coming

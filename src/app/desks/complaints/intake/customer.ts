@@ -68,22 +68,25 @@ export function followCustomer(form: Form, helper: string): void {
     followRecipient()
   }
 
-  async function find(id: string): Promise<{ customer?: Customer; problem?: string }> {
+  /** Without an answer nobody knows whether there is a customer: that is a failure, which holds the form back. */
+  async function find(id: string): Promise<{ customer?: Customer; problem?: string; failure?: unknown }> {
     if (!id) return {}
     try {
       const customer = await post<Customer>(helper, { type: 'whoClient', id })
       return customer?.id ? { customer } : { problem: notFound }
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
-      return { problem: failure.reply?.title || notFound }
+      return { problem: failure.reply?.title || notFound, ...(!failure.reply && { failure }) }
     }
   }
 
   async function lookUp(): Promise<void> {
     forget()
     const email = form.text('email')
-    const { customer, problem } = await visit.latest('customer', find(form.text('lift')))
-    if (!customer) return drawIn(form, 'elClientName', html`<span class="text-danger">${problem}</span>`)
+    const { customer, problem, failure } = await visit.latest('customer', find(form.text('lift')))
+    if (!customer) drawIn(form, 'elClientName', html`<span class="text-danger">${problem}</span>`)
+    if (failure) throw failure
+    if (!customer) return
     hold(customer)
     drawIn(
       form,

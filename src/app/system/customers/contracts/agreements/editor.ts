@@ -44,7 +44,7 @@ function followStart(dialog: Form): void {
     // Those of another day must not stay when the server refuses, or knows none.
     for (const name of ['quan', ...priceFields]) if (!typed.has(name)) dialog.set(name, '')
     const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd: dialog.text('dstart') }
-    const asking = post<{ h?: object }>(`${contractsPath}/helper`, fields, { isChange: false })
+    const asking = post<{ h?: object }>(`${contractsPath}/helper`, fields)
     const { h } = await dialog.visit.latest('conditions', asking)
     dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => !typed.has(name))))
   }
