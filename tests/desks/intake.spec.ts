@@ -774,6 +774,20 @@ test('a call that waits behind the lock screen isn’t lost to the next user una
   await expect(question(page)).toContainText('осталась несохранённая работа')
 })
 
+test('a place found late takes no keys from a text that is about to be written', async ({ page, door }) => {
+  const phone = 'maintenance/requests/phone'
+  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await openDesk(page)
+  const lookedUp = await holdReplies(page, phone)
+  await call(page, { rphone: '79160000001' })
+  const complaint = field(dialog(page), 'complaint')
+  await complaint.click()
+  await lookedUp()
+  await expect(field(dialog(page), 'address_id')).toHaveValue('3')
+  await page.keyboard.type('Не едет')
+  await expect(complaint).toHaveValue('Не едет')
+})
+
 test('late replies spare the address being typed and the form of the next call', async ({ page, door }) => {
   const phone = 'maintenance/requests/phone'
   await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })

@@ -184,10 +184,13 @@ export async function isPlaceFree(form: Form): Promise<boolean> {
   return !pickerOf(form).at(0)
 }
 
-/** Opens a list after a reply, unless the dispatcher is writing or another dialog has taken the form's place. */
+/**
+ * Opens a list after a reply, unless another dialog has taken the form's place or the dispatcher stands in a text, though
+ * it may still be empty: the list would take what he types next.
+ */
 export function offerList(form: Form, name: string): void {
-  const inUse = fieldInUse(form)
-  if (form.element.isConnected && (!inUse || inUse.role === 'combobox')) form.open(name)
+  const isInText = isTyping() && document.activeElement?.role !== 'combobox'
+  if (form.element.isConnected && !isInText) form.open(name)
 }
 
 export function offerNextLevel(form: Form): void {

@@ -63,6 +63,8 @@ export const dispatcher = requestDesk({
       icon: 'fas fa-elevator',
     },
     async prefill(form, { address, intercom, rphone }, isLate) {
+      const beginsWithPlace = !rphone && !isLate
+      if (beginsWithPlace) form.focus('address')
       const place = given({ address, intercom: String(intercom ?? '') })
       if (Object.keys(place).length) {
         const reply = await post(
@@ -73,7 +75,7 @@ export const dispatcher = requestDesk({
         if (await isPlaceFree(form))
           pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
       }
-      if (!rphone && !isLate) offerList(form, 'address')
+      if (beginsWithPlace) offerList(form, 'address')
     },
   },
 
