@@ -1,8 +1,7 @@
-import { html, nothing } from 'lit-html'
 import { GConf } from '../config.ts'
 import type { Visit } from '../visit.ts'
 import { closerOfChanged, hasChangedDialog } from './container.ts'
-import { ask, tell } from './question.ts'
+import { ask } from './question.ts'
 
 /** Fields that save themselves and hold a value that could not be saved. */
 export const failedFields = new Set<Element>()
@@ -12,42 +11,6 @@ export const waitingFields = new Set<Element>()
 
 export const hasUnsentField = (within: Node = document) =>
   [...failedFields, ...waitingFields].some((field) => within.contains(field))
-
-interface Loss {
-  name: string
-  typed: string
-  reason: string
-}
-
-const untold: Loss[] = []
-let telling = Promise.resolve()
-
-/**
- * For a value that was refused once its page had been left: what was typed stands nowhere else any more. What is
- * refused while the user reads of an earlier one is told in one message after it.
- */
-export function tellLost(name: string, typed: string, reason: string): void {
-  untold.push({ name, typed, reason })
-  telling = telling.then(async () => {
-    const losses = untold.splice(0)
-    const [first, ...others] = losses
-    if (others.length) await tell('error', 'Не сохранено', lossesByReason(losses))
-    else if (first)
-      await tell('error', ['Не сохранено', first.name].filter(Boolean).join(': '), lossText(first))
-  })
-}
-
-const lossText = ({ typed, reason }: Loss) =>
-  html`${typed ? html`<p class="mb-2">${typed}</p>` : nothing}${reason}`
-
-function lossesByReason(losses: Loss[]) {
-  const reasons = [...new Set(losses.map(({ reason }) => reason))]
-  const linesOf = (reason: string) =>
-    losses
-      .filter((loss) => loss.reason === reason)
-      .map(({ name, typed }) => html`<div>${[name, typed].filter(Boolean).join(': ')}</div>`)
-  return html`${reasons.map((reason) => html`${linesOf(reason)}<p class="mb-2">${reason}</p>`)}`
-}
 
 /** Whether the page, or a dialog over it, holds edits that are not saved. */
 export const hasUnsaved = () => Boolean(GConf.ConfBack) || hasUnsentField() || hasChangedDialog()

@@ -1,5 +1,6 @@
 import '../../assets/styles/forms/save-mark.css'
-import { failedFields, tellLost, waitingFields } from '../dialog/unsaved.ts'
+import { tellLost } from '../dialog/lost.ts'
+import { failedFields, waitingFields } from '../dialog/unsaved.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
 import {

@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html'
+import { tellLost } from '#lib/dialog/lost.ts'
 import { confirmed } from '#lib/dialog/question.ts'
-import { failedFields, tellLost } from '#lib/dialog/unsaved.ts'
+import { failedFields } from '#lib/dialog/unsaved.ts'
 import { clearTyped } from '#lib/form/clear.ts'
 import type { DialogForm } from '#lib/form/dialog/definition.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'

@@ -1,7 +1,8 @@
 import type { Column, ValueSetterParams } from 'ag-grid-community'
+import { tellLost } from '../../../dialog/lost.ts'
 import { toast } from '../../../dialog/notice.ts'
 import { tell } from '../../../dialog/question.ts'
-import { failedFields, tellLost } from '../../../dialog/unsaved.ts'
+import { failedFields } from '../../../dialog/unsaved.ts'
 import { failureText } from '../../../server/failure.ts'
 import {
   accepted,
