@@ -14,6 +14,11 @@ import {
 } from './desk.ts'
 
 const add = 'maintenance/requests/add'
+const phone = 'maintenance/requests/phone'
+
+/** The last request from the caller's number came from this house. */
+const knowCaller = (door: Door, times?: number) =>
+  door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' }, times })
 
 async function openForm(page: Page) {
   await button(page, 'Добавить заявку, заявка').click()
@@ -166,20 +171,19 @@ test('only the latest caller lookup counts, and it spares what the dispatcher ha
   page,
   door,
 }) => {
-  const path = 'maintenance/requests/phone'
   await door.reply({
-    path,
+    path: phone,
     delay: 1000,
     body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Прежний дом' },
   })
   await door.reply({
-    path,
+    path: phone,
     body: { rtype: 1, title: markup, rrname: 'Диспетчер', address: 1, address_txt: 'Лесная, 1', front: 2 },
   })
-  await door.reply({ path, body: { rtype: 3, address: 2, address_txt: 'Другой дом' } })
+  await door.reply({ path: phone, body: { rtype: 3, address: 2, address_txt: 'Другой дом' } })
   await openDesk(page)
   const late = page.waitForResponse(
-    async (reply) => reply.url().endsWith(path) && (await reply.text()).includes('Прежний'),
+    async (reply) => reply.url().endsWith(phone) && (await reply.text()).includes('Прежний'),
   )
   await call(page, { rphone: '79160000001', rrname: 'Анна' })
   const form = dialog(page)
@@ -187,7 +191,7 @@ test('only the latest caller lookup counts, and it spares what the dispatcher ha
     await field(form, 'rphone').fill(phone)
     await field(form, 'rphone').press('Tab')
   }
-  await lastFields(door, path)
+  await lastFields(door, phone)
   await dial('79160000002')
   await expect(page.getByRole('option', { name: /^2\)/ })).toBeVisible()
   await late
@@ -300,9 +304,8 @@ test('the lift of a cabin that calls as the session ends is asked for again', as
 })
 
 test('a call whose place the server tells only later is not placed by its number', async ({ page, door }) => {
-  const phone = 'maintenance/requests/phone'
   await openDesk(page)
-  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await knowCaller(door)
   await door.reply({ path: 'maintenance/helper', body: {} })
   await call(page, { elevator: 2, rphone: '79160000001' })
   await expect(question(page)).toContainText('откуда вызов')
@@ -314,7 +317,6 @@ test('a call whose place the server tells only later is not placed by its number
 })
 
 test('a number places no request whose call names another place', async ({ page, door }) => {
-  const phone = 'maintenance/requests/phone'
   await openDesk(page)
   const form = dialog(page)
   const earlier = { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Прежний дом' }
@@ -346,9 +348,8 @@ test('what a call tells while its form is open comes in, and nothing that the di
   page,
   door,
 }) => {
-  const phone = 'maintenance/requests/phone'
   await openDesk(page)
-  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' }, times: 0 })
+  await knowCaller(door, 0)
   const form = dialog(page)
   const late = { elevator: 2, problem: 'Застрял', rrname: 'Анна' }
   await takeCall(page, door, 1)
@@ -416,8 +417,7 @@ test('a call that names its house takes the place of a guessed one, with the ent
   door,
 }) => {
   await openDesk(page)
-  const guess = { rtype: 2, address: 3, address_txt: 'Прежний дом' }
-  await door.reply({ path: 'maintenance/requests/phone', body: guess, times: 0 })
+  await knowCaller(door, 0)
   const form = dialog(page)
   const expectEntrancesOf = (address: string) =>
     expect(async () => {
@@ -450,8 +450,7 @@ test('a call that tells its place spares what the dispatcher searches for or has
   door,
 }) => {
   await openDesk(page)
-  const guess = { rtype: 2, address: 3, address_txt: 'Прежний дом' }
-  await door.reply({ path: 'maintenance/requests/phone', body: guess, times: 0 })
+  await knowCaller(door, 0)
   const form = dialog(page)
   const takeGuessed = async (id: number) => {
     await takeCall(page, door, id)
@@ -518,7 +517,6 @@ test('a house that the other desk lacks is not replaced by that of an earlier re
   page,
   door,
 }) => {
-  const phone = 'maintenance/requests/phone'
   await openDesk(page, intercomDesk)
   const form = await openForm(page)
   await page.getByRole('option').first().click()
@@ -775,8 +773,7 @@ test('a call that waits behind the lock screen isn’t lost to the next user una
 })
 
 test('a place found late takes no keys from a text that is about to be written', async ({ page, door }) => {
-  const phone = 'maintenance/requests/phone'
-  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await knowCaller(door)
   await openDesk(page)
   const lookedUp = await holdReplies(page, phone)
   await call(page, { rphone: '79160000001' })
@@ -789,8 +786,7 @@ test('a place found late takes no keys from a text that is about to be written',
 })
 
 test('late replies spare the address being typed and the form of the next call', async ({ page, door }) => {
-  const phone = 'maintenance/requests/phone'
-  await door.reply({ path: phone, body: { rtype: 2, address: 3, address_txt: 'Прежний дом' } })
+  await knowCaller(door)
   await openDesk(page)
   const [lookedUp, saved] = [await holdReplies(page, phone), await holdReplies(page, add)]
   await call(page, { rphone: '79160000001' })
