@@ -5,7 +5,6 @@ import type { OlderKeys, TestDocument } from '../document/document.ts'
 import { isSwitch, replacesMarks, switches } from '../document/main-parameters.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
-import { bringIn } from '../second-tester.ts'
 import { copiedDocument, lostIn } from './copied-document.ts'
 
 const refused = 'Сервер не подтвердил запись.'
@@ -58,8 +57,6 @@ export async function copy(
     return true
   }
 
-  // What was sent of the page until then is no other tester's work.
-  const known = [saving.lastdata, JSON.stringify(protocol.document)]
   const lift = merged(record, pick(source, differing))
   const document = tables.length
     ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
@@ -92,7 +89,7 @@ export async function copy(
     if (!written.ok && !written.upd) throw new RequestFailure(200, '', { mess: refused })
     upd = written.upd ?? {}
   }
-  await saveCopy(protocol, document, known).catch((failure) => {
+  await saveCopy(protocol, document).catch((failure) => {
     // The header has been written, and the page has to show that. The document stays as it was.
     protocol.take(upd, { follows: false })
     saving.waschange()
@@ -102,10 +99,9 @@ export async function copy(
   return true
 }
 
-async function saveCopy(protocol: OpenProtocol, document: TestDocument, known: string[]): Promise<void> {
+async function saveCopy(protocol: OpenProtocol, document: TestDocument): Promise<void> {
   const { id, visit, saving } = protocol
   await saving.settled()
-  if (protocol.isShared) await bringIn(protocol, document, known, { visit })
   const pdata = JSON.stringify(document)
   if (pdata === saving.lastdata) return
   await post(`${protocols}/edit`, { id, pdata }, { visit, needsOk: true, refused })

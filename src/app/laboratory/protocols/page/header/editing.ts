@@ -29,12 +29,11 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
   if (!editor) return
   const confirms = async (form: Form) => {
     const isConfirmed = await confirmsLoss(protocol, name)(form)
-    if (isConfirmed) Object.assign(protocol.sent, { [name]: form.values[name] })
     return isConfirmed
   }
   const saved = (reply: EditReply) => success(page, name, reply)
   // The server empties the tables with the standard; a save that arrived after that would bring them back.
-  if (name === 'gost' && !(await page.whileBlocked(protocol.save()))) return
+  if (name === 'gost' && !(await page.whileBlocked(protocol.saving.savedata().then(() => true)))) return
   switch (editor.type) {
     case 'testDate':
       return newtdate(page)

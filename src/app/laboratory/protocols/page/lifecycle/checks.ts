@@ -2,8 +2,6 @@ import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasOtherHeader } from '../../record.ts'
-import { isCurrent } from '../../second-tester.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -26,8 +24,7 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
   if (!isAllStored(protocol)) return false
-  if (!saving.isUnsaved && !protocol.isShared) return true
-  if (!saving.isUnsaved && protocol.isFinished) return page.whileBlocked(isRead(protocol))
+  if (!saving.isUnsaved) return true
   const question = {
     title: 'Есть не сохраненные изменения',
     text: 'Сохранить их и продолжить?',
@@ -35,26 +32,9 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
     no: 'Отмена',
   }
   if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
-  const looking = visit.inner()
-  let isReplaced = false
-  protocol.replaced.on((places) => {
-    isReplaced ||= places.length > 0
-  }, looking)
-  // The checks are to see what was entered on other pages, too.
-  const isSaved = await page.whileBlocked(protocol.save()).finally(() => looking.end())
-  const isOther = isReplaced || hasOtherHeader(protocol.record, record)
-  return isSaved && isOther && protocol.isFinished ? readAgain() : isSaved
+  await page.whileBlocked(saving.savedata())
+  return true
 }
-
-/** Whoever approves or signs a protocol stands for what he has read. */
-async function isRead(protocol: OpenProtocol): Promise<boolean> {
-  if (await isCurrent(protocol)) return true
-  protocol.outdated.tell()
-  return readAgain()
-}
-
-const readAgain = () =>
-  stop('Протокол изменён на другой странице', 'Прочтите его ещё раз, а затем повторите действие')
 
 export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {
   const empty = firstEmptyField(record)

@@ -55,6 +55,8 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     key,
     fresh: () => ({}),
     source: list,
+    layout: prm && (({ main }) => main?.[prm]),
+    rowName: (row) => sources.titleOf(key, Number(row)),
     complete: (marks) => addPresets(marks, requirements(), circumstances(document, protocol.record)),
     follows: ['maindrive'],
     follow(of, now, before) {

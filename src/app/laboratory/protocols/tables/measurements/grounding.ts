@@ -80,6 +80,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'grounding',
     fresh: () => Object.fromEntries(Object.keys(earthingPoints).map((key) => [key, emptyPoint()])),
+    rowName: (row) => earthingPoints[Number(row)],
     view: (block) =>
       measurementTable({
         name: 'grounding',

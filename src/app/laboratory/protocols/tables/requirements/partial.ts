@@ -15,6 +15,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     key: 'tab2',
     fresh: () => ({}),
     source: lists,
+    rowName: (row) => lists.titleOf('tab2', Number(row)),
     complete: (marks) => addRequirements(marks, lists.requirements),
     follows: ['wparams'],
     follow(document, now, before) {

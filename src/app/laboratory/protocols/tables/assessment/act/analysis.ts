@@ -29,8 +29,8 @@ const captions = { res_events: 'Необходимые мероприятия', 
 /** The server analyses what it holds, so a save that was asked for has to succeed first. */
 export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
   const { saving, visit } = protocol
-  const isToSave = saving.isUnsaved ? await visit.keep(confirmed(saveQuestion)) : protocol.isShared
-  if (!isToSave || (await protocol.save())) await analyse(protocol)
+  if (saving.isUnsaved && (await visit.keep(confirmed(saveQuestion)))) await saving.savedata()
+  await analyse(protocol)
 }
 
 export async function analyse(protocol: OpenProtocol, forced?: number): Promise<void> {

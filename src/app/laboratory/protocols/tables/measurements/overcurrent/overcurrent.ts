@@ -12,6 +12,7 @@ import {
   calcRas,
   characteristicOf,
   checkRZclass,
+  computed,
   defset,
   ofDevice,
   type Phase,
@@ -105,14 +106,21 @@ export default (protocol: OpenProtocol) => {
   function line(stored: Protection | undefined, did: number, own?: Phase) {
     const row = protocol.isFinished ? rowOf(stored) : calcRas(stored)
     const measured = own ? [own] : phases
-    const reading = (phase: Phase, kind: keyof typeof readingNames) =>
-      inputs.number({
+    const reading = (phase: Phase, kind: keyof typeof readingNames) => {
+      const [field, current] = [`${phase}${kind}`, `${phase}r`] as const
+      return inputs.number({
         did,
-        dt: `${phase}${kind}`,
+        dt: field,
         label: phaseLabels[phase] + readingNames[kind],
-        value: row[`${phase}${kind}`] || undefined,
-        store: (value = 0) => set(did, withReading(row, phase, kind, value)),
+        value: row[field] || undefined,
+        store(value = 0) {
+          // These two as before the first digit; the others may have come from another page meanwhile.
+          const before = { [field]: row[field], [current]: row[current] }
+          const now = rowOf(protocol.document.overcurrent?.[did])
+          set(did, withReading({ ...now, ...before }, phase, kind, value))
+        },
       })
+    }
     const name = {
       did,
       dt: 'to',
@@ -176,6 +184,8 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'overcurrent',
     fresh: () => ({ 1: defset() }),
+    layout: ({ overcurrent }) => '2' in Object(overcurrent),
+    computed,
     view(rows) {
       const hasFuses = '2' in rows
       const lines = hasFuses

@@ -1,0 +1,98 @@
+import { html } from 'lit-html'
+import { ask } from '#lib/dialog/question.ts'
+import { post, RequestFailure, type RequestOptions } from '#lib/server/request.ts'
+import { pageStatuses, Status } from '../codes.ts'
+import { byContent, isSame } from './document/by-content.ts'
+import { isFilled, parsed } from './document/document.ts'
+import { type Dispute, merge } from './document/merging.ts'
+import type { OpenProtocol } from './open-protocol.ts'
+import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
+import { withComma } from './tables/measurements/readings.ts'
+
+const title = 'Изменения не записаны'
+
+/** A save that must not go on; it is reported like a refusal of the server. */
+export const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
+
+/**
+ * A second tester fills the same protocol on a page of his own, or the first one does so on his phone, and each page sends
+ * the document whole. So before this one does, what others have changed comes into it, with the status and the header. Gives
+ * the text that the server holds.
+ */
+export async function bringIn(
+  protocol: OpenProtocol,
+  texts: string[],
+  quiet: boolean,
+  request: RequestOptions,
+): Promise<string> {
+  const { id, document, fresh, olderKeys } = protocol
+  const known = texts.map((text) => parsed(text, olderKeys))
+  const decided = new Map<string, boolean>()
+  const keepsOwn = (dispute: Dispute) => decided.get(keyOf(dispute))
+  for (;;) {
+    const { record, kind, isFinished } = protocol
+    const { res } = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, { id }, request)
+    if (!res?.id) throw stopped('Сервер не нашёл протокол.')
+    const header = merged(record, res)
+    if (header.status === Status.new || hasChanged(header, record, 'gost', 'tdate'))
+      throw stopped('Протокол начат заново: изменились дата испытаний или ГОСТ. Обновите страницу.')
+
+    const stored = parsed(JSON.stringify(isFilled(res.pdata) ? res.pdata : {}), olderKeys)
+    const disputes = merge(document, stored, { known, fresh, tables: kind?.tables ?? [], keepsOwn })
+    if (disputes.length) {
+      const isOwnKept = quiet ? undefined : await choose(protocol, disputes)
+      if (isOwnKept === undefined)
+        throw stopped(
+          `То же самое изменено и на другой странице: ${namesOf(protocol, disputes).join('; ')}. Нажмите «Сохранить», чтобы выбрать, что останется.`,
+        )
+      // The answer may have taken its time, and others may have saved since.
+      for (const dispute of disputes) decided.set(keyOf(dispute), isOwnKept)
+      continue
+    }
+    // What this page has changed since it asked is newer than the answer.
+    if (protocol.record === record) protocol.take(res, { follows: false })
+    if (isSame(byContent(document), byContent(stored))) return JSON.stringify(document)
+    if (protocol.isFinished && !isFinished)
+      throw stopped(
+        `Протокол уже в статусе «${pageStatuses.get(header.status)?.label}». Проверьте его и нажмите «Сохранить», если изменения нужны.`,
+      )
+    return JSON.stringify(stored)
+  }
+}
+
+const keyOf = ({ place, own, theirs }: Dispute) => JSON.stringify([place, own, theirs])
+
+const namesOf = ({ kind }: OpenProtocol, disputes: Dispute[]) => [
+  ...new Set(disputes.map(({ place }) => kind?.nameOf(place) ?? '')),
+]
+
+function shown(value: unknown): string {
+  if (typeof value === 'boolean') return value ? 'да' : 'нет'
+  if (typeof value === 'number') return withComma(value)
+  return typeof value === 'string' && value ? value : '—'
+}
+
+/** Whether the own values stay; nothing when the user has closed the question. */
+async function choose(protocol: OpenProtocol, disputes: Dispute[]): Promise<boolean | undefined> {
+  const { visit } = protocol
+  const line = (dispute: Dispute) => html`<tr>
+    <th scope="row">${namesOf(protocol, [dispute])}</th><td>${shown(dispute.own)}</td><td>${shown(dispute.theirs)}</td>
+  </tr>`
+  const answer = await visit.keep(
+    ask({
+      icon: 'warning',
+      title: 'То же самое изменено и на другой странице',
+      text: html`<table class="table text-start">
+        <thead><tr><th></th><th scope="col">Здесь</th><th scope="col">Там</th></tr></thead>
+        <tbody>${disputes.map(line)}</tbody>
+      </table>`,
+      buttons: [
+        { id: 'own', label: 'Оставить как здесь' },
+        { id: 'theirs', label: 'Взять оттуда', look: 'secondary' },
+      ],
+      outside: false,
+      visit,
+    }),
+  )
+  if (answer?.button === 'own' || answer?.button === 'theirs') return answer.button === 'own'
+}
