@@ -6,7 +6,7 @@ import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
 import { noteFresh } from './document/merging.ts'
-import { bringIn, stopped } from './other-page.ts'
+import { OtherPages, stopped } from './other-page.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
@@ -48,6 +48,7 @@ export class OpenProtocol {
   /** The user is leaving the page, and has let go what isn't saved. */
   isLetGo = () => false
   #isRedrawDue = false
+  readonly #otherPages = new OtherPages(this)
   readonly #user = header.uid
   olderKeys: OlderKeys = {}
 
@@ -151,9 +152,9 @@ export class OpenProtocol {
     return !this.isFinished && !isTurnedOff && this.isOnScreen() && !this.isLetGo()
   }
 
-  async #bringIn(known: string[], quiet: boolean): Promise<string | undefined> {
+  async #bringIn(known: string, quiet: boolean): Promise<string | undefined> {
     this.#stopIfLetGo()
-    if (!this.isFinished) return bringIn(this, known, quiet, this.#ofSaving)
+    if (!this.isFinished) return this.#otherPages.bringIn(known, quiet, this.#ofSaving)
   }
 
   async #send(pdata: string): Promise<void> {

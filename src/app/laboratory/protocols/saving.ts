@@ -6,10 +6,10 @@ export interface SavingOptions {
   /** The document as it would be sent now. */
   text(): string
   /**
-   * Brings into the document what has been saved elsewhere, and gives the text that the server holds; nothing where that
-   * isn't looked at. It gets the texts that the server has held or been sent lately.
+   * Brings into the document what has been saved elsewhere since the server held `known`, and gives the text that it holds
+   * now; nothing where that isn't looked at.
    */
-  bringIn(known: string[], quiet: boolean): Promise<string | undefined>
+  bringIn(known: string, quiet: boolean): Promise<string | undefined>
   /** Rejects unless the server has confirmed the save. */
   send(text: string): Promise<void>
   savesByItself(): boolean
@@ -27,8 +27,8 @@ export const autoSaveTimeOut = 1
 const retryAfter = 10_000
 const doneShownFor = 1500
 
-/** How long a save of another page may be under way, and then put back what that page had read before. */
-const crossesWithin = 5000
+/** Another page may have read the document before a save of this one, and sent it after. Soon that can be seen. */
+const looksAfter = 5000
 
 /**
  * Keeps the server's copy of the test document up to date: one save at a time, the newest text last. Before each, what has
@@ -38,9 +38,10 @@ const crossesWithin = 5000
 export class Saving {
   /** Why the last save failed, until one succeeds. */
   failure: unknown
-  /** The text that the server holds; empty while nobody knows. */
+  /** The text that the server held when this page last knew. */
   lastdata: string
-  #known: { text: string; at: number }[] = []
+  /** A save without an answer may have arrived or not. */
+  #isInDoubt = false
   #isSending = false
   #isJustDone = false
   #queue: Promise<unknown> = Promise.resolve()
@@ -54,11 +55,10 @@ export class Saving {
     this.#options = options
     this.#visit = visit
     this.lastdata = options.text()
-    this.#know(this.lastdata)
   }
 
   get isUnsaved(): boolean {
-    return this.#options.text() !== this.lastdata
+    return this.#isInDoubt || this.#options.text() !== this.lastdata
   }
 
   get state(): SaveState {
@@ -116,7 +116,9 @@ export class Saving {
       })
     } catch (failure) {
       failed(failure)
-      if (mayPass(failure)) this.#saveAfter(retryAfter)
+      if (!mayPass(failure)) return
+      if (this.isUnsaved) this.#saveAfter(retryAfter)
+      else this.#lookLater()
     }
   }
 
@@ -124,18 +126,12 @@ export class Saving {
     const isLook = !this.isUnsaved
     this.#show(!isLook)
     try {
-      const known = this.#known.map(({ text }) => text)
-      const stored = await this.#options.bringIn(known, quiet)
-      if (stored !== undefined) {
-        this.#known = this.#known.filter(({ at }) => Date.now() - at < crossesWithin)
-        this.#know(stored)
-        this.lastdata = stored
-      }
+      const stored = await this.#options.bringIn(this.lastdata, quiet)
+      if (stored !== undefined) this.#hold(stored)
       if (this.isUnsaved) {
         await this.#send(send)
-        // What comes back after that is meant, or two pages would go on correcting each other.
-        if (isLook) this.#known = this.#known.slice(-1)
-        else this.#lookLater()
+        // Two pages must not go on correcting each other.
+        if (!isLook) this.#lookLater()
       }
       this.failure = undefined
       if (!isLook) this.#showDone()
@@ -149,21 +145,20 @@ export class Saving {
 
   async #send(send: SavingOptions['send']): Promise<void> {
     const sent = this.#options.text()
-    this.#know(sent)
-    // Without an answer it may have arrived or not.
-    this.lastdata = ''
+    this.#isInDoubt = true
     this.#show(true)
     await send(sent)
-    this.lastdata = sent
+    this.#hold(sent)
   }
 
-  #know(text: string): void {
-    this.#known.push({ text, at: Date.now() })
+  #hold(text: string): void {
+    this.lastdata = text
+    this.#isInDoubt = false
   }
 
   #lookLater(): void {
     this.#stopLooking()
-    this.#stopLooking = this.#visit.after(crossesWithin, () => this.#saveByItself(true))
+    this.#stopLooking = this.#visit.after(looksAfter, () => this.#saveByItself(true))
   }
 
   #show(isSending: boolean): void {

@@ -1,4 +1,4 @@
-import { isRecord, type TestDocument } from './document.ts'
+import type { TestDocument } from './document.ts'
 import { type Entries, listed } from './entries.ts'
 
 const actLists = ['crit', 'def', 'items']
@@ -13,14 +13,12 @@ export const isInList = ([block, key = '']: string[]) =>
  */
 export function byContent(document: TestDocument): TestDocument {
   const blocks = Object.entries(Object.getOwnPropertyDescriptors(document))
-  const compared: TestDocument = Object.fromEntries(blocks.flatMap(([key, { get, value }]) => (get ? [] : [[key, value]])))
-  if (compared.zmt) compared.zmt = entriesByContent(compared.zmt)
-  const { act } = compared
-  if (isRecord(act)) {
-    const lists = Object.entries(act).filter(([key]) => isInList(['act', key]))
-    compared.act = { ...act, ...Object.fromEntries(lists.map(([key, list]) => [key, entriesByContent(list)])) }
-  }
-  return compared
+  const compared: TestDocument = Object.fromEntries(
+    blocks.flatMap(([key, { get, value }]) => (get ? [] : [[key, value]])),
+  )
+  const { act, zmt } = compared
+  const lists = actLists.map((key) => [key, entriesByContent(Object(act)[key])])
+  return { ...compared, act: { ...act, ...Object.fromEntries(lists) }, zmt: entriesByContent(zmt) }
 }
 
 function entriesByContent<T>(entries: Entries<T> | undefined): Record<string, T> {

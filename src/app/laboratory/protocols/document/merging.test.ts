@@ -81,7 +81,17 @@ const cases: {
     known: breaker({}),
     theirs: breaker({ to: 'АП50', tp: 'C', nt: 16, min: 160 }),
     own: breaker({ az: 0.4, av: 220, ar: 550 }),
-    merged: breaker({ to: 'АП50', tp: 'C', nt: 16, min: 160, az: 0.4, av: 220, ar: 550, tr: 34.4, emr: 3.44 }),
+    merged: breaker({
+      to: 'АП50',
+      tp: 'C',
+      nt: 16,
+      min: 160,
+      az: 0.4,
+      av: 220,
+      ar: 550,
+      tr: 34.4,
+      emr: 3.44,
+    }),
   },
   {
     name: 'a loop there and its voltage here, where the current was typed',
@@ -145,12 +155,12 @@ const cases: {
   },
 ]
 
-const fresh: TestDocument = { caeit: { 5: { ab: 0, bc: 0 } } } as object
+const fresh = { caeit: { 5: { ab: 0, bc: 0 } } } as unknown as TestDocument
 
 test('what another page has changed comes in value by value; only the same value on both is asked about', () => {
   for (const { name, known, theirs, own, merged = own, asked = [] } of cases) {
     const document = read(own)
-    const disputes = merge(document, read(theirs), { known: [read(known)], fresh, tables })
+    const disputes = merge(document, read(theirs), { known: read(known), fresh, tables })
     expect(disputes.map(({ place }) => place.at(-1)).toSorted(), name).toEqual(asked.toSorted())
     expect(JSON.parse(JSON.stringify(document)), name).toEqual(JSON.parse(JSON.stringify(merged)))
   }
@@ -160,7 +170,7 @@ test('the answer touches the disputed values only, and what follows from them', 
   for (const isOwnKept of [true, false]) {
     const document = read(breaker({ nt: 25, min: 300, az: 0.4 }))
     const theirs = read(breaker({ nt: 16, min: 192, to: 'АП50' }))
-    const known = [read(breaker({}))]
+    const known = read(breaker({}))
     const answered = { known, fresh, tables, keepsOwn: () => isOwnKept }
     expect(merge(document, theirs, { known, fresh, tables }).map(({ place }) => place.at(-1))).toEqual(['nt'])
     expect(merge(document, theirs, answered)).toEqual([])
@@ -172,6 +182,6 @@ test('the answer touches the disputed values only, and what follows from them', 
 test('whoever holds a block goes on with its new content', () => {
   const document = read({ tab6: { 1: { az: 0 } } })
   const held = document.overcurrent
-  merge(document, read({ tab6: { 1: { az: 0.4 } } }), { known: [read(document)], fresh, tables })
+  merge(document, read({ tab6: { 1: { az: 0.4 } } }), { known: read(document), fresh, tables })
   expect(held).toMatchObject({ 1: { az: 0.4 } })
 })

@@ -22,23 +22,26 @@ export interface MergedTable {
 }
 
 interface Circumstances {
-  /** What the server has held or been sent lately: whoever holds a value as one of these hasn't changed it. */
-  known: TestDocument[]
-  /** What the tables have written where nothing stood. */
+  /** What both pages have started from: whoever still holds a value as it stands there hasn't changed it. */
+  known: TestDocument
+  /** What the tables write where nothing stands. */
   fresh: TestDocument
+  /** What this page has changed lately. Another one may have put that back without having seen it. */
+  latest?: Difference[]
   tables: MergedTable[]
   /** Of a value that both pages have changed; nothing while nobody has decided. */
-  keepsOwn?(dispute: Dispute): boolean | undefined
+  keepsOwn?(dispute: Difference): boolean | undefined
 }
 
-/** A value that both pages have changed. */
-export interface Dispute {
+/** A value that two documents hold differently. */
+export interface Difference {
   place: Place
   own: unknown
   theirs: unknown
 }
 
-interface Difference extends Dispute {
+interface Change extends Difference {
+  /** Who has changed it since both pages started from the same. */
   isOwn: boolean
   isTheirs: boolean
 }
@@ -47,20 +50,39 @@ interface Difference extends Dispute {
  * Brings what another page has changed into the own document, value by value. What both have changed is given back, and
  * then nothing is brought in until somebody has decided.
  */
-export function merge(own: TestDocument, theirs: TestDocument, circumstances: Circumstances): Dispute[] {
-  const { known, fresh, tables, keepsOwn = () => undefined } = circumstances
+export function merge(own: TestDocument, theirs: TestDocument, circumstances: Circumstances): Difference[] {
+  const { known, fresh, latest = [], tables, keepsOwn = () => undefined } = circumstances
   const here = byContent(own)
   const there = { ...here, ...filledIn(byContent(theirs)) }
-  const differences = differencesIn(here, there, known.map(byContent), fresh)
+  const before = byContent(known)
+  const isChange = (place: Place, value: unknown) => {
+    const earlier = at(before, place)
+    return !isSame(earlier, value) && !(earlier === undefined && isSame(at(fresh, place), value))
+  }
+  const isPutBack = ({ place, theirs }: Difference) =>
+    latest.some(
+      (one) => String(one.place) === String(place) && (isSame(one.theirs, theirs) || isSame(one.own, theirs)),
+    )
+  const differences = differencesIn(here, there).map(
+    (one): Change => ({
+      ...one,
+      isOwn: isChange(one.place, one.own),
+      isTheirs: isChange(one.place, one.theirs) && !isPutBack(one),
+    }),
+  )
   for (const { key, layout } of tables)
     if (layout && !isSame(layout(here), layout(there))) unite(differences.filter(isAbout(key)))
 
-  const fromTheirs = following(tables, differences.filter(({ isTheirs }) => isTheirs))
-  const fromOwn = following(tables, differences.filter(({ isOwn }) => isOwn))
-  const ofBoth = new Map([...fromOwn].filter(([place]) => fromTheirs.has(place)))
-  const disputed = differences.filter(
-    (one) => one.isOwn && one.isTheirs && !ofBoth.has(String(one.place)),
+  const fromTheirs = following(
+    tables,
+    differences.filter(({ isTheirs }) => isTheirs),
   )
+  const fromOwn = following(
+    tables,
+    differences.filter(({ isOwn }) => isOwn),
+  )
+  const ofBoth = new Map([...fromOwn].filter(([place]) => fromTheirs.has(place)))
+  const disputed = differences.filter((one) => one.isOwn && one.isTheirs && !ofBoth.has(String(one.place)))
   const undecided = disputed.filter((one) => keepsOwn(one) === undefined)
   if (undecided.length) return undecided
 
@@ -74,35 +96,31 @@ export function merge(own: TestDocument, theirs: TestDocument, circumstances: Ci
 
 /** Nobody empties a whole table: one that the server lacks is still to be saved. */
 const filledIn = (document: TestDocument): TestDocument =>
-  Object.fromEntries(Object.entries(document).filter(([key, block]) => isFilled(block) || isInList([key])))
+  Object.fromEntries(
+    Object.entries(document).filter(([key, block]) => isInList([key]) || !isSame(block, undefined)),
+  )
 
 const isBranch = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
-function differencesIn(
-  own: unknown,
-  theirs: unknown,
-  known: unknown[],
-  fresh: unknown,
-  place: Place = [],
-): Difference[] {
+function differencesIn(own: unknown, theirs: unknown, place: Place = []): Difference[] {
   if (isSame(own, theirs)) return []
-  if (isBranch(own) && isBranch(theirs))
-    return Object.keys({ ...own, ...theirs }).flatMap((key) => {
-      const [ofFresh, ...ofKnown] = [fresh, ...known].map((one) => Object(one)[key])
-      return differencesIn(own[key], theirs[key], ofKnown, ofFresh, [...place, key])
-    })
-  const isKnown = (value: unknown) =>
-    known.some((one) => isSame(one, value) || (one === undefined && isSame(fresh, value)))
-  return [{ place, own, theirs, isOwn: !isKnown(own), isTheirs: !isKnown(theirs) }]
+  if (!isBranch(own) || !isBranch(theirs)) return [{ place, own, theirs }]
+  return Object.keys({ ...own, ...theirs }).flatMap((key) =>
+    differencesIn(own[key], theirs[key], [...place, key]),
+  )
 }
+
+/** What has been changed in a document since it held something else. */
+export const changesSince = (before: TestDocument, document: TestDocument): Difference[] =>
+  differencesIn(byContent(document), byContent(before))
 
 const isAbout =
   (table: string) =>
-  ({ place: [block, key] }: Difference) =>
+  ({ place: [block, key] }: Change) =>
     block === table || (block === 'main' && key === table)
 
-function unite(differences: Difference[]): void {
+function unite(differences: Change[]): void {
   const isOwn = differences.some((one) => one.isOwn)
   const isTheirs = differences.some((one) => one.isTheirs)
   for (const one of differences) Object.assign(one, { isOwn, isTheirs })
@@ -118,7 +136,7 @@ function following(tables: MergedTable[], changes: Difference[]) {
   return all
 }
 
-function take(document: TestDocument, from: TestDocument, { place, own, theirs }: Dispute): void {
+function take(document: TestDocument, from: TestDocument, { place, own, theirs }: Difference): void {
   const now = structuredClone(theirs)
   if (!isInList(place)) return put(document, place, now)
   const list = place.slice(0, -1)

@@ -98,7 +98,11 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
-    computed: followingFindings((finding) => lists.visualItemOf(finding), ['act', 'res', '1'], concludeSafety),
+    computed: followingFindings(
+      (finding) => lists.visualItemOf(finding),
+      ['act', 'res', '1'],
+      concludeSafety,
+    ),
     complete: (act) => completeAct(protocol.document, act, protocol.record),
     follows: ['maindrive'],
     follow: ({ act }, now) => act?.res && followDrive(act.res, now),
