@@ -29,5 +29,5 @@ export interface GridRows {
   /** Loads the rows again from where they come from. */
   fetch: () => unknown
   /** The filters or groups have changed: the rows are arranged again, from the top or where the user is. */
-  reload: (fromTop: boolean, isUnasked?: boolean) => void
+  reload: (fromTop: boolean) => void
 }

@@ -52,6 +52,10 @@ export class RowStore {
 
   has = (from: number, to: number): boolean => !this.present(from, to).includes(undefined)
 
+  get isWhole(): boolean {
+    return this.height !== undefined && this.#firstMissing(0, this.height) === undefined
+  }
+
   #firstMissing(from: number, end: number): number | undefined {
     for (let index = from; index < end; index++) if (!this.at(index)) return index
     return undefined
@@ -80,14 +84,13 @@ export class RowStore {
   }
 
   *loaded(): Generator<Row> {
-    for (const { row } of this.entries()) yield row
+    for (const { row } of this.#entries()) yield row
   }
 
-  /** The loaded rows with their places on screen and the keys of the groups above them. */
-  *entries(): Generator<{ row: Row; index: number; groupKeys: string[] }> {
-    for (const [index, row] of this.added.entries()) yield { row, index, groupKeys: [] }
-    for (const { row, index, level } of this.#top.loaded(this.added.length))
-      if (row.id !== '') yield { row, index, groupKeys: level.groupKeys }
+  /** The loaded rows with their places on screen. */
+  *#entries(): Generator<{ row: Row; index: number }> {
+    for (const [index, row] of this.added.entries()) yield { row, index }
+    for (const { row, index } of this.#top.loaded(this.added.length)) if (row.id !== '') yield { row, index }
   }
 
   /** The loaded rows with an id: more than one when the list has moved on the server between two blocks. */
@@ -97,7 +100,7 @@ export class RowStore {
 
   /** The place on screen of the row with an id, when it is loaded. */
   placeOf(id: unknown): number | undefined {
-    for (const { row, index } of this.entries()) if (sameId(row, id)) return index
+    for (const { row, index } of this.#entries()) if (sameId(row, id)) return index
     return undefined
   }
 
