@@ -114,7 +114,7 @@ export class HeldRows implements GridRows {
 
   tellChanged = (): unknown => this.#grid.host.dispatchEvent(new Event('rows-changed', { bubbles: true }))
 
-  load = async (from: number, to = from + 1): Promise<Row[]> => this.displayed().slice(from, to)
+  load = async (): Promise<void> => {}
 
   /** The groups have changed, or a new order is wanted: nothing needs to be asked. */
   reload = (): void => {

@@ -19,8 +19,8 @@ export interface GridRows {
   change: (change: RowChange) => void
   /** Rows that the page holds are unsaved work of their form. */
   tellChanged?: () => void
-  /** Waits for the row at a place, or for all from there to another. */
-  load: (from: number, to?: number) => Promise<Row[]>
+  /** Waits for the row at a place. */
+  load: (place: number) => Promise<unknown>
   isOpen: (group: Row) => boolean
   open: (groups: Row[]) => unknown
   close: (groups: Row[]) => void

@@ -214,8 +214,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   keyOf = (row: Row): string => (this.#twins.has(row) ? `${row.id} again` : String(row.id))
 
-  load = (from: number, to = from + 1): Promise<Row[]> => this.#shown.store.rows(from, to)
-
+  load = (place: number): Promise<Row[]> => this.#shown.store.rows(place, place + 1)
   at = (index: number): Row | undefined => this.#shown.store.at(index)
   placeOf = ({ id }: Row): number | undefined => this.#shown.store.placeOf(id)
   loaded = (): Iterable<Row> => this.#shown.store.loaded()

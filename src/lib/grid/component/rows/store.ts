@@ -29,11 +29,6 @@ export class RowStore {
     return level.at(place)
   }
 
-  /** How deep a row on screen stands below its groups. */
-  depth(index: number): number {
-    return index < this.added.length ? 0 : this.#top.locate(index - this.added.length).level.groupKeys.length
-  }
-
   /** The rows from one place to another, loaded as far as they are missing; fewer at the end of the list. */
   async rows(from: number, to: number): Promise<Row[]> {
     for (;;) {
@@ -52,6 +47,7 @@ export class RowStore {
 
   has = (from: number, to: number): boolean => !this.present(from, to).includes(undefined)
 
+  /** All rows of the list are loaded. */
   get isWhole(): boolean {
     return this.height !== undefined && this.#firstMissing(0, this.height) === undefined
   }
