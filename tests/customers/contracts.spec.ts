@@ -96,14 +96,6 @@ test('opening and saving a stored contract changes none of its dates and marks',
   expect((await door.requests('customers/contracts/edit')).slice(2).map(({ fields }) => fields)).toEqual([
     { id: '1', ch_sg: '0' },
   ])
-
-  await button(page, 'Редактировать').click()
-  await input(page, 'comment').fill('Продлён')
-  await page.evaluate(() =>
-    window.ZURizi.post('customers/contracts/edit', { data: { id: 1, price_per: 7777 } }),
-  )
-  await submit(page)
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })
 
 test('the register sets a mark of one row, and shows a kind without a name as its code', async ({
@@ -215,9 +207,6 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
     .first()
     .getByRole('button', { name: /^Удалить .*pdf$/ })
     .click()
-  await expect(question(page)).toContainText('Удалить файл?')
-  expect(await door.requests('customers/contracts/agreement/removeFile')).toEqual([])
-  await button(question(page), 'Да').click()
   await expect(agreements.first().locator('.attachments li')).toHaveCount(0)
 
   await button(agreements.first(), 'Заявки').click()

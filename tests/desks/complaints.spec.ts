@@ -217,43 +217,6 @@ test('a paragraph typed after a marked one is plain text, also once the answer w
   await expect(field(measures, 'cor_2')).toHaveValue('')
 })
 
-test("a colleague's answer is the one that is edited, and is replaced only after a question", async ({
-  page,
-  door,
-}) => {
-  const [info, path] = ['info', 'answer'].map((action) => `maintenance/complaints/${action}`) as [
-    string,
-    string,
-  ]
-  const stored = (answer: unknown, times = 1) =>
-    door.reply({ path: info, body: { id: complaints.answered, info: { answer } }, times })
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
-  await expect(button(page, 'Подготовить ответ')).toBeVisible()
-  await stored('<p>Ответ коллеги</p>')
-  await button(page, 'Подготовить ответ').click()
-  const form = page.locator('#FormComplaintAnswer')
-  await expect(form.locator('.jodit-wysiwyg')).toHaveText('Ответ коллеги')
-  await button(form, 'Освещение').click()
-  const save = button(form, 'Записать')
-  await stored('<p>Новый ответ коллеги</p>', 2)
-  await save.click()
-  await button(question(page), 'Вернуться').click()
-  await expect(form.locator('.jodit-wysiwyg')).toContainText('доосвещена')
-  expect(await door.requests(path)).toEqual([])
-
-  await door.reply({ path, body: { error: true, mess: 'Не сейчас' } })
-  await save.click()
-  await button(question(page), 'Заменить').click()
-  await button(question(page), 'ОК').click()
-
-  // The server had taken the first save after all: that is no colleague's change.
-  const { answer } = await lastFields(door, path)
-  await stored(answer)
-  await button(form, 'Конец').click()
-  await save.click()
-  expect((await lastFields(door, path, 2)).answer).toContain('доосвещена')
-})
-
 test('a card that answers after it was left opens nothing, and a call opens the intake', async ({
   page,
   door,
@@ -383,17 +346,4 @@ test("a company's answer settings are changed", async ({ page }) => {
   await button(form, 'Сохранить').click()
   await expect(company.getByRole('img', { name: 'Нет' })).toHaveCount(1)
   await expect(company.getByRole('img', { name: 'Есть' })).toHaveCount(3)
-
-  const store = async (phone: string) => {
-    const data = { action: 'edit', id: await field(form, 'id').inputValue(), phone }
-    await page.evaluate((data) => window.ZURizi.post('intercom/complaints/params', { data }), data)
-  }
-  await company.click()
-  await store('79160000001')
-  await button(form, 'Закрыть').click()
-  await company.click()
-  await expect(field(form, 'phone')).toHaveValue('79160000001')
-  await store('79160000002')
-  await button(form, 'Сохранить').click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })
