@@ -31,7 +31,7 @@ export interface JobOptions<R, View extends ProgressView> {
   finish?: (result: R, view?: View) => unknown
   /** The page that the job belongs to: after it has been left nothing more is shown, and the job never settles. */
   visit?: Visit
-  /** Runs when the channel has been lost and is back: the end of the job may have been missed. */
+  /** Runs when the connection was broken and is back: the end of the job may have been missed. */
   missed?(view?: View): void
 }
 
@@ -74,7 +74,7 @@ export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, 
     if (!job) throw notStarted()
     const view = show?.()
     const following = visit?.inner() ?? new Visit()
-    channelRestored.on(() => missed(view), following)
+    channelRestored.on((wasBroken) => wasBroken && missed(view), following)
 
     const end = new Promise<R | undefined>((resolve) => {
       running.set(job, (message) => {
