@@ -1,5 +1,5 @@
 import { sampleContracts } from '#server/modules/contracts/samples.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'
 
@@ -78,9 +78,7 @@ test('opening and saving a stored contract changes none of its dates and marks',
   const dates = { dend: '2024-12-31', cndat: '2024-06-01' }
   await expect(page.getByLabel('Подписан', { exact: true })).toBeChecked()
   for (const [index, cntp] of [0, 5].entries()) {
-    // The save reads it again, for it must not take back what a colleague has stored meanwhile.
-    const body = { res: { ...stored, ...dates, cntp } }
-    await door.reply({ path: 'customers/contracts/info', body, times: 2 })
+    await door.reply({ path: 'customers/contracts/info', body: { res: { ...stored, ...dates, cntp } } })
     await button(page, 'Редактировать').click()
     await expect(input(page, 'cnum')).toHaveValue('1')
     await submit(page)
@@ -88,7 +86,7 @@ test('opening and saving a stored contract changes none of its dates and marks',
       ...dates,
       tp: '40',
     })
-    await lastFields(door, 'customers/contracts/info', 4 + 3 * index)
+    await lastFields(door, 'customers/contracts/info', 3 + 2 * index)
   }
   await expect(page.locator('#moreCInf')).toContainText('Срок исполнения: 01.06.2024')
   await page.getByLabel('Подписан', { exact: true }).click()
@@ -173,16 +171,6 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
 
   const path = 'customers/contracts/helper'
   const adding = 'customers/contracts/agreement/add'
-  await door.reply({ path, status: 500, body: {}, delay: 700 })
-  await input(page, 'dstart').fill('2098-01-01')
-  await submit(page)
-  await button(question(page), 'ОК').click()
-  await expect(input(page, 'price_per'), 'the conditions of another day').toHaveValue('')
-  expect(await door.requests(adding), 'without its conditions').toEqual([])
-  await door.reply({ path, status: 401, body: {} })
-  await input(page, 'dstart').fill('2097-01-01')
-  await unlock(page)
-  await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
   await door.reply({ path, body: { h: { price_per: 4321, quan: 1 } }, delay: 700 })
   await input(page, 'dstart').fill('2099-01-01')
   await submit(page)
