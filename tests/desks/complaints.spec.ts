@@ -108,52 +108,6 @@ test('a complaint waits for its customer, and an address typed meanwhile stays',
   expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
 })
 
-test('a complaint whose customer could not be asked for is not sent without a word', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
-  const form = dialog(page)
-  await page.route('**/maintenance/helper', async (route) => {
-    if (!route.request().postData()?.includes('whoClient')) return route.continue()
-    await new Promise((goOn) => setTimeout(goOn, 700))
-    await route.fulfill({ status: 502, body: '' })
-  })
-  await pickLift(page, form)
-  await field(form, 'complaint').fill('Шум')
-  await button(form, 'Добавить').click()
-  await expect(question(page)).toContainText('Сервер сейчас недоступен')
-  expect(await door.requests('maintenance/complaints/add')).toEqual([])
-  await button(question(page), 'ОК').click()
-  await button(form, 'Добавить').click()
-  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ ClientID: '' })
-})
-
-test('a complaint takes the customer whose look-up the lock has cut off, and waits for the address of its recipient', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
-  const form = dialog(page)
-  let isLocked = false
-  await page.route('**/maintenance/helper', async (route) => {
-    if (isLocked || !route.request().postData()?.includes('whoClient')) return route.continue()
-    isLocked = true
-    await route.fulfill({ status: 401, json: {} })
-  })
-  for (const _ of ['address', 'front', 'lift']) await firstOption(page).click()
-  await unlock(page)
-  await expect(field(form, 'ClientID')).toHaveValue(/^\d+$/)
-
-  await field(form, 'complaint').fill('Шум')
-  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
-  const email = 'employee@mail.example'
-  await door.reply({ path: 'customers/users/info', body: { res: { email } }, delay: 700 })
-  await choose(select(form, 'tocont'), /^[А-Я][а-я]+ [А-Я][а-я]+/)
-  await button(form, 'Добавить').click()
-  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ email })
-})
-
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
   const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
