@@ -3,7 +3,6 @@ import { connectModules, formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
 import { followLoading, liftOverlay } from './layout/loading.ts'
 import { applyRememberedLook } from './layout/look/remembering.ts'
-import { tellOfPlainHttp } from './layout/plain-http.ts'
 import { followOtherWindows } from './layout/windows.ts'
 import { sessionStarted, startSession } from './lib/data/session-data.ts'
 import { sessionDataLoaded } from './lib/data/settings.ts'
@@ -72,4 +71,3 @@ await openStore()
 await restoreSession()
 startStoredSession()
 startRoutes(routes, notFound)
-if (!isOnPublicPage()) tellOfPlainHttp()
