@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { type AssessmentAct, actOf } from '../document/assessment/act.ts'
 import { checksOf, completeChecks, setOutcome } from '../document/assessment/checks.ts'
-import { rebuildResults } from '../document/assessment/result-texts.ts'
+import { completeResults } from '../document/assessment/result-texts.ts'
 import type { TestDocument } from '../document/document.ts'
 import { defset } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { copiedDocument, lostIn } from './copied-document.ts'
@@ -65,7 +65,7 @@ test('a copy that fails leaves the document alone', () => {
 function examined(isTested: boolean, act: AssessmentAct, tables: TestDocument = {}): TestDocument {
   const document = { ...tables }
   completeChecks(document, isTested)
-  rebuildResults(document, lift)
+  completeResults(document, lift)
   Object.assign(actOf(document), act)
   return document
 }
@@ -83,19 +83,13 @@ test('a copied act brings its items, but nothing that concludes about the other 
     res_dop: 'Сменить канаты',
   })
   for (const key of ['res_assessment', 'res_extend', 'DateAct']) expect(act).not.toHaveProperty(key)
-
-  const res_ub = 'Своими словами'
-  const written = examined(false, { res_ub })
-  for (const name of ['safety', 'act'])
-    expect(copiedDocument(written, other, [name], lift), name).toMatchObject({ act: { res_ub } })
 })
 
-test('copied marks neither clear what this lift has failed nor keep its verdict', () => {
+test('copied marks do not clear what this lift has failed', () => {
   const items = [{ val: 0, tab: 'requirements', tn: 1, tv: 5, crit: 1, days: 0, text: 'Износ' }]
   const own = examined(true, { ...concluded, items }, { requirements: { 5: 2, 6: 0 } })
   const copy = copiedDocument(own, { requirements: { 5: 1, 6: 1 } }, ['requirements'], lift)!
   expect(copy.requirements).toEqual({ 5: 2, 6: 1 })
-  expect(actOf(copy)).not.toHaveProperty('res_assessment')
   const periodic = { act: { crit: [{ text: 'Износ', gost: '', rid: 5, val: 0 }] } }
   expect(copiedDocument(periodic, { tab2: { 5: 1, 6: 1 } }, ['tab2'], lift)?.tab2).toEqual({ 5: 2, 6: 1 })
 })

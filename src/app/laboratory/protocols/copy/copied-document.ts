@@ -2,13 +2,7 @@ import { allFindings, markRow } from '../document/act/act.ts'
 import { type AssessmentAct, actOf, itemsOf, swapItem } from '../document/assessment/act.ts'
 import { checksOf, checkTables, itemOf, Outcome, outcomeOf } from '../document/assessment/checks.ts'
 import { markSources } from '../document/assessment/items.ts'
-import {
-  followVisualCheck,
-  rebuildResults,
-  type TestedLift,
-  writtenResults,
-} from '../document/assessment/result-texts.ts'
-import { withdrawConformity } from '../document/assessment/verdict.ts'
+import { completeResults, genRes, type TestedLift } from '../document/assessment/result-texts.ts'
 import {
   type Assessed,
   type Catalogue,
@@ -164,7 +158,6 @@ function reconcileAssessment(
     marksOf: (tab) => marks.get(tab),
     visualItemOf: () => 0,
   })
-  if (isCopied('safety', 'elv', 'act')) rebuildResults(copy, lift, writtenResults(own, lift))
-  if (isCopied(...markTables, 'metal', 'visualelka', 'safety', 'elv')) withdrawConformity(copy)
-  followVisualCheck(copy)
+  for (const table of checkTables) if (isCopied(table, 'act')) genRes(copy, table, lift)
+  completeResults(copy, lift)
 }

@@ -1,5 +1,4 @@
 import { expect, test } from '@playwright/test'
-import { actOf } from './assessment/act.ts'
 import { blockOf, type TestDocument, takeOlderKey } from './document.ts'
 import { chooseParameter, replacesMarks } from './main-parameters.ts'
 import type { Marks } from './marks.ts'
@@ -49,11 +48,4 @@ test('firefighters: only marks that somebody has entered are asked about', () =>
   ]
   for (const [fire, marks, value, isLoss] of cases)
     expect(replacesMarks({ main: { fire }, fire: marks }, 'fire', value, false)).toBe(isLoss)
-})
-
-test('firefighters: "yes" does not make a requirement conform that has an item in the act', () => {
-  const document: TestDocument = { fire: { 5: 3, 6: 3 } }
-  actOf(document).items = [{ val: 0, tab: 'fire', tn: 2, tv: 6, crit: 1, days: 0, text: 'Нет люка' }]
-  chooseParameter(document, 'fire', 2, true)
-  expect(document.fire).toEqual({ 5: 1, 6: 2 })
 })

@@ -1,4 +1,3 @@
-import { namedRows } from './assessment/act.ts'
 import type { TestDocument } from './document.ts'
 import { Mark } from './marks.ts'
 
@@ -80,9 +79,6 @@ export function chooseParameter(
   document.main = Object.assign(document.main ?? {}, { [key]: value })
   if (!isSwitch(key)) return
   const marks = document[key] ?? {}
-  const named = namedRows(document, key)
   const fresh = isAutoFilled ? Mark.conforms : Mark.none
-  // A requirement with an item in the act stays failed.
-  const applicable = (id: string) => (named.includes(Number(id)) ? Mark.fails : fresh)
-  for (const id of Object.keys(marks)) marks[id] = value === yes ? applicable(id) : Mark.notApplicable
+  for (const id of Object.keys(marks)) marks[id] = value === yes ? fresh : Mark.notApplicable
 }

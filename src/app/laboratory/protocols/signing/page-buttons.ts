@@ -43,7 +43,7 @@ export function printVersionButton(protocol: OpenProtocol) {
       yes: 'Скачать',
       no: 'Отмена',
     }
-    if (protocol.hasUnsaved && !(await protocol.visit.keep(confirmed(question)))) return
+    if (protocol.saving.isUnsaved && !(await protocol.visit.keep(confirmed(question)))) return
     await download(
       withQuery(`${protocols}/sign/remakePrint`, { id: protocol.id, ...(remake && { remake: 1 }) }),
     )

@@ -5,15 +5,8 @@ import * as field from '#lib/form/fields.ts'
 import { panel } from '#lib/page/panel.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { demo } from '../auto-fill.ts'
-import {
-  chooseParameter,
-  type MainParameters,
-  mainvals,
-  replacesMarks,
-  switches,
-} from '../document/main-parameters.ts'
+import { chooseParameter, type MainParameters, mainvals, switches } from '../document/main-parameters.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import { confirmsChange } from '../page/header/confirming.ts'
 import { item, notGiven } from '../page/header/lines.ts'
 import { table } from './table.ts'
 
@@ -58,10 +51,8 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
           }),
         ],
         submit: 'Записать',
-        async submitted(dialog) {
+        submitted(dialog) {
           const value = Number(dialog.text(key))
-          const isLoss = replacesMarks(protocol.document, key, value, demo('auto_controltab'))
-          if (isLoss && !(await confirmsChange(protocol.visit, titles[key], [titles[key]]))) return
           protocol.change((document) => chooseParameter(document, key, value, demo('auto_controltab')))
           dialog.close()
           findNext(main, key)

@@ -9,7 +9,7 @@ import { Status } from '../../../codes.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import { prompt } from '../prompt.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
-import { isAllStored, saveFirst } from './checks.ts'
+import { saveFirst } from './checks.ts'
 
 interface BackStep {
   to: number
@@ -45,7 +45,7 @@ export async function backStatus(page: ProtocolPage): Promise<void> {
   const step = backSteps[record.status]
   // A cancelled protocol takes no changes: they are saved once it is back.
   const isCancelled = record.status === Status.cancelled
-  if (!step || !(isCancelled ? isAllStored(protocol) : await saveFirst(page))) return
+  if (!step || !(isCancelled || (await saveFirst(page)))) return
   const isSavedAfter = isCancelled && saving.isUnsaved
   const title = `Вернуть статус протокола до "${step.name}"?`
   const text = isSavedAfter ? 'Несохраненные изменения будут записаны.' : step.warning?.(record)

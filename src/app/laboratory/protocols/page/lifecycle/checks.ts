@@ -13,19 +13,10 @@ function stop(title: string, text?: Content): false {
   return false
 }
 
-/** An entry that the document could not take would be lost when the protocol is opened anew. */
-export function isAllStored(protocol: OpenProtocol): boolean {
-  const { unstored } = protocol
-  if (!unstored) return true
-  protocol.showTab(unstored.tab)
-  return stop('В таблице есть незаписанное значение', `«${unstored.text}»: ${unstored.problem}`)
-}
-
 /** What every change of the status and every signing begins with. A failed save rejects, and so stops it. */
 export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
-  if (!isAllStored(protocol)) return false
   if (!saving.isUnsaved && !protocol.isShared) return true
   if (!saving.isUnsaved && protocol.isFinished) return page.whileBlocked(isRead(protocol))
   const question = {
