@@ -425,9 +425,7 @@ test('the draft of a partial inspection holds the requirements for its replaced 
   await page.locator('[nm=wparams]').click()
   await page.getByRole('listbox').getByText('КВШ').click()
   await button(dialog(page), 'Сохранить').click()
-  await expect(question(page)).toContainText('Таб.2')
-  await button(question(page), 'Сменить').click()
-  await saved(door).toMatchObject({ act: { recomend: { 1: false, 2: true } } })
+  await saved(door).toMatchObject({ act: { crit: {}, recomend: { 1: false, 2: true } } })
   await saved(door).not.toHaveProperty(['tab2', '5'])
 })
 
