@@ -66,16 +66,18 @@ export function genRes(document: TestDocument, table: CheckTable, lift: TestedLi
 }
 
 /**
- * Gives an act the results that it lacks, whenever its items are shown anew. One that calls the lift sound is built again:
- * older versions wrote it before anything was tested. A full inspection doesn't show the others.
+ * Gives an act the results that it lacks, whenever it is shown anew. One that calls the lift sound is built again: older
+ * versions wrote it before anything was tested. A full inspection has only the first.
  */
 export function completeResults(document: TestDocument, lift: TestedLift): void {
   const act = actOf(document)
-  for (const table of lift.mname === 'full1' ? (['safety'] as const) : checkTables) {
+  const isFull = lift.mname === 'full1'
+  const tables: CheckTable[] = isFull ? ['safety'] : checkTables
+  for (const table of tables) {
     const { key, start, passed } = results[table]
     if (!act[key] || act[key] === start(lift) + passed) genRes(document, table, lift)
   }
-  if (lift.mname !== 'full1' && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
+  if (!isFull && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
 }
 
 /** The tables whose results may say that the lift has passed: only a generated one says for sure that it doesn't. */
