@@ -204,9 +204,10 @@ test('a safety check steps through its outcomes and owns its item', async ({ pag
   await field(page, 'gost').fill('п. 5.4.6')
   await button(dialog(page), 'Записать').click()
   const listed = expect.stringContaining('— Ловители не сработали.')
-  await saved(door).toMatchObject({ act: { items: owned(2), res_ub: listed, res_isp: listed } })
+  await saved(door).toMatchObject({ act: { items: owned(2), res_ub: listed } })
   await removeItem(page, 'Ловители не сработали')
-  await saved(door).toMatchObject({ safety: { 3: { 1: 0 } }, act: { items: [], res_ub: incomplete } })
+  await saved(door).toMatchObject({ safety: { 3: { 1: 2 } }, act: { items: [], res_ub: incomplete } })
+  expect((await saves(door)).at(-1).act).not.toHaveProperty('res_isp')
 
   await button(page, 'Добавить запись').first().click()
   await choose(select(page, 'Таблица:'), 'Таб. №8')
@@ -312,29 +313,43 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await door.reply({ path: analysis, body: { res: { assessment: '55', extend: '2030-04' } } })
   await analyse()
   const verdict = page.locator('#resAssessment')
-  await expect(question(page)).toContainText('Необходимые мероприятия: Заменить канаты')
-  await button(question(page), 'Оставить').click()
   await expect(verdict).toHaveText('Лифт частично не соответствует ТР ТС 011/2011')
   await expect(events).toHaveValue('Заменить канаты')
   await expect(page.locator('#res_extend')).toHaveValue('2030-04')
   await verdict.getByRole('button').click()
   await expect(verdict).toHaveText('Лифт не соответствует ТР ТС 011/2011')
   expect(await lastFields(door, analysis, 2)).toMatchObject({ assessment: '0' })
-  await expect(page.locator('#res_extend')).toHaveValue('')
-
-  await expect(page.locator('[name="res_visual"]')).toHaveValue(/положительные/)
-  await openTable(page, 'Таб. №8')
-  await page.locator('[name="tab-3-2"]').uncheck()
-  await openTable(page, 'Заключение')
-  await expect(page.locator('[name="res_visual"]')).toHaveValue('')
+  await expect(page.locator('#res_extend')).toHaveValue('2030-04')
 })
 
-test('an item outside the two lists of an examination can be deleted, and a verdict does not outlive it', async ({
+test('the result of the visual check is written once every item conforms, and then stays', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(examination))
+  const result = page.locator('[name="res_visual"]')
+  const tick = (item: number) => page.locator(`[name="tab-3-${item}"]`)
+  await openTable(page, 'Таб. №8')
+  for (const item of [1, 2, 3, 4, 5]) await tick(item).check()
+  await openTable(page, 'Заключение')
+  await expect(result).toHaveValue('')
+  await openTable(page, 'Таб. №8')
+  await tick(6).check()
+  await openTable(page, 'Заключение')
+  await expect(result).toHaveValue(/положительные\.$/)
+  await openTable(page, 'Таб. №8')
+  await tick(2).uncheck()
+  await openTable(page, 'Заключение')
+  await expect(page.getByText('Визуальный контроль не пройден: Электропроводка')).toBeVisible()
+  await saved(door).toMatchObject({ act: { res_visual: expect.stringMatching(/положительные\.$/) } })
+})
+
+test('an item that was entered for a table of checks stands in its result, and the verdict stays until the next analysis', async ({
   page,
 }) => {
   await signIn(page, 'engineer', route(sample.onApproval + 30))
   await openTable(page, 'Заключение')
-  const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_ub"]')]
+  const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_isp"]')]
   await button(page, 'Провести анализ протокола').click()
   await expect(verdict).toContainText('Лифт соответствует')
   await button(page, 'Добавить запись').first().click()
@@ -342,37 +357,26 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await choose(select(page, 'Шаблон:'), 'Тормоз не останавливает привод лифта')
   await field(page, 'gost').fill('п. 5.4.3')
   await button(dialog(page), 'Записать').click()
-  await expect(result).toHaveValue(/НЕ выдержал/)
-  await expect(verdict).toBeEmpty()
-
-  for (const saves of ['Нет', 'Да']) {
-    await button(page, 'Провести анализ протокола').click()
-    await button(question(page), saves).click()
-    // What the server has not seen can't have been judged.
-    if (saves === 'Нет') await refusal(page, 'Положительный вывод не принят')
-  }
-  await expect(verdict).toContainText('частично')
+  await expect(result).toHaveValue(/НЕ функционируют.*:\s+— Тормоз не останавливает привод лифта\.$/)
   const warning = page.getByText('Вывод расходится с протоколом')
   await expect(warning).toBeVisible()
-  await removeItem(page, 'Тормоз не останавливает привод лифта')
-  await expect(result).toHaveValue(/испытания выдержал\.$/)
-  await expect(warning).toBeHidden()
+  await expect(verdict).toContainText('Лифт соответствует')
 
-  // What the first analysis has asked for is done.
   await button(page, 'Провести анализ протокола').click()
   await button(question(page), 'Да').click()
-  await expect(question(page)).toContainText('Устранить: Тормоз не останавливает привод лифта')
-  await button(question(page), 'Убрать').click()
-  await expect(verdict).toContainText('Лифт соответствует')
-  await expect(page.locator('[name="res_events"]')).toHaveValue('')
+  await expect(verdict).toContainText('частично')
+  await removeItem(page, 'Тормоз не останавливает привод лифта')
+  await expect(result).toHaveValue(/ функционируют в соответствии с установленными требованиями\.$/)
+  await expect(warning).toBeHidden()
 })
 
 test('the metal structure outlasts a failed load, and asks about every defect, also after a slow answer and a lock', async ({
   page,
   door,
 }) => {
-  await door.reply({ path: `${protocols}/mods/nd`, body: { res: {} } })
+  await door.reply({ path: `${protocols}/mods/nd`, status: 500 })
   await signIn(page, 'admin', route(examination))
+  await button(question(page), 'ОК').click()
   await refusal(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()

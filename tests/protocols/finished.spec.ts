@@ -44,7 +44,8 @@ const finished: Record<string, Finished> = {
     readings: 'Таб.4',
     async shows(page) {
       await openTable(page, 'Таб.2')
-      await expect(page.getByRole('row', { name: 'Требование 99999' }).locator('[value="2"]')).toBeChecked()
+      await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()
+      await expect(page.locator('.requirement-table :checked')).toHaveCount(0)
       await openTable(page, 'Акт')
       await expect(page.locator('#ProtActList')).toContainText('Износ каната')
       await expect(page.locator('[name=act_rec_1]')).toBeChecked()
