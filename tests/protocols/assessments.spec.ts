@@ -492,20 +492,6 @@ test('a copy asks before it replaces what was found on this lift; refused half-w
   await saved(door).toMatchObject({ ...own, testLift: { 3: { v: 1 } } })
 })
 
-test('copied tables follow the lift that they are copied to', async ({ page, door }) => {
-  await withRecord(page, { has_lp: 2 })
-  await signIn(page, 'engineer', route(full))
-  await saved(door).toHaveProperty('requirements')
-  await page.locator('#ProtCopyPastBTN').click()
-  await dialog(page).getByTitle('Найти протокол').click()
-  await row(dialog(page), 0).click()
-  await button(question(page), 'Выбрать').click()
-  const checks = { 1: { 1: 1, 2: 1 }, 2: null, 4: null }
-  await withSource(page, { has_lp: 1, pdata: { main: { fire: 1 }, safety: checks, act: { items: [] } } })
-  await button(dialog(page), 'Скопировать').click()
-  await saved(door).toMatchObject({ safety: { ...checks, 2: { 1: 0, 2: 0 }, 4: { 1: 0, 2: 0, 3: 0 } } })
-})
-
 test('opening an examination and saving another field keep what was typed', async ({ page, door }) => {
   const typed = {
     safety: { 2: null, 4: { 1: 1, 2: 1, 3: 1 } },

@@ -37,8 +37,8 @@ function sourcesOf(document: TestDocument, item: ActItem | undefined, links: Lin
 }
 
 /**
- * Adds, replaces or removes an item in one step. What it names is marked as failed, and what no item names any more
- * is cleared.
+ * Adds, changes or removes an item in one step; a changed one goes to the end. What it names is marked as failed, and
+ * what no item names any more is cleared.
  */
 export function changeItem(
   document: TestDocument,
@@ -47,7 +47,8 @@ export function changeItem(
   links: Links,
 ): void {
   const change = () => {
-    swapItem(document, old, item)
+    swapItem(document, old, undefined)
+    swapItem(document, undefined, item)
     const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
     for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
     for (const { mark } of sourcesOf(document, item, links)) mark(true)

@@ -83,6 +83,8 @@ export function actTable(
       completeResults(document, protocol.record)
       complete?.(act)
     },
+    copied: ({ NumAct, DateAct, res_assessment, res_extend }: AssessmentAct, source) =>
+      Object.assign(source, { NumAct, DateAct, res_assessment, res_extend }),
     follows: ['maindrive'],
     follow: (of, now) => refreshResults(of, now),
     view,

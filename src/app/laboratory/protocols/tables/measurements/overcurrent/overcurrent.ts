@@ -12,6 +12,7 @@ import {
   calcRas,
   characteristicOf,
   checkRZclass,
+  copiedDevices,
   defset,
   ofDevice,
   type Phase,
@@ -176,6 +177,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'overcurrent',
     fresh: () => ({ 1: defset() }),
+    copied: copiedDevices,
     view(rows) {
       const hasFuses = '2' in rows
       const lines = hasFuses
