@@ -1,4 +1,3 @@
-import type { Locator } from '@playwright/test'
 import { place, visitGallery } from '../gallery.ts'
 import { expect, test } from '../korvim.ts'
 import { question } from '../locators.ts'
@@ -66,44 +65,6 @@ test('a rejected choice loses its mark once another one is made', async ({ page,
     await expect(page.locator('.tmp-error, .has-error')).toHaveCount(0)
     await page.getByRole('button', { name: 'Отменить' }).click()
   }
-})
-
-test('a control that moves away under the press gets its click, unless something has come over it', async ({
-  page,
-}) => {
-  await place(
-    page,
-    `<input name="first"><p class="hint" hidden>Подсказка<br>из<br>нескольких<br>строк<i></i></p>
-    <button type="button">Добавить</button><label><input type="checkbox"> Ещё</label>`,
-  )
-  await page.evaluate(() => {
-    const [first, hint, add] = document.querySelector<HTMLElement>('.page')!
-      .children as unknown as HTMLElement[]
-    first!.onfocus = () => hint!.setAttribute('hidden', '')
-    first!.onblur = () => hint!.removeAttribute('hidden')
-    add!.onclick = () => add!.append('!')
-  })
-  const press = async (control: Locator) => {
-    await page.locator('[name=first]').focus()
-    const { x, y } = (await control.boundingBox())!
-    await page.mouse.move(x + 5, y + 5)
-    await page.mouse.down()
-    // A hand is never quite still.
-    await page.mouse.move(x + 7, y + 6)
-    await page.mouse.up()
-    await expect(page.locator('.hint')).toBeVisible()
-  }
-  const add = page.getByRole('button', { name: 'Добавить' })
-  await press(add)
-  await expect(add).toHaveText('Добавить!')
-  await press(page.getByText('Ещё'))
-  await expect(page.getByLabel('Ещё')).toBeChecked()
-
-  await page.locator('.hint i').evaluate((cover) => {
-    cover.setAttribute('style', 'position: fixed; inset: 0; z-index: 9999')
-  })
-  await press(add)
-  await expect(add).toHaveText('Добавить!')
 })
 
 test('what a form sends', async ({ page, door }) => {
@@ -187,7 +148,7 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
   ])
   for (const [name, text] of Object.entries({ kind: 'Седьмой', house: '12', lift: '' }))
     await expect(page.locator(`[name=${name}] option:checked`)).toHaveText(text)
-  await expect(page.locator('[data-name=author]')).toHaveText('<i>Орлова</i>')
+  await expect(page.locator('[data-name=author] i')).toHaveText('Орлова')
 })
 
 test('an input offers what the server knows', async ({ page, door }) => {

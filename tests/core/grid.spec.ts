@@ -277,7 +277,7 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
   await expect(page.getByRole('alertdialog')).toContainText(/Не сохранено: \S.*Второй.*Номер занят/s)
 })
 
-test('what becomes of edits after their list has been left is told once, by record and value, or shown', async ({
+test('what becomes of edits after their list has been left is told once, by record and value', async ({
   page,
 }) => {
   await openTable(page)
@@ -314,13 +314,10 @@ test('what becomes of edits after their list has been left is told once, by reco
   await page.keyboard.press('Escape')
   await expect(question(page)).toBeHidden()
 
-  await open(page, '/gallery/grid')
-  await expect(number(2)).toHaveText(/./)
   await answer('Номер занят')
   await expect.poll(() => held.length).toBe(1)
-  await answer()
-  await expect(number(2), 'the value that was typed last').toHaveText('Четыре')
   await expect(question(page), 'a value that another one has replaced').toBeHidden()
+  await answer()
 })
 
 test('an edit that Escape has ended is not saved by what follows at once', async ({ page, door }) => {

@@ -1,7 +1,7 @@
 import { today } from '#server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { answerLater, told } from './journal-helpers.ts'
+import { told } from './journal-helpers.ts'
 import {
   edit,
   input,
@@ -14,7 +14,6 @@ import {
   saves,
   settled,
   step,
-  store,
   type,
   withRecord,
 } from './page-helpers.ts'

@@ -6,7 +6,7 @@ import { dropPicture } from './pictures.ts'
 const input = (page: Page, name: string) => page.locator(`[name="${name}"]`)
 const item = (page: Page, name: string) => page.getByRole('menuitem', { name })
 
-test('a new employee gets a login, an address, a password and a photo, and so does the next', async ({
+test('a new employee gets a login, an address, a password and a photo; the next form is empty', async ({
   page,
   door,
 }) => {
@@ -38,9 +38,7 @@ test('a new employee gets a login, an address, a password and a photo, and so do
     output: { width: 256, height: 256, type: 'image/jpeg' },
     actions: { crop: { x: 100, width: 400 } },
   })
-  await expect(input(page, 'login')).toHaveValue('')
-  await expect(input(page, 'pwd')).toHaveValue(/^\w{9}$/)
-  await expect(input(page, 'pwd')).not.toHaveValue(password)
+  for (const name of ['login', 'pwd']) await expect(input(page, name)).toHaveValue('')
 })
 
 test('an edit waits for its record, and rewrites neither login nor address', async ({ page, door }) => {

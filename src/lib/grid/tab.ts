@@ -155,11 +155,11 @@ export class JTab {
     this.#grid?.toolbar.draw()
   }
 
-  storedRow = (row: Row): Row => this.#grid?.edits.storedRow(row) ?? row
+  storedRow = (row: Row): Row => this.#grid?.stored.of(row) ?? row
 
   /** Once the saves under way have ended. */
   async storedRows(rows: Row[]): Promise<Row[]> {
-    await this.#grid?.edits.settled()
+    await this.#grid?.saves.settled()
     return rows.map(this.storedRow)
   }
 

@@ -13,8 +13,11 @@ import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
 import { Focus } from './cells/focus.ts'
+import { GroupEdit } from './cells/group-edit.ts'
 import { Marks } from './cells/marks.ts'
+import { Saves } from './cells/saves.ts'
 import { Steps } from './cells/steps.ts'
+import { StoredRows } from './cells/stored-rows.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
 import { noteGrid } from './grid-of.ts'
@@ -58,6 +61,9 @@ export class Grid implements GridCalls {
   readonly groups = new Groups(this)
   readonly marks = new Marks(this)
   readonly edits = new Edits(this)
+  readonly groupEdit = new GroupEdit(this)
+  readonly saves = new Saves(this)
+  readonly stored = new StoredRows(this)
   readonly steps = new Steps(this)
   readonly remembered: Remembered
   readonly views = new Views(this)

@@ -174,7 +174,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       ...textFilter,
       // For the plain editor; our own ones note the range themselves.
       cellEditorParams({ column, value }: ICellEditorParams<Row>) {
-        grid.edits.noteRange(column.getColId())
+        grid.groupEdit.noteRange(column.getColId())
         return { value: oneLine(value) }
       },
       // The plain editor joins the lines of a stored text; untouched it stays as it is.

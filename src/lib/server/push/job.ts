@@ -72,7 +72,7 @@ export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, 
     if (!job) throw notStarted()
     const view = show?.()
     const following = visit?.inner() ?? new Visit()
-    channelRestored.on(() => view?.message(mayHaveEnded), following)
+    channelRestored.on((wasBroken) => wasBroken && view?.message(mayHaveEnded), following)
 
     const end = new Promise<R | undefined>((resolve) => {
       running.set(job, (message) => {

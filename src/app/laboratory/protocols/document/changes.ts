@@ -1,7 +1,6 @@
 import { allFindings } from './act/act.ts'
 import { withoutFollowing } from './act/concluded.ts'
 import { itemsOf } from './assessment/act.ts'
-import { withoutConcluded } from './assessment/result-texts.ts'
 import { verdictOf } from './assessment/verdict.ts'
 import { at, isInList, isList, type Place } from './by-content.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
@@ -119,8 +118,8 @@ function earlierIn(versions: Versions, catalogue: Catalogue): TestDocument[] {
   return [...known, ...overtaken.filter(mayBeBack)].map(workIn)
 }
 
-/** What people have entered: without what the act has concluded from the tables and from its findings. */
-const workIn = (document: TestDocument) => withoutFollowing(withoutConcluded(document))
+/** What people have entered: without what the act has concluded from its findings. */
+const workIn = withoutFollowing
 
 /**
  * Without what follows from a finding. Findings of two pages can have the same results, so these don't tell whose save the

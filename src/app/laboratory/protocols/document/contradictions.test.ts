@@ -134,14 +134,18 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   [
     'examination: a result in own words',
     {},
-    { res_assessment: 0, res_isp: 'Испытания пройдены, замечаний не выявлено' },
+    { res_assessment: 0, res_isp: 'Лифт испытаний не прошёл' },
     failed(9),
     unsound,
   ],
   [
-    'examination: a negative result in own words',
+    'examination: a result that was built from items, and one of an open table',
     {},
-    { res_assessment: 0, res_isp: 'Лифт испытаний не прошёл' },
+    {
+      res_assessment: 0,
+      res_ub: 'Лифт испытания НЕ выдержал: \n\t— Люфт.',
+      res_isp: 'Проверки выполнены не полностью.',
+    },
     failed(9),
     [],
   ],

@@ -4,7 +4,7 @@ import { allFindings } from './act/act.ts'
 import { isCabinetReplaced } from './act/partial.ts'
 import { isLowRisk, itemsOf } from './assessment/act.ts'
 import { TabLi } from './assessment/check-texts.ts'
-import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, outcomeOf } from './assessment/checks.ts'
+import { applicableChecks, checkTables, isRaisedBy, Outcome, outcomeOf } from './assessment/checks.ts'
 import { defectKinds, Metal } from './assessment/metal.ts'
 import type { TestDocument } from './document.ts'
 import { listed } from './entries.ts'
@@ -91,9 +91,7 @@ function inspectionFindings(document: TestDocument, isPartial: boolean): Contrad
 function assessmentFindings(document: TestDocument): Contradiction[] {
   const items = itemsOf(document).filter((item) => !isLowRisk(item))
   const ofChecks = items.filter(({ tab }) => checkTables.some((one) => one === tab))
-  const checks = checkTables
-    .flatMap((tab) => checksOf(tab))
-    .filter(({ tab, row }) => isApplicable(document, tab, row))
+  const checks = checkTables.flatMap((tab) => applicableChecks(document, tab))
   const failed = checks.filter(
     (check) =>
       outcomeOf(document, check) > Outcome.passed && !ofChecks.some((item) => isRaisedBy(item, check)),

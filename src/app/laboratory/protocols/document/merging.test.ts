@@ -1,13 +1,7 @@
 import { expect, test } from '@playwright/test'
 import type { Finding } from './act/act.ts'
-import { checksOf, completeChecks, Outcome, setOutcome } from './assessment/checks.ts'
-import {
-  changeChecks,
-  followVisualCheck,
-  rebuildResults,
-  saysPassed,
-  visualPassed,
-} from './assessment/result-texts.ts'
+import { checksOf, checkTables, completeChecks, Outcome, setOutcome } from './assessment/checks.ts'
+import { genRes, visualPassed } from './assessment/result-texts.ts'
 import { byContent, type Place, textIn } from './by-content.ts'
 import { changesIn, noteCompleted, noteFollowed, notePutBack, withFollowed } from './changes.ts'
 import { parsed, type TestDocument } from './document.ts'
@@ -451,37 +445,25 @@ test('a block that comes replaces the content, and whoever holds the block goes 
   expect(stored!.overcurrent![1]!.nt).toBe(25)
 })
 
-test('what an act concludes from the tables of one page follows those of both', () => {
+test('the results of an act follow the tables of both pages', () => {
   const lift = { mname: 'obsled1', gost: 1, maindrive: 0 }
-  const known: TestDocument = { visualelka: { 1: true, 2: true, 3: true, 4: true, 5: true }, act: {} }
+  const known: TestDocument = {}
   completeChecks(known, true)
   known.elv![2] = { 1: 0 }
+  for (const table of checkTables) genRes(known, table, lift)
   const [own, stored] = [structuredClone(known), structuredClone(known)]
-  const last = checksOf('elv', 2)[0]!
-  const first = checksOf('safety', 1)[0]!
-  for (const document of [known, own, stored]) {
-    Object.assign(document.act!, { res_visual: '' })
-    rebuildResults(document, lift)
-  }
-  changeChecks(stored, lift, () => setOutcome(stored, last, Outcome.passed))
-  Object.assign(stored.visualelka!, { 6: true })
-  followVisualCheck(stored)
-  Object.assign(stored.act!, { res_assessment: 100 })
-  expect(saysPassed(stored.act!)).toBe(true)
-
-  changeChecks(own, lift, () => setOutcome(own, first, Outcome.none))
-  own.visualelka![3] = false
+  setOutcome(stored, checksOf('elv', 2)[0]!, Outcome.passed)
+  genRes(stored, 'elv', lift)
+  setOutcome(own, checksOf('safety', 1)[0]!, Outcome.none)
+  genRes(own, 'safety', lift)
   const { theirs, disputed } = changesIn({ known: [known], stored, own, before: known })
   merge(own, stored, theirs, lift)
   expect(disputed).toEqual([])
   expect(own).toMatchObject({
     elv: { 2: { 1: 1 } },
     safety: { 1: { 1: 0 } },
-    visualelka: { 3: false, 6: true },
+    act: { res_ub: 'Проверки выполнены не полностью.', res_isp: expect.stringMatching(/требованиями\.$/) },
   })
-  expect(saysPassed(own.act!)).toBe(false)
-  expect(own.act).toMatchObject({ res_visual: '' })
-  expect(own.act).not.toHaveProperty('res_assessment')
 })
 
 test('an entry that comes leaves its neighbours alone', () => {

@@ -1,7 +1,6 @@
 import { concludeFromFindings, conclusionOf, followsFindings } from './act/concluded.ts'
-import { actOf } from './assessment/act.ts'
-import { followVisualCheck, resultText, type TestedLift, uneditedResults } from './assessment/result-texts.ts'
-import { reviewSince } from './assessment/verdict.ts'
+import { checkTables } from './assessment/checks.ts'
+import { genRes, type TestedLift } from './assessment/result-texts.ts'
 import { at, byContent, isInList, type Place } from './by-content.ts'
 import { isSame } from './changes.ts'
 import { type Catalogue, noCatalogue } from './contradictions.ts'
@@ -30,9 +29,9 @@ export function merge(
   const marked = markFindings(own, [before, stored], places.filter(isInList), catalogue)
   if (isSame(byContent(own), byContent(stored))) return marked
   if (isInspection(lift)) concludeFindings(own, [before, stored])
-  for (const key of uneditedResults(own)) actOf(own)[key] = resultText(key, own, lift)
-  followVisualCheck(own)
-  reviewSince(places.some(([key]) => key === 'act') ? stored : before, own, lift, catalogue)
+  else
+    for (const table of checkTables)
+      if (places.some((place) => place[0] === table || isInList(place))) genRes(own, table, lift)
   return marked
 }
 

@@ -49,11 +49,11 @@ export class HeldRows implements GridRows {
   }
 
   #showAnew(rows: Row[]): void {
-    const { selection, ranges, edits, loading } = this.#grid
+    const { selection, ranges, stored, loading } = this.#grid
     const ids = new Set(rows.map(({ id }) => String(id)))
     selection.lose(this.#rows.filter(({ id }) => !ids.has(String(id))))
     ranges.clear()
-    edits.keepIn(rows)
+    stored.keepIn(rows)
     this.set(rows)
     loading.show('shown')
   }
@@ -112,7 +112,7 @@ export class HeldRows implements GridRows {
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
     this.#grid.lateChanges.note({ add, update, remove })
-    for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.edits.renew(row, fresh)
+    for (const fresh of update) for (const row of this.withId(fresh.id)) this.#grid.stored.renew(row, fresh)
     this.#grid.selection.renew(update.flatMap(({ id }) => this.withId(id)))
     this.tellChanged()
     const gone = new Set(remove.map(({ id }) => String(id)))

@@ -159,12 +159,12 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   #put(listing: Listing): void {
-    const { ranges, edits } = this.#grid
+    const { ranges, stored } = this.#grid
     this.#before.push(this.#shown)
     this.#shown = listing
     this.#next = undefined
     this.#hasFailed = false
-    edits.keepIn(listing.store.loaded())
+    stored.keepIn(listing.store.loaded())
     ranges.clear()
   }
 
@@ -203,7 +203,7 @@ export class ServerRows implements GridRows, IDatasource {
     const removed = rows.filter((row) => !current(row))
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
     if (store.height === undefined) store.dropAdded(rows)
-    grid.edits.keepIn(rows)
+    grid.stored.keepIn(rows)
     grid.selection.renew(rows)
     const column = request.rowGroupCols[block.groupKeys.length]?.id
     if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
@@ -241,9 +241,9 @@ export class ServerRows implements GridRows, IDatasource {
   ]
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
-    const { lateChanges, edits, selection } = this.#grid
+    const { lateChanges, edits, selection, stored } = this.#grid
     lateChanges.note({ add, update, remove })
-    for (const fresh of update) for (const row of this.withId(fresh.id)) edits.renew(row, fresh)
+    for (const fresh of update) for (const row of this.withId(fresh.id)) stored.renew(row, fresh)
     selection.renew(update.flatMap(({ id }) => this.withId(id)))
     selection.set(remove, false)
     this.#arriving.push(...add)

@@ -2,10 +2,9 @@ import type { Catalogue } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { Mark, type Marks } from '../marks.ts'
 import { type ActItem, itemsOf, swapItem } from './act.ts'
-import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, setOutcome } from './checks.ts'
+import { checkTables } from './checks.ts'
 import { Metal } from './metal.ts'
-import { followResults, followVisualCheck, type TestedLift } from './result-texts.ts'
-import { reviewAfter } from './verdict.ts'
+import { completeResults, genRes, type TestedLift } from './result-texts.ts'
 
 export interface Links extends Catalogue {
   lift: TestedLift
@@ -37,8 +36,9 @@ function sourcesOf(document: TestDocument, item: ActItem | undefined, links: Lin
 }
 
 /**
- * Adds, changes or removes an item in one step; a changed one goes to the end. What it names is marked as failed, and
- * what no item names any more is cleared.
+ * Adds, changes or removes an item in one step; a changed one goes to the end. What it names is marked as failed, what no
+ * item names any more is cleared, and the result of its table follows. The outcome of a check stays when its item is
+ * removed.
  */
 export function changeItem(
   document: TestDocument,
@@ -46,28 +46,17 @@ export function changeItem(
   item: ActItem | undefined,
   links: Links,
 ): void {
-  const change = () => {
-    swapItem(document, old, undefined)
-    swapItem(document, undefined, item)
-    const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
-    for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
-    for (const { mark } of sourcesOf(document, item, links)) mark(true)
-    if (old && !item) resetCheck(document, old)
-  }
-  const review = () => reviewAfter(change, document, links.lift, links)
-  if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab))
-    followResults(document, links.lift, review)
-  else review()
-  followVisualCheck(document)
+  swapItem(document, old, undefined)
+  swapItem(document, undefined, item)
+  const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
+  for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
+  for (const { mark } of sourcesOf(document, item, links)) mark(true)
+  for (const table of checkTables)
+    if (table === old?.tab || table === item?.tab) genRes(document, table, links.lift)
+  completeResults(document, links.lift)
 }
 
 /** Marks as failed whatever the items name, in tables that were filled without them. */
 export function markSources(document: TestDocument, links: Links): void {
   for (const item of itemsOf(document)) for (const { mark } of sourcesOf(document, item, links)) mark(true)
-}
-
-/** A check whose item was deleted is to be made again. */
-function resetCheck(document: TestDocument, removed: ActItem): void {
-  const check = checkTables.flatMap((tab) => checksOf(tab)).find((one) => isRaisedBy(removed, one))
-  if (check && isApplicable(document, check.tab, check.row)) setOutcome(document, check, Outcome.none)
 }

@@ -2,7 +2,6 @@ import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
 import { unasked } from '#lib/server/request.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
-import type { OpenProtocol } from '../../open-protocol.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -12,19 +11,10 @@ function stop(title: string, text?: Content): false {
   return false
 }
 
-/** An entry that the document could not take would be lost when the protocol is opened anew. */
-export function isAllStored(protocol: OpenProtocol): boolean {
-  const { unstored } = protocol
-  if (!unstored) return true
-  protocol.showTab(unstored.tab)
-  return stop('В таблице есть незаписанное значение', `«${unstored.text}»: ${unstored.problem}`)
-}
-
 /** A failed save rejects, and so stops the step. */
 export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
-  if (!isAllStored(protocol)) return false
   if (!saving.isUnsaved) return true
   const question = {
     title: 'Есть не сохраненные изменения',

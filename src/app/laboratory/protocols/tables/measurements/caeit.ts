@@ -40,6 +40,9 @@ const columns: Column[] = [
   ...numberColumns,
 ]
 
+/** Other numbers are as good as none. */
+const limit = 1_000_000
+
 const emptyCircuit = (): Circuit => ({
   m: '',
   ...Object.fromEntries(numberColumns.map(({ dt }) => [dt, 0])),
@@ -67,7 +70,7 @@ export default (protocol: OpenProtocol) => {
         dt,
         label: `${name}: ${label}`,
         value: storedNumber(block[did]?.[dt]) || undefined,
-        store: (value = 0) => store({ [dt]: value }),
+        store: (value = 0) => store({ [dt]: value > 0 && value < limit ? value : 0 }),
       }),
     )
     return { did, cells: [did, name, cable, ...numbers] }

@@ -28,13 +28,7 @@ declare module '../../document/document.ts' {
 const emptyPoint = (): Point => ({ c: 0, z: 0, ch: 0 })
 
 const fields = [
-  {
-    dt: 'c',
-    heading: 'Количество проверенных контактов',
-    label: 'Контактов',
-    isWhole: true,
-    takesZero: true,
-  },
+  { dt: 'c', heading: 'Количество проверенных контактов', label: 'Контактов' },
   { dt: 'z', heading: 'Измеренное переходное сопротивление контактов (Ом)', label: 'Сопротивление, Ом' },
 ] as const
 

@@ -65,7 +65,6 @@ export default (protocol: OpenProtocol): Table => {
         did,
         dt,
         label: `Остановка ${did}: ${label}`,
-        takesZero: true,
         value: stored > notGiven ? stored : undefined,
         store(z = notGiven) {
           block[dt] = { ...block[dt], [did]: { z, c: 1 } }
