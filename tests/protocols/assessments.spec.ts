@@ -433,7 +433,8 @@ test('a copy asks before it replaces what was found on this lift, and waits on t
   await copy('Отмена')
   expect(await door.requests(edit)).toHaveLength(before)
   await door.reply({ path: edit, body: { ok: true, upd: { ystart: 1991 } } })
-  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
+  // The countdown to the automatic save has begun with the copy.
+  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' }, times: 2 })
   await copy('Заменить')
   await expect(page.locator('.save-failure')).toContainText('Нет места')
   await expect(dialog(page)).toHaveCount(0)
