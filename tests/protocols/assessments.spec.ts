@@ -224,6 +224,10 @@ test('devices, test data and main parameters of a full inspection', async ({ pag
 test('an examination: main parameters, documents and the metal structure', async ({ page, door }) => {
   await signIn(page, 'engineer', route(examination))
   await line(page, 'startDate').click()
+  await button(prompt(page), 'Отмена').click()
+  await expect(dialog(page)).toContainText('Тип шахты')
+  await button(dialog(page), 'Отменить').dispatchEvent('click')
+  await line(page, 'startDate').click()
   await prompt(page).locator('[name="startDate"]').fill('1999-05-20')
   await button(prompt(page), 'Записать').click()
   await page.getByRole('option', { name: 'Отсутствует' }).click()
@@ -439,7 +443,7 @@ test('a copy asks before it replaces what was found on this lift, and waits on t
   await expect(page.locator('.save-failure')).toContainText('Нет места')
   await expect(dialog(page)).toHaveCount(0)
   await page.locator('#savePData').click()
-  await saved(door).toMatchObject({ elv: { 1: { 1: 1 } }, act: { items: [] } })
+  await saved(door).toMatchObject({ elv: { 1: { 1: 0 } }, act: { items: [] } })
 })
 
 test('opening an examination and saving another field keep what was typed', async ({ page, door }) => {

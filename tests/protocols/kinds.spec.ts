@@ -361,7 +361,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
 }) => {
   await door.reply({ path: siplace, status: 500, body: {} })
   await openProtocol(page, periodic, {
-    record: { sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
+    record: { status: 6, sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
   })
   await button(question(page), 'ОК').click()
   await button(page.locator('#UseListSI'), 'Повторить').click()
@@ -369,6 +369,9 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
   await expect(page.locator('[name=pribors]:checked')).toHaveCount(2)
   await expect(tab(page, 'tab-3')).toBeVisible()
   await expect(tab(page, 'tab-4')).toHaveCount(0)
+  await page.locator('#NextStatus').click()
+  await refusal(page, 'Укажите силовой автомат!')
+  await expect(tab(page, 'tab-6')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a partial inspection follows its replaced elements, and no list deletes a finding by itself', async ({

@@ -3,6 +3,7 @@ import { askFields } from '#lib/form/ask.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import { panel } from '#lib/page/panel.ts'
+import { isNavigating } from '#lib/routes.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { demo } from '../auto-fill.ts'
 import { chooseParameter, type MainParameters, mainvals, switches } from '../document/main-parameters.ts'
@@ -33,7 +34,8 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
 
   function findNext(main: MainParameters, edited: Key, from = 0): void {
     const next = shown.slice(from).find((key) => key !== edited && !main[key])
-    if (next) edit(main, next)
+    // Leaving the page has closed the dialog, too.
+    if (next && !isNavigating()) edit(main, next)
   }
 
   async function choose(main: MainParameters, key: Key): Promise<void> {
