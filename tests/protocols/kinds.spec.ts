@@ -225,10 +225,7 @@ test('a saved drive re-marks the requirements and changes the test in the act', 
   expect(await door.requests(ndlist)).toHaveLength(1)
 })
 
-test('only another value changes the marks, and whoever would lose some is asked before it is sent', async ({
-  page,
-  door,
-}) => {
+test('only another value changes the marks, and it does so unasked', async ({ page, door }) => {
   await door.reply({
     path: ndlist,
     body: {
@@ -257,13 +254,7 @@ test('only another value changes the marks, and whoever would lose some is asked
 
   await page.locator('[nm=maindrive_txt]').click()
   await page.getByRole('listbox').getByText('Гидравлический').click()
-  const save = () => button(dialog(page), 'Сохранить').click()
-  await save()
-  await expect(question(page)).toContainText('Таб.2')
-  await button(question(page), 'Отмена').click()
-  expect(await sent('maindrive')).toEqual([])
-  await save()
-  await button(question(page), 'Сменить').click()
+  await button(dialog(page), 'Сохранить').click()
   await saved(door).toMatchObject({ tab2: { 1: 3, 2: 0 }, act: { res: { 6: null, 7: true } } })
 })
 
@@ -372,7 +363,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
 }) => {
   await door.reply({ path: siplace, status: 500, body: {} })
   await openProtocol(page, periodic, {
-    record: { sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
+    record: { status: 6, sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
   })
   await button(question(page), 'ОК').click()
   await button(page.locator('#UseListSI'), 'Повторить').click()
@@ -380,6 +371,9 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
   await expect(page.locator('[name=pribors]:checked')).toHaveCount(2)
   await expect(tab(page, 'tab-3')).toBeVisible()
   await expect(tab(page, 'tab-4')).toHaveCount(0)
+  await page.locator('#NextStatus').click()
+  await refusal(page, 'Укажите силовой автомат!')
+  await expect(tab(page, 'tab-6')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('the draft of a partial inspection holds the requirements for its replaced elements alone', async ({
