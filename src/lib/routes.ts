@@ -120,12 +120,17 @@ async function follow(): Promise<void> {
   arrival?.after?.()
 }
 
-/** Takes the parameters out of the page's address once they have been acted on, so that a reload doesn't repeat it. */
-export function dropParameters(): void {
+/** What the page's address asks for has been done: neither a reload nor the way back repeats it. */
+export function dropQuery(): void {
   const [path = '/'] = shown.address.split('?')
-  for (const name of Object.keys(shown.visit.params)) delete shown.visit.params[name]
   shown.address = path
   history.replaceState(history.state, '', `#${path}`)
+}
+
+/** The same for a page that acts on its parameters each time it gets some. */
+export function dropParameters(): void {
+  for (const name of Object.keys(shown.visit.params)) delete shown.visit.params[name]
+  dropQuery()
 }
 
 async function loadPage({ load }: Route): Promise<Page | undefined> {

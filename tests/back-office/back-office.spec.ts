@@ -108,6 +108,7 @@ test('another organisation keeps nothing of the laboratory before it', async ({ 
   await expect(field(page, 'headpost')).toHaveValue('')
   await pick('ООО')
   await field(page, 'site').fill('typed.example')
+  await expect(field(page, 'nral')).toHaveValue('RA.1')
   await dialog(page).getByLabel('Добавить еще').check()
   await button(dialog(page), 'Добавить').click()
   expect(await lastFields(door, 'LicenseView/invitation/add')).toMatchObject({
@@ -120,21 +121,6 @@ test('another organisation keeps nothing of the laboratory before it', async ({ 
   await expect(cell(page, 0, 'nral')).toHaveText('RA.1')
   await expect(field(page, 'orgname')).toHaveValue('')
   await button(dialog(page), 'Отменить').click()
-
-  await cell(page, 0, 'nral').dblclick()
-  await expect(field(page, 'inn')).not.toHaveValue('')
-  await door.reply({ path, body: { res: [{ hpFIO: 'чужой' }] }, delay: 700 })
-  const late = page.waitForResponse(`**/${path}`)
-  await pick('ТСЖ')
-  await field(page, 'orgname').fill('Другая лаборатория')
-  await (await late).finished()
-  await button(dialog(page), 'Сохранить').click()
-  expect(await lastFields(door, 'LicenseView/invitation/edit')).toMatchObject({
-    inn: '',
-    ogrn: '',
-    addr: '',
-    headmen: '',
-  })
 })
 
 test('feedback arrives, is shown cleaned, and is archived in place', async ({ page, door }) => {

@@ -30,8 +30,11 @@ test('acts are formed for a period, and a save sends the protocols that are left
 
   await cell(page, 0, 'i_price').dblclick()
   await button(dialog(page), 'Протоколы (12)').click()
-  // It would bring back what the user removes here.
-  await expect(button(dialog(page), 'Обновить данные')).toBeHidden()
+  await cell(dialog(page), 0, 'address').click({ button: 'right' })
+  await chooseInMenu(page, 'Удалить выделенные')
+  await expect(dialog(page)).toContainText('Всего записей: 11')
+  await button(dialog(page), 'Обновить данные').click()
+  await expect(dialog(page)).toContainText('Всего записей: 12')
   await cell(dialog(page), 0, 'address').click()
   await cell(dialog(page), 1, 'address').click({ modifiers: ['Control'] })
   await cell(dialog(page), 1, 'address').click({ button: 'right' })

@@ -1,7 +1,6 @@
-import type { Locator } from '@playwright/test'
-import { place, visitGallery } from '../gallery.ts'
+import { addGalleryPage, place, visitGallery } from '../gallery.ts'
 import { expect, test } from '../korvim.ts'
-import { question } from '../locators.ts'
+import { button, lastFields, open, question } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 
@@ -27,16 +26,10 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await page.keyboard.press('Escape')
   await expect(title).toHaveValue('Лифт')
 
-  const answers = [
-    [{ ok: false }, 'Сервер не принял данные'],
-    [null, 'Сервер не подтвердил запись. Возможно, изменения уже записаны'],
-  ] as const
-  for (const [body, words] of answers) {
-    await door.reply({ path: 'gallery/save', body })
-    await title.press('Enter')
-    await expect(question(page)).toContainText(words)
-    await page.keyboard.press('Escape')
-  }
+  await door.reply({ path: 'gallery/save', body: { ok: false } })
+  await title.press('Enter')
+  await expect(question(page)).toContainText('Сервер не принял данные')
+  await page.keyboard.press('Escape')
 
   const body = { title: 'Проверьте поля', mess: 'Слишком коротко', field: 'title' }
   await door.reply({ path: 'gallery/save', status: 400, body })
@@ -68,44 +61,6 @@ test('a rejected choice loses its mark once another one is made', async ({ page,
   }
 })
 
-test('a control that moves away under the press gets its click, unless something has come over it', async ({
-  page,
-}) => {
-  await place(
-    page,
-    `<input name="first"><p class="hint" hidden>Подсказка<br>из<br>нескольких<br>строк<i></i></p>
-    <button type="button">Добавить</button><label><input type="checkbox"> Ещё</label>`,
-  )
-  await page.evaluate(() => {
-    const [first, hint, add] = document.querySelector<HTMLElement>('.page')!
-      .children as unknown as HTMLElement[]
-    first!.onfocus = () => hint!.setAttribute('hidden', '')
-    first!.onblur = () => hint!.removeAttribute('hidden')
-    add!.onclick = () => add!.append('!')
-  })
-  const press = async (control: Locator) => {
-    await page.locator('[name=first]').focus()
-    const { x, y } = (await control.boundingBox())!
-    await page.mouse.move(x + 5, y + 5)
-    await page.mouse.down()
-    // A hand is never quite still.
-    await page.mouse.move(x + 7, y + 6)
-    await page.mouse.up()
-    await expect(page.locator('.hint')).toBeVisible()
-  }
-  const add = page.getByRole('button', { name: 'Добавить' })
-  await press(add)
-  await expect(add).toHaveText('Добавить!')
-  await press(page.getByText('Ещё'))
-  await expect(page.getByLabel('Ещё')).toBeChecked()
-
-  await page.locator('.hint i').evaluate((cover) => {
-    cover.setAttribute('style', 'position: fixed; inset: 0; z-index: 9999')
-  })
-  await press(add)
-  await expect(add).toHaveText('Добавить!')
-})
-
 test('what a form sends', async ({ page, door }) => {
   await place(
     page,
@@ -130,6 +85,41 @@ test('what a form sends', async ({ page, door }) => {
   expect(first?.fields).toEqual({ title: 'Лифт', id: '5', noTimeLimit: '1', 'kinds[]': ['а', 'б'] })
   expect(second?.fields).toEqual({ title: '', id: '' })
   await expect(page.locator('[name=noTimeLimit]')).toHaveValue('1')
+})
+
+test('what a deployment’s script names, calls and draws works before the first click', async ({
+  page,
+  door,
+}) => {
+  await addGalleryPage(page, 'script-drawn')
+  await page.addInitScript(() => {
+    const replies: object[] = []
+    Object.assign(window, {
+      Basket: { place: { city: 'Химки' } },
+      Shop: { replies, take: (reply: object) => replies.push(reply) },
+    })
+  })
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Добавить', exact: true })).toBeVisible()
+  const values = await page.evaluate(() => {
+    const { DaDataAdd, phone } = window.ZURizi.funcs
+    return [DaDataAdd('г Химки'), phone.format('79161112233'), phone.link('79161112233')]
+  })
+  expect(values).toEqual(['г. Химки', '+7 916 111 2233', expect.stringContaining('href="tel:+79161112233"')])
+
+  await open(page, '/gallery/script-drawn')
+  await expect(page.locator('[name=country] option').first()).toHaveText('Россия')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('Загрузить').click()
+  await chooser
+  await door.reply({ path: 'gallery/save', body: { ok: true } })
+  await button(page, 'Отправить').click()
+  await expect.poll(() => page.evaluate('Shop.replies')).toEqual([{ ok: true }])
+  expect(await lastFields(door, 'gallery/save')).toEqual({
+    'place[city]': 'Химки',
+    country: '1',
+    title: 'Лифт',
+  })
 })
 
 test('a record fills a form by the kinds of its fields', async ({ page }) => {
@@ -187,7 +177,7 @@ test('a record fills a form by the kinds of its fields', async ({ page }) => {
   ])
   for (const [name, text] of Object.entries({ kind: 'Седьмой', house: '12', lift: '' }))
     await expect(page.locator(`[name=${name}] option:checked`)).toHaveText(text)
-  await expect(page.locator('[data-name=author]')).toHaveText('<i>Орлова</i>')
+  await expect(page.locator('[data-name=author] i')).toHaveText('Орлова')
 })
 
 test('an input offers what the server knows', async ({ page, door }) => {
@@ -256,14 +246,4 @@ test('a select offers nothing while the field that it needs is empty', async ({ 
   await page.getByLabel('Договор').click()
   await expect(page.getByRole('listbox')).toHaveText('Сначала нужно указать заказчика')
   expect(await door.requests('gallery/requests/helper')).toHaveLength(0)
-})
-
-test('a save asks before it puts back what somebody else has emptied', async ({ page, door }) => {
-  const path = 'samples/records/info'
-  await door.reply({ path, body: { res: { title: 'Акты', enddate: '2031-05-01' } } })
-  await page.getByRole('button', { name: 'Открыть' }).click()
-  await page.getByLabel('Описание').fill('Проверено')
-  await door.reply({ path, body: { res: { title: 'Акты' } } })
-  await page.getByRole('button', { name: 'Сохранить' }).click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })

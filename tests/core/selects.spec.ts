@@ -6,7 +6,8 @@ test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 test('a select shows what the server finds, page by page', async ({ page, door }) => {
   const items = Array.from({ length: 25 }, (_, place) => ({
     id: place + 1,
-    title: `ООО «Лифт ${place + 1}»`,
+    title: `ООО <b>&laquo;Лифт ${place + 1}&raquo;</b>`,
+    hint: '<i>ИНН</i>',
   }))
   await door.reply({ path: 'samples/records/helper', body: { items, total_count: 60 }, times: 0 })
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
@@ -28,7 +29,9 @@ test('a select shows what the server finds, page by page', async ({ page, door }
     await expect(page.getByRole('option')).toHaveCount(count)
   }
   await page.getByRole('option').last().scrollIntoViewIfNeeded()
-  await page.getByRole('option', { name: 'ООО «Лифт 7»' }).first().click()
+  const option = page.getByRole('option').filter({ hasText: 'ООО «Лифт 7»' }).first()
+  await expect(option.locator('small i')).toHaveText('ИНН')
+  await option.click()
   await expect(page.getByLabel('Ответственный')).toHaveValue('ООО «Лифт 7»')
   await page.getByLabel('Наименование документа').press('Enter')
   await expect(page.locator('#MWindow')).toBeHidden()

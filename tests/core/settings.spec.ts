@@ -13,16 +13,21 @@ test('settings are filled silently and saved one by one', async ({ page, door })
   await expect(member).toBeChecked()
   expect(await door.requests(path)).toHaveLength(1)
 
-  await door.reply({ path, body: { ok: true } })
+  await page.evaluate(() =>
+    document.querySelector('.page')!.insertAdjacentHTML('beforeend', '<p id="sum"></p>'),
+  )
+  await door.reply({ path, body: { ok: true, hint: { sum: 'Приборов: <b>15</b>', nowhere: '' } } })
   await member.uncheck()
   await expect(page.getByTitle('Записано')).toBeVisible()
+  await expect(page.locator('#sum b')).toHaveText('15')
   await expect(page.getByTitle('Записано')).toBeHidden()
 
   await door.reply({ path, body: { ok: false, mess: 'Слишком длинно' } })
   const prefix = page.getByLabel('Приставка номера')
   await prefix.fill('Лаборатория-')
   await prefix.press('Tab')
-  await expect(page.getByTitle('Слишком длинно')).toBeVisible()
+  await page.getByTitle('Слишком длинно').hover()
+  await expect(page.getByRole('tooltip')).toHaveText('Слишком длинно')
   await expect(prefix).toHaveValue('Лаборатория-')
 
   await door.reply({ path, body: { ok: true }, delay: 300 })

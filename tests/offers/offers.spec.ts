@@ -133,7 +133,7 @@ test('a proposal that did not load cannot be saved', async ({ page, door }) => {
   await expect(page.getByLabel('Номер')).toHaveValue('1')
 })
 
-test('another name goes without the INN of the firm before it, a typed INN stays; a save keeps the cursor', async ({
+test("another name goes without a picked firm's INN, a stored or typed one stays; a save keeps the cursor", async ({
   page,
   door,
 }) => {
@@ -141,10 +141,18 @@ test('another name goes without the INN of the firm before it, a typed INN stays
   await signIn(page, 'admin', '/registers/offers/5')
   await expect(button(page, 'Добавить договор')).toBeVisible()
   await expect(page.getByLabel('ИНН')).not.toHaveValue('')
+  const stored = await page.getByLabel('ИНН').inputValue()
+  await page.getByLabel('Кому').press('End')
+  await page.keyboard.type(' ')
+  await expect(page.getByLabel('ИНН')).toHaveValue(stored)
+  await pick(page.getByLabel('Кому'), data.inn, value)
+  await expect(page.locator('#cust_inn_view')).toHaveText(data.inn)
+  await page.getByLabel('Кому').press('End')
+  await page.keyboard.type(' ')
+  await expect(page.getByLabel('ИНН')).toHaveValue(data.inn)
   await page.getByLabel('Кому').fill('ТСЖ')
   await expect(page.getByLabel('ИНН')).toHaveValue('')
   await pick(page.getByLabel('Кому'), data.inn, value)
-  await expect(page.locator('#cust_inn_view')).toHaveText(data.inn)
   await page.getByLabel('ИНН').fill('7700000000')
   await page.getByLabel('Кому').fill('Совет дома')
   await page.getByLabel('Цена').press('Enter')

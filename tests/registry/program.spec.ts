@@ -189,6 +189,13 @@ test('a protocol that is sent leaves the selection, also while a search hides it
   await button(page, 'Отправить').click()
   await yes(page)
   await expect.poll(() => program.sent('sendProt')).toMatchObject([{ list: [ids[3]] }])
+
+  // Until its turn comes it is listed as unsent.
+  await button(page, 'Отправить').click()
+  await expect(question(page)).toContainText('Эти протоколы уже могут быть во ФГИС')
+  await button(question(page), 'Отмена').click()
+  await expect(question(page)).toHaveCount(0)
+  expect(program.sent('sendProt')).toHaveLength(1)
 })
 
 test('a socket that is replaced while closing loses its batches and is heard no more', async ({ page }) => {
@@ -343,7 +350,7 @@ test('staff are bound by SNILS or by hand, and opening saves nothing', async ({ 
   await expect(engineer.locator('select')).toHaveValue('500002')
   await door.reply({ path, body: { error: true, mess: 'Запись занята' } })
   await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
-  await expect(engineer).toContainText('Запись занята')
+  await expect(engineer.getByTitle('Запись занята')).toBeVisible()
   expect(await barriersOf(page, '.modal.show')).toEqual([])
   await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
   await expect(engineer.getByTitle('Записано')).toBeVisible()

@@ -280,47 +280,6 @@ async function enter(page: Page, login: string) {
   await button(page, 'Войти').click()
 }
 
-test('a draft that our server has not recorded is asked about also after a sign-out', async ({
-  page,
-  door,
-}) => {
-  await connect(page)
-  await tick(page, 0)
-  const number = await row(page, 0).locator('[col-id=prnum]').innerText()
-  await door.reply({ path: `${server}/saveid`, body: refused })
-  await button(page, 'Отправить').click()
-  await answer(page, 'Есть проблемы', 'Продолжить')
-  await answer(page, 'создан во ФГИС')
-  await page.evaluate(() => window.ZURizi.funcs.logout())
-  await enter(page, 'admin')
-  await expect(page.locator('.page-content .page')).toBeVisible()
-  await open(page, route)
-  await enterKey(page, sampleKey)
-  await tick(page, 0)
-  await button(page, 'Отправить').click()
-  await expect(question(page).getByRole('listitem')).toHaveText(`Протокол № ${number}`)
-})
-
-test('a slow look through the drafts is shown; without a number no protocol is taken for one of them', async ({
-  page,
-  door,
-}) => {
-  await door.reply(approved({ prnum: null, pdate: null }))
-  const slow = gate()
-  await watchRelay(page, async ({ url }) => {
-    if (url !== 'api/v1/rpi/common/showcases/get') return undefined
-    await slow.passed
-    return { json: { items: [{ id: 1, protocolNumber: null, protocolDate: null }] } }
-  })
-  await connect(page)
-  await tick(page, 0)
-  await button(page, 'Отправить').click()
-  await expect(toast(page, 'Поиск протоколов среди черновиков')).toBeVisible()
-  slow.release()
-  await expect(question(page)).toContainText('Нет скана протокола')
-  await expect(toast(page, 'Поиск протоколов среди черновиков')).toHaveCount(0)
-})
-
 test('a run stops with the session, and the next user gets neither the connection nor the key', async ({
   page,
   door,

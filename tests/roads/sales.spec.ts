@@ -3,7 +3,7 @@ import { pagesOf, textOfPage } from '#server/documents/pdf.ts'
 import { parties } from '#server/outside/suggestions/parties.ts'
 import { input, pick, submit } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, choose, lastFields, open, question, row } from '../locators.ts'
+import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { roadTime } from './steps.ts'
 
 test('a proposal becomes a document, a counterparty and a contract', async ({ page, door }) => {
@@ -47,9 +47,7 @@ test('a proposal becomes a document, a counterparty and a contract', async ({ pa
   await button(page, 'Добавить договор').dblclick()
   await expect(question(page)).toContainText('Добавляем договор?')
   await button(question(page), 'Да').click()
-  await expect(page).toHaveURL(
-    new RegExp(`customers/info/\\d+\\?action=addAgree&tp=4&price=1500.5&quan=3&kp=${id}$`),
-  )
+  await expect(page).toHaveURL(/customers\/info\/\d+$/)
   await expect(page.locator('.header-title')).toContainText(name)
   await expect(input(page, 'price_sur')).toHaveValue('1500.5')
   await input(page, 'cnum').fill('77-КП')
@@ -57,6 +55,10 @@ test('a proposal becomes a document, a counterparty and a contract', async ({ pa
   await submit(page)
   await expect(page).toHaveURL(/customers\/contract\/\d+$/)
   const contract = page.url()
+  await page.goBack()
+  await expect(page.locator('.header-title')).toContainText(name)
+  await expect(dialog(page)).toHaveCount(0)
+  await page.goForward()
 
   await open(page, '/registers/offers')
   await row(page, 0).getByText(name).click()

@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { publicAddress } from '#server/modules/getinfo/codes.ts'
 import { startStandin } from '#server/standin.ts'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { expect, signIn, test, unlock } from '../korvim.ts'
@@ -24,11 +23,7 @@ function refuseReloads(page: Page): string[] {
   return asked
 }
 
-test('the next user finds nothing of the last one, whose work waits in its window until somebody decides', async ({
-  page,
-  context,
-  door,
-}) => {
+test('the next user finds nothing of the last one, in any window', async ({ page, context, door }) => {
   await signIn(page)
   const other = await context.newPage()
   await addGalleryPage(other, 'form-page')
@@ -51,16 +46,7 @@ test('the next user finds nothing of the last one, whose work waits in its windo
     await page.request.post('/api/auth/gettoken', { data: { login: 'engineer', pwd: btoa('engineer') } })
   ).json()
   await door.reply({ path: 'auth/gettoken', body: { token } })
-  await other.route('**/*.js', (route) => route.abort())
   await enter(page, 'engineer')
-  await expect(
-    other.getByRole('textbox', { name: 'Логин' }),
-    'at once, also without a connection',
-  ).toBeVisible()
-  await other.unrouteAll()
-  await enter(other, 'engineer')
-  await expect(question(other)).toContainText('Орлова')
-  await button(question(other), 'Войти, работа пропадёт').click()
   for (const tab of [page, other]) {
     await expect(user(tab)).toHaveText('Соколов Илья')
     expect(await tab.evaluate(() => sessionStorage.getItem('KV_RemoteSupport'))).toBeNull()
@@ -109,19 +95,16 @@ test('an employee who signs in after an administrator has acted for him finds no
   expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed, own])
 })
 
-test('what an administrator has typed in another window waits while he acts as an employee', async ({
+test('a browser that can’t store the way back from another user leaves everything as it is', async ({
   page,
   context,
 }) => {
   await visitGallery(page, 'another-user')
-  const engineer = button(page, 'Войти как инженер')
   const other = await context.newPage()
   await addGalleryPage(other, 'form-page')
   await other.goto('/#/gallery/form-page')
   const number = other.getByLabel('Заводской номер')
   await number.fill('А-17')
-
-  // A browser that can't store the way back leaves everything as it is.
   await page.evaluate(() => {
     const { setItem } = Storage.prototype
     Storage.prototype.setItem = function (name, value) {
@@ -129,125 +112,57 @@ test('what an administrator has typed in another window waits while he acts as a
       setItem.call(this, name, value)
     }
   })
-  await engineer.click()
+  await button(page, 'Войти как инженер').click()
   await expect(question(page)).toContainText('Вы остались в своей учётной записи')
   await page.reload()
-  await expect(number).toHaveValue('А-17')
-
-  await engineer.click()
-  await expect(other.getByRole('textbox', { name: 'Логин' })).toBeVisible()
-  await expect(user(page)).toHaveText('Соколов Илья')
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await expect(page.getByText('С возвращением, Илья!')).toBeVisible()
-  await button(page, 'Это не я').click()
-  await enter(other, 'никто')
-  await expect(question(other)).toBeVisible()
-  await enter(page, 'admin')
-  await expect(number).toHaveValue('А-17')
-  await expect(question(other), 'about a sign-in that no longer matters').toHaveCount(0)
-
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await expect(other.getByText('С возвращением, Марина!')).toBeVisible()
-  const publicPage = publicAddress('', 'pr', 6).slice('/#'.length)
-  await open(other, publicPage)
-  await expect(other.locator('.page')).toContainText('Информация о выпущенном протоколе')
-  await button(page, 'Это не я').click()
-  await enter(other, 'admin')
-  await open(other, '/')
+  await expect(user(page)).toHaveText('Орлова Марина')
   await expect(number).toHaveValue('А-17')
 })
 
-test('a sign-out that nobody was asked about takes no typed work along', async ({ page, door }) => {
-  await addGalleryPage(page, 'form-page')
-  await signIn(page, 'admin', '/gallery/form-page')
-  const number = page.getByLabel('Заводской номер')
-  await number.fill('А-17')
-  await connected(page)
-  await door.push({ cmd: 'logout', token: await page.evaluate(() => window.ZURizi.token.token) })
-  await enter(page, 'admin')
-  await expect(number).toHaveValue('А-17')
-
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await button(page, 'Это не я').click()
-  await enter(page, 'engineer')
-  await button(question(page), 'Не входить').click()
-  await enter(page, 'admin')
-  await expect(number).toHaveValue('А-17')
-  const ended = await door.requests('system/logout')
-  expect(ended.map(({ headers }) => headers.uid)).toEqual(['1', '2'])
-})
-
-test('what is being typed into a field that saves itself waits for its user too', async ({
+test('whoever ends a session, it ends in a fresh window, and nobody is asked about its work', async ({
   page,
-  context,
+  door,
+}) => {
+  await addGalleryPage(page, 'form-page')
+  const asked = refuseReloads(page)
+  const number = page.getByLabel('Заводской номер')
+  const ways = {
+    'the server': async () =>
+      door.push({ cmd: 'logout', token: await page.evaluate(() => window.ZURizi.token.token) }),
+    'an administrator': () => door.push({ cmd: 'sys_user_access', data: { action: 'block' } }),
+    'somebody at the lock screen': async () => {
+      await page.evaluate(() => window.ZURizi.funcs.lock())
+      await button(page, 'Это не я').click()
+    },
+  }
+  for (const [who, end] of Object.entries(ways)) {
+    await signIn(page, 'admin', '/gallery/form-page')
+    await number.fill('А-17')
+    await connected(page)
+    await end()
+    await expect(page.getByRole('textbox', { name: 'Логин' }), who).toBeVisible()
+    await enter(page, 'admin')
+    await expect(user(page)).toHaveText('Орлова Марина')
+    await open(page, '/gallery/form-page')
+    await expect(number, who).toHaveValue('')
+  }
+  expect(asked).toEqual([])
+})
+
+test('a field whose save met the end of the session is saved after the next sign-in', async ({
+  page,
   door,
 }) => {
   const path = 'gallery/settings'
   await door.reply({ path, body: { res: {} } })
   await visitGallery(page, 'settings')
-  await page.getByLabel('Приставка номера').pressSequentially('СИ')
-  await signIn(await context.newPage(), 'engineer')
-  await door.reply({ path, body: { ok: true } })
-  await enter(page, 'admin')
-  await expect(page.getByTitle('Записано')).toBeVisible()
-  const [, ...saves] = await door.requests(path)
-  expect(saves.map(({ headers, fields }) => [headers.uid, fields.val])).toEqual([['1', 'СИ']])
-
-  // So does what was being saved when the server ended the session.
   await door.reply({ path, status: 401, body: {} })
   await door.reply({ path, body: { ok: true } })
   await page.getByLabel('Приставка номера').fill('ТО')
   await page.keyboard.press('Tab')
   await unlock(page)
-  expect(await lastFields(door, path, 4)).toMatchObject({ val: 'ТО' })
-  await expect(page.locator('.save-error')).toHaveCount(0)
-})
-
-test('what an administrator typed as an employee is still there after the session has ended', async ({
-  page,
-  context,
-  door,
-}) => {
-  await addGalleryPage(page, 'form-page')
-  await visitGallery(page, 'another-user')
-  await button(page, 'Войти как инженер').click()
-  await expect(user(page)).toHaveText('Соколов Илья')
-  await open(page, '/gallery/form-page')
-  const number = page.getByLabel('Заводской номер')
-  await number.fill('А-17')
-  await door.reply({ path: 'system/like', status: 419, body: {} })
-  await page.evaluate(() => window.ZURizi.post('system/like'))
-  await enter(page, 'admin')
-  await button(question(page), 'Не входить').click()
-
-  const other = await context.newPage()
-  await visitGallery(other, 'another-user')
-  await button(other, 'Войти как инженер').click()
-  await expect(number).toHaveValue('А-17')
-  await expect(user(page)).toHaveText('Соколов Илья')
-})
-
-test('an answer to a sign-in that comes too late takes no window from whoever was quicker', async ({
-  page,
-  context,
-  door,
-}) => {
-  let answer = () => {}
-  const held = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  await page.route('**/auth/gettoken', (route) => held.then(() => route.continue()))
-  await page.goto('/')
-  await enter(page, 'admin')
-  const other = await context.newPage()
-  await signIn(other, 'engineer')
-  await expect(user(page)).toHaveText('Соколов Илья')
-  answer()
-  await expect.poll(() => door.requests('system/logout')).toHaveLength(1)
-  for (const tab of [page, other]) {
-    await tab.reload()
-    await expect(user(tab)).toHaveText('Соколов Илья')
-  }
+  await expect(page.getByTitle('Записано')).toBeVisible()
+  expect(await lastFields(door, path, 3)).toMatchObject({ val: 'ТО' })
 })
 
 test('what comes for a user who has left waits until he is back', async ({ page, door }) => {
@@ -320,7 +235,6 @@ test('a token stays with its server, whatever the configuration and other window
   await door.reply({ path: 'system/like', status: 419, body: {} })
   await page.evaluate(() => window.ZURizi.post('system/like'))
   await enter(page, 'admin', second.url)
-  await button(question(page), 'Войти, работа пропадёт').click()
 
   await expect(button(page, 'Добавить')).toBeVisible()
   await expect(dialog(page), 'the same id is another person there').toHaveCount(0)

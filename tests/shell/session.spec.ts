@@ -80,7 +80,7 @@ test('a session that has ended on the server leads to the sign-in', async ({ pag
   await expect(page).toHaveURL(/#\/auth\/login\?from=#\/gallery\/plain$/)
 })
 
-test('signing out asks while work is under way, tells the server and forgets all but its address', async ({
+test('signing out asks about unsaved edits alone, tells the server and forgets all but its address', async ({
   page,
   door,
   standin,
@@ -92,7 +92,7 @@ test('signing out asks while work is under way, tells the server and forgets all
     window.addEventListener('beforeunload', (event) => event.preventDefault())
     window.GConf!.ConfBack = true
   })
-  for (const answer of ['Остаться', 'Всё равно выйти']) {
+  for (const answer of ['Остаться', 'Покинуть станицу']) {
     expect(await page.evaluate(() => window.GConf!.ConfBack)).toBe(true)
     await page.locator('.user-toggle').click()
     await page.locator('.user-menu').getByRole('button', { name: 'Выйти' }).click()
@@ -175,17 +175,24 @@ test('a sign-in, a lock and a sign-out hold in every window', async ({ page, con
   expect(await door.requests('system/logout')).toHaveLength(2)
 })
 
-test('an answer that comes after the next sign-in does not lock it', async ({ page, door }) => {
+test('an answer that comes after the next sign-in does not lock it, whenever its request was sent', async ({
+  page,
+  door,
+}) => {
   await signIn(page)
-  await door.reply({ path: 'system/like', status: 401, body: {}, delay: 2500 })
-  const lateAnswer = page.waitForResponse('**/system/like')
-  await page.evaluate(() => {
+  await door.reply({ path: 'system/like', status: 401, body: {}, delay: 2500, times: 2 })
+  await page.evaluate(async () => {
     window.ZURizi.post('system/like')
-    window.ZURizi.funcs.lock()
+    await window.ZURizi.funcs.lock()
+    window.ZURizi.post('system/like')
+  })
+  let answers = 0
+  page.on('response', (response) => {
+    if (response.url().endsWith('system/like')) answers++
   })
   await typePassword(page, 'admin')
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
-  await lateAnswer
+  await expect.poll(() => answers).toBe(2)
   await expect(page).toHaveURL(/#\/dashboard$/)
 })
 
@@ -209,7 +216,7 @@ test('an administrator goes on as another user, and comes back to his own sessio
   const own = await session()
   await page.evaluate(() => localStorage.setItem('saveFilter_list', 'мой'))
   await page.getByRole('button', { name: 'Войти как инженер' }).click()
-  await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
+  await expect(page.locator('.sidebar-top .user-name')).toHaveText('Соколов Илья')
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBeNull()
   const borrowed = await session()
   const late = await context.newPage()
@@ -217,16 +224,16 @@ test('an administrator goes on as another user, and comes back to his own sessio
     window.addEventListener('storage', (event) => event.stopImmediatePropagation()),
   )
   await late.goto('/')
-  await expect(late.getByText('Здравствуйте, Илья!')).toBeVisible()
+  await expect(late.locator('.sidebar-top .user-name')).toHaveText('Соколов Илья')
 
   await page.getByRole('button', { name: 'Пользователь' }).click()
   await page.getByRole('button', { name: 'Вернуться к своей учётной записи' }).click()
-  await expect(page.getByText('Здравствуйте, Марина!')).toBeVisible()
+  await expect(page.locator('.sidebar-top .user-name')).toHaveText('Орлова Марина')
   expect(await session()).toBe(own)
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBe('мой')
   // A window that hasn't heard of it yet must not lock the session that goes on.
   await late.evaluate(() => void window.ZURizi.post('system/news/list'))
-  await expect(late.getByText('Здравствуйте, Марина!')).toBeVisible()
+  await expect(late.locator('.sidebar-top .user-name')).toHaveText('Орлова Марина')
   const ended = await door.requests('system/logout')
   expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed])
 })

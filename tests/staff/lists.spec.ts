@@ -6,7 +6,7 @@ import { dropPicture } from './pictures.ts'
 const input = (page: Page, name: string) => page.locator(`[name="${name}"]`)
 const item = (page: Page, name: string) => page.getByRole('menuitem', { name })
 
-test('a new employee gets a login, an address, a password and a photo, and so does the next', async ({
+test('a new employee gets a login, an address, a password and a photo; the next form is empty', async ({
   page,
   door,
 }) => {
@@ -38,9 +38,7 @@ test('a new employee gets a login, an address, a password and a photo, and so do
     output: { width: 256, height: 256, type: 'image/jpeg' },
     actions: { crop: { x: 100, width: 400 } },
   })
-  await expect(input(page, 'login')).toHaveValue('')
-  await expect(input(page, 'pwd')).toHaveValue(/^\w{9}$/)
-  await expect(input(page, 'pwd')).not.toHaveValue(password)
+  for (const name of ['login', 'pwd']) await expect(input(page, name)).toHaveValue('')
 })
 
 test('an edit waits for its record, and rewrites neither login nor address', async ({ page, door }) => {
@@ -68,22 +66,6 @@ test('an edit waits for its record, and rewrites neither login nor address', asy
     email: 'sokolov@lift-expert.example',
   })
   expect(sent).not.toHaveProperty(['slim[]'])
-  for (const saves of [2, 3]) {
-    await expect(page.locator('.wait-overlay')).toHaveCount(0)
-    await input(page, 'snils').fill('112-233-445 95')
-    await button(page, 'Сохранить').click()
-    await lastFields(door, 'system/users/edit', saves)
-  }
-  await expect(page.locator('.wait-overlay')).toHaveCount(0)
-  // A colleague puts back what was there before these saves.
-  const data = { id: '2', fname: 'Соколов' }
-  await page.evaluate((data) => window.ZURizi.post('system/users/edit', { data }), data)
-  await input(page, 'funct').fill('Инженер')
-  await button(page, 'Сохранить').click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
-  await button(question(page), 'Заменить').click()
-  // Each save has read the record before and after.
-  await lastFields(door, 'system/users/info', 9)
 
   await door.reply({ path: 'system/users/info', status: 500, delay: 1500 })
   await open(page, '/system/users/edit/3')

@@ -1,8 +1,7 @@
-import { html, nothing, render } from 'lit-html'
+import { html, render } from 'lit-html'
 import { type Party, partyState } from '#app/system/customers/public.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
-import { holdUntilFilled } from '#lib/form/sending/pending.ts'
 import { post } from '#lib/server/request.ts'
 
 /** The form's fields, and what an entry of the register of accredited persons calls them. */
@@ -34,23 +33,13 @@ function takeParty(form: Form, party: Party): void {
   if (party.management?.name) form.set('fio', party.management.name)
   render(summary(party), form.element.querySelector<HTMLElement>('#compinfo')!)
   for (const name of Object.keys(registerFields)) form.set(name, '')
-  followRegister(form, party.inn)
+  lookUpLaboratory(form, party.inn)
   form.focus('fio')
 }
 
-/** The details of another organisation must not be saved with a name that was typed, nor come to it later. */
-function dropParty(form: Form): void {
-  followRegister(form)
-  for (const name of ['inn', 'ogrn', 'addr']) form.set(name, '')
-  render(nothing, form.element.querySelector<HTMLElement>('#compinfo')!)
-}
-
-const followRegister = (form: Form, inn?: string | null) =>
-  holdUntilFilled(form, 'register', () => lookUpLaboratory(form, inn))
-
-async function lookUpLaboratory(form: Form, inn?: string | null): Promise<void> {
-  const request = inn ? post<RegisterReply>('LicenseView/checkRAL', { inn }) : Promise.resolve(undefined)
-  const entry = (await form.visit.latest('register', request))?.res?.[0]
+async function lookUpLaboratory(form: Form, inn: Party['inn']): Promise<void> {
+  const request = post<RegisterReply>('LicenseView/checkRAL', { inn })
+  const entry = (await form.visit.latest('register', request)).res?.[0]
   if (!entry) return
   // What the user has typed while the register was being asked stays.
   for (const [name, source] of Object.entries(registerFields))
@@ -64,5 +53,4 @@ export const organisationField = field.suggested<Party>('orgname', 'Органи
   width: 8,
   required: 'checked',
   picked: (form, { data }) => takeParty(form, data),
-  dropped: dropParty,
 })

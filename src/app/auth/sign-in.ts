@@ -106,7 +106,7 @@ export function accountForm(page: HTMLElement, fields: unknown, around: unknown,
     if (!server || !typed.login || !typed.password) return
     page.classList.add('is-sending')
     try {
-      if (!(await signIn({ etp: false, ...typed, server }))) return askAgain()
+      await signIn({ etp: false, ...typed, server })
       startSession()
       location.replace(`#${returnPath(location.hash)}`)
     } catch (failure) {

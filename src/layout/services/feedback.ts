@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import '../../assets/styles/frame/version.css'
 import { assetAddress } from '#lib/config.ts'
+import { tell } from '#lib/dialog/question.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import { session } from '#lib/session/session.ts'
@@ -16,6 +17,11 @@ export const feedbackForm = dialogForm({
   view: () => html`<img class="about-logo" src=${assetAddress('images/logo.svg')} alt="Korvim" />`,
   fields: [field.text('name', 'Как к Вам обращаться'), field.area('text', 'Комментарий')],
   initial: () => ({ name: session.user.name }),
+  async confirms(form) {
+    const isWritten = form.text('text').trim() !== ''
+    if (!isWritten) await tell('warning', 'Напишите, чего не хватает')
+    return isWritten
+  },
   async ready({ element, visit }) {
     const area = element.querySelector<HTMLTextAreaElement>('textarea')!
     await richText(area, visit, {

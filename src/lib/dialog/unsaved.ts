@@ -53,34 +53,6 @@ function unsavedNow(): () => void {
 /** Running work, a call and texts that aren't sent yet don't hold the page, but the window. */
 export const isWindowHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
-/** The same for the whole window, whose user leaves. One question covers it all, so that a no keeps it all. */
-export async function mayCloseWindow(): Promise<boolean> {
-  if (!hasUnsaved() && !isWindowHeld()) return true
-  const letGo = unsavedNow()
-  const text = 'Если Вы выйдете, то несохранённое пропадёт, а начатое действие прервётся'
-  if (!(await letsGo(text, 'Всё равно выйти'))) return false
-  letGo()
-  return !hasUnsaved() || mayCloseWindow()
-}
-
 /** Asks whether a dialog with unsaved edits may be closed. */
 export const mayDiscard = () =>
   letsGo('Если Вы закроете окно, то изменения не запишутся', 'Закрыть без сохранения')
-
-/** Asks whoever signs in here whether the unsaved work of the window's last user may go. Nothing of it is shown. */
-export async function mayTakeWindow(lastUser: string, visit: Visit): Promise<boolean> {
-  if (!isWindowHeld()) return true
-  const answer = await ask({
-    icon: 'warning',
-    title: 'В этом окне осталась несохранённая работа',
-    text: `Её начал другой пользователь${lastUser && ` (${lastUser})`}. Если Вы войдёте здесь, она пропадёт. Чтобы она осталась, войдите в другом окне браузера.`,
-    buttons: [
-      { id: 'keep', label: 'Не входить' },
-      { id: 'take', label: 'Войти, работа пропадёт', look: 'danger' },
-    ],
-    outside: false,
-    forAll: true,
-    visit,
-  })
-  return answer?.button === 'take'
-}

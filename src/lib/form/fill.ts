@@ -1,6 +1,7 @@
 import { keepChoice, listcat } from '../data/lists.ts'
 import { pageInit } from '../marked.ts'
 import { forgetToday } from '../page/today.ts'
+import { sanitised } from '../text/sanitised.ts'
 import { boxOf, chooseNothing } from '../widgets/select/select-box.ts'
 import { textFor } from './stored-text.ts'
 import { type Control, controlsNamed, isRecord, type Values } from './values.ts'
@@ -79,7 +80,7 @@ function fillElsewhere(form: ParentNode, name: string, value: unknown): void {
     for (const box of boxes) box.checked ||= listed.includes(box.value)
   } else
     for (const shown of form.querySelectorAll(`[data-name="${CSS.escape(name)}"]`))
-      shown.textContent = String(value ?? '')
+      shown.replaceChildren(sanitised(value))
 }
 
 /** Shows a record's values in an information block, wherever its markup names them. */

@@ -12,6 +12,7 @@ import {
   send,
   untilSignedIn,
 } from '../server/request.ts'
+import { sanitised } from '../text/sanitised.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
 import { hasParts } from './stored-text.ts'
@@ -236,15 +237,13 @@ export function refill(form: Form, record: object, requestedAt = 0): void {
 
 interface SavedField extends Reply {
   ok?: boolean
-  /** Element id → its new text. */
+  /** Element id → its new content. */
   hint?: Record<string, string>
 }
 
 function showHints(hints: SavedField['hint']): void {
-  for (const [id, text] of Object.entries(hints ?? {})) {
-    const element = document.getElementById(id)
-    if (element) element.textContent = text
-  }
+  for (const [id, markup] of Object.entries(hints ?? {}))
+    document.getElementById(id)?.replaceChildren(sanitised(markup))
 }
 
 const savedShownFor = 3000
@@ -257,17 +256,17 @@ const looks = {
 
 type Mark = (state: keyof typeof looks, message?: string) => void
 
-/** The little mark before a field, its colour and the line below it, that tell how its save is going. */
+/** The little mark before a field, and its colour, that tell how its save is going. */
 function markOf(control: Control): Mark {
   const progress = progressOf(fieldOf(control))
   const drawn = boxOf(control)?.element ?? control
   const colours = Object.values(looks).map(({ colour }) => colour)
   const mark = Object.assign(document.createElement('i'), { role: 'status' })
-  const errorLine = Object.assign(document.createElement('div'), { className: 'save-error', role: 'alert' })
+  // On a touch screen a tap shows the reason.
+  mark.dataset.trigger = 'hover click'
   const remove = () => {
     if (progress.removeMark !== remove) return
     mark.remove()
-    errorLine.remove()
     drawn.classList.remove(...colours)
   }
   progress.removeMark?.()
@@ -275,14 +274,11 @@ function markOf(control: Control): Mark {
   const anchor = control.closest('.input-group') ?? control
   anchor.before(mark)
   return (state, message = state === 'saved' ? 'Записано' : '') => {
-    mark.className = `valch fas ${looks[state].icon}`
+    mark.className = `valch ttt fas ${looks[state].icon}`
     mark.title = message
     mark.ariaLabel = message || null
     drawn.classList.remove(...colours)
     drawn.classList.add(looks[state].colour)
     if (state === 'saved') setTimeout(remove, savedShownFor)
-    if (state !== 'failed') return
-    errorLine.textContent = message
-    control.closest('.form-group')?.append(errorLine)
   }
 }

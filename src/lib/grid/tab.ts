@@ -85,14 +85,11 @@ export class JTab {
   without: Tool[] = []
   /** Loads the rows of a grid whose rows the screen holds itself. */
   loadRows?: () => Promise<Row[]>
-  rowClass?: (row: Row) => string | undefined
   /** The name under which its filters and columns are remembered. */
   stateName: string
   /** True from the start of `init` until the grid ends. */
   isShown = false
   datasource?: RowSource
-  /** It follows pushes. */
-  isLive = false
   height = 700
   groups: StartGroups = { columns: [] }
   /** The filters of a list that nobody has left in another state, and those that an address asks for. */
@@ -155,11 +152,11 @@ export class JTab {
     this.#grid?.toolbar.draw()
   }
 
-  storedRow = (row: Row): Row => this.#grid?.edits.storedRow(row) ?? row
+  storedRow = (row: Row): Row => this.#grid?.stored.of(row) ?? row
 
   /** Once the saves under way have ended. */
   async storedRows(rows: Row[]): Promise<Row[]> {
-    await this.#grid?.edits.settled()
+    await this.#grid?.saves.settled()
     return rows.map(this.storedRow)
   }
 

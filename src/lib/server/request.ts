@@ -93,7 +93,7 @@ export interface RequestOptions {
   headers?: Record<string, string>
   /** The request outlives the page, as the notice of a sign-out must. */
   keepalive?: boolean
-  /** How long the answer may take, in milliseconds. Files always have the time they need. */
+  /** How long the answer may take, in milliseconds. Files and other long bodies have the time they need. */
   limit?: number
   /** The `uid` of the user whose work it is, when it may have waited: only his session sends it, also after a lock. */
   by?: string
@@ -115,8 +115,12 @@ const usualLimit = 60_000
 /** For a request that the server answers only when long work is done. */
 export const longWork = { limit: Number.POSITIVE_INFINITY }
 
-const carriesFiles = (body: unknown) =>
-  body instanceof FormData && [...body.values()].some((value) => value instanceof Blob)
+const longText = 100_000
+
+/** Files take long to send, and so do pictures, which travel as text. */
+const isLong = (body: FormData | URLSearchParams | Blob) =>
+  !(body instanceof Blob) &&
+  [...body.values()].some((value) => value instanceof Blob || value.length > longText)
 
 const isReason = (error: unknown): error is string =>
   typeof error === 'string' && /\p{L}/u.test(error) && error !== 'true'
@@ -154,11 +158,12 @@ async function sessionOf(uid: string): Promise<void> {
 async function exchange(path: string, body: Fields | FormData, options: RequestOptions): Promise<Reply> {
   const { as = 'form', method = 'POST', headers = header, keepalive } = options
   const sent = body instanceof FormData ? body : encodings[as](body)
-  const { limit = carriesFiles(sent) ? Number.POSITIVE_INFINITY : usualLimit } = options
+  const { limit = isLong(sent) ? Number.POSITIVE_INFINITY : usualLimit } = options
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
   if (options.by && options.by !== header.uid) await sessionOf(options.by)
-  const { token } = headers
+  // One that was sent without a session says nothing about the next one.
+  const { token = '' } = headers
   const { status, text } = await fetched(address + query, limit, {
     method,
     headers,

@@ -1,6 +1,6 @@
 import { cookieNames, readCookie, writeCookie } from '../cookies.ts'
 import { tell } from '../dialog/question.ts'
-import { mayCloseWindow } from '../dialog/unsaved.ts'
+import { mayLeave } from '../dialog/unsaved.ts'
 import { fromJson } from '../text/json.ts'
 import { currentSignIn, endTokens, resetBrowser, startAnew } from './current.ts'
 import { granted, session } from './session.ts'
@@ -12,7 +12,7 @@ const isProtected = (name: string) => /^(KVServer$|erm_|erp|kv-)/.test(name)
 /** An administrator goes on as another user; what the browser remembers of him waits for `toHome`. */
 export async function enterAs(reply: SignInReply): Promise<void> {
   const grant = granted(reply)
-  if (!(await mayCloseWindow())) return endTokens([wentInAs(currentSignIn(), grant).next])
+  if (!(await mayLeave())) return endTokens([wentInAs(currentSignIn(), grant).next])
   const persistent = { ...plainEntries(), ...protectedStore.entries() }
   const perWindow = { ...sessionStorage }
   const home = {
@@ -33,7 +33,7 @@ export async function enterAs(reply: SignInReply): Promise<void> {
 
 /** Back from a session as another user to the administrator's own. */
 export async function toHome(): Promise<void> {
-  if (!(await mayCloseWindow())) return
+  if (!(await mayLeave())) return
   const before = currentSignIn()
   const stored = (name: 'erm_admin_l' | 'erm_admin_s') => fromJson<Entries>(before.home?.[name]) ?? {}
   await remember(stored('erm_admin_l'), stored('erm_admin_s'))

@@ -1,9 +1,7 @@
 import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
-import { isWindowHeld } from '../dialog/unsaved.ts'
 import { header, post, quietly, sendWaiting, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
-import { formatName } from '../text/names.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, claimWindow, plainEntries, protectedStore } from './store.ts'
 import {
@@ -28,9 +26,6 @@ export const currentSignIn = () => current
 
 /** Whose pages and data the window holds: from his sign-in until the page is loaded anew. */
 let owner = ''
-let ownerName = ''
-
-export const nameOfOwner = () => ownerName
 
 export const isSomebodyElse = (signIn: Pick<SignIn, 'server' | 'token'>, last = owner) =>
   last !== '' && ownerOf(signIn) !== last
@@ -56,7 +51,6 @@ function use(next: SignIn): void {
   const { server, token, user, access } = next
   current = next
   owner ||= ownerOf(next)
-  if (user.id && !isSomebodyElse(next)) ownerName = formatName(user)
   useServer(server)
   Object.assign(session, { token, user: withPicture(user, server), access })
   useHeaders()
@@ -65,7 +59,7 @@ function use(next: SignIn): void {
 const headersOf = ({ uid, token, tokenid }: Token) => ({ uid: String(uid), token, TokenID: String(tokenid) })
 
 /** The headers of a request in another session than the window's. */
-export const headersFor = ({ token }: Pick<SignIn, 'token'>) => ({ ...header, ...headersOf(token) })
+const headersFor = ({ token }: Pick<SignIn, 'token'>) => ({ ...header, ...headersOf(token) })
 
 export function useHeaders(): void {
   const { uid, token, tokenid } = session.token
@@ -166,16 +160,6 @@ export const showAccountScreen = (screen: 'lock' | 'login') =>
   location.replace(`#/auth/${screen}?from=#${returnPath(location.hash)}`)
 
 /**
- * Nobody is signed in here any more, but the window's user finds the work that waits in it when he comes back. Whoever
- * signs in here before him decides about it.
- */
-export function waitForOwner(): void {
-  if (current.token.token) sessionClosed.tell()
-  use(nobodyAt(current.server))
-  showAccountScreen('login')
-}
-
-/**
  * A sign-in, a lock or a sign-out in another window holds here too. Nothing that waits for this goes on once the window
  * has passed to somebody else.
  */
@@ -186,8 +170,7 @@ export async function followOthers(): Promise<void> {
   const change = changeFor(owner, current, stored)
   if (change === 'none') return
   // A public page then shows what it has for strangers.
-  if (change === 'taken' || (change === 'closed' && isOnPublicPage()))
-    return isWindowHeld() ? waitForOwner() : startAnew()
+  if (change === 'taken' || (change === 'closed' && isOnPublicPage())) return startAnew()
   if (current.token.token) sessionClosed.tell()
   use(stored)
   if (change === 'closed') return showAccountScreen(stored.token.uid ? 'lock' : 'login')

@@ -1,35 +1,28 @@
 import { toast } from '../dialog/notice.ts'
-import { isWindowHeld, mayCloseWindow, mayTakeWindow } from '../dialog/unsaved.ts'
+import { mayLeave } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
-import { post, quietly, RequestFailure } from '../server/request.ts'
-import { Visit } from '../visit.ts'
+import { post, RequestFailure } from '../server/request.ts'
 import {
   close,
   currentSignIn,
   endTokens,
   followOthers,
-  headersFor,
   isOnAccountScreen,
   isSomebodyElse,
-  nameOfOwner,
   put,
   resetBrowser,
   session,
-  sessionRenewed,
   showAccountScreen,
   startAnew,
   storedSignIn,
-  waitForOwner,
 } from './current.ts'
 import { claimWindow, protectedStore } from './store.ts'
 import {
   encoded,
   entriesOf,
   type Granted,
-  isOpen,
   locked,
   ownerOf,
-  type SignIn,
   type SignInReply,
   signedIn,
   signedOut,
@@ -64,31 +57,13 @@ export function granted(reply: (SignInReply & { mess?: string }) | null): Grante
   throw new RequestFailure(200, '', { ...reply, mess: reply?.mess || 'Сервер не открыл сеанс' })
 }
 
-/**
- * False when the sign-in has come to nothing, because somebody was quicker or the last user's work stays. Another user
- * than the window's last one starts on a fresh page, and the promise never settles.
- */
-export async function signIn({ server, login, password, long, etp }: Credentials): Promise<boolean> {
+/** Another user than the window's last one starts on a fresh page, and the promise never settles. */
+export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
   const fields = { login, pwd: encoded(password), long, etp }
-  const { token: tokenBefore } = storedSignIn().token
-  const reply = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
-  const grant = await whole(storedSignIn(), server, reply)
-  const isAnotherUser = isSomebodyElse({ server, token: grant.token })
-  const wasNobodyQuicker = async () => {
-    await protectedStore.refresh()
-    const { token: stored } = storedSignIn()
-    return !isOpen(stored) || stored.token === tokenBefore
-  }
-  // The question about the last user's work may stand for long.
-  const mayGoOn =
-    (await wasNobodyQuicker()) && (!isAnotherUser || ((await mayTakeOver()) && (await wasNobodyQuicker())))
+  const grant = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
   const before = storedSignIn()
   const { next, ends } = signedIn(before, server, grant)
-  if (!mayGoOn) {
-    endTokens([next])
-    await followOthers()
-    return false
-  }
+  const isAnotherUser = isSomebodyElse(next)
   if (isAnotherUser || isSomebodyElse(next, ownerOf(before))) {
     const isStored = await resetBrowser(entriesOf(next))
     if (isAnotherUser) return startAnew(isStored ? ends : [...ends, next])
@@ -98,25 +73,6 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   // A window that is refused with an ended token must find the new sign-in, or it would lock that.
   endTokens(ends)
   await claimWindow()
-  return true
-}
-
-/** The question goes when the window's user comes back by a sign-in in another window. */
-async function mayTakeOver(): Promise<boolean> {
-  const asking = new Visit()
-  sessionRenewed.on(() => asking.end(), asking)
-  const isAgreed = await mayTakeWindow(nameOfOwner(), asking)
-  asking.end()
-  return isAgreed
-}
-
-/** The reply may leave out the user and his rights. Those of somebody who isn't known here are asked for. */
-async function whole(before: SignIn, server: string, reply: Granted): Promise<Granted> {
-  const { token, user, access } = reply
-  if ((user && access) || ownerOf({ server, token }) === ownerOf(before)) return reply
-  const asked = { headers: headersFor(reply) }
-  const known = await quietly(post<SignInReply>(`${server}api/system/crmlist`, { getAccess: 'get' }, asked))
-  return { ...reply, user: user ?? known?.user, access: access ?? known?.access }
 }
 
 /** The text that a certificate must sign to sign in. */
@@ -148,27 +104,22 @@ whenSessionRefused(async (status, token = session.token.token) => {
     )
 })
 
-async function leave(isEnded: boolean, keepsWork: boolean): Promise<void> {
+/**
+ * Ends the session in a fresh window; without `send` the server has ended it itself. The server's address stays for the
+ * next sign-in.
+ */
+export async function logout(send = true): Promise<void> {
   const { token } = session.token
   await followOthers()
-  if (isEnded && token !== session.token.token) return
-  const { next, ends } = signedOut(currentSignIn(), isEnded)
-  const isKept = keepsWork && isWindowHeld()
+  if (!send && token !== session.token.token) return
+  const { next, ends } = signedOut(currentSignIn(), !send)
   await resetBrowser(entriesOf(next))
   if (next.server) sessionStorage.setItem('KVServer', next.server)
-  if (!isKept) return void startAnew(ends, '')
-  endTokens(ends)
-  waitForOwner()
+  startAnew(ends, '')
 }
 
-/**
- * Ends the session; without `send` the server has done so itself. Nobody has asked the user about his work, so it waits
- * for him. The server's address stays for the next sign-in.
- */
-export const logout = (send = true) => leave(!send, true)
-
 /** The user's own sign-out. */
-export const signOut = async () => (await mayCloseWindow()) && leave(false, false)
+export const signOut = async () => (await mayLeave()) && logout()
 
 export const isAdministrator = () => Number(session.user.adm ?? 0) > 0
 

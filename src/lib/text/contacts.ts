@@ -13,6 +13,9 @@ const shortest = 5
 export const formatPhone = (number = ''): string =>
   /^\d{11}$/.test(number) ? number.replace(/^(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4') : number
 
+/** The digits to dial after the plus; the 8 that Russian numbers are often stored with is the country's 7. */
+const internationalNumber = (number: string) => number.replace(/\D/g, '').replace(/^8(?=\d{10}$)/, '7')
+
 const onWideScreens = (text: string) => html`<span class="hidden-xs">${text}</span>`
 
 function link(address: string, text: string, look: LinkLook, usual: Required<LinkLook>): TemplateResult {
@@ -21,9 +24,11 @@ function link(address: string, text: string, look: LinkLook, usual: Required<Lin
   return html`${icon}${label}<a href=${address} target=${target} rel="noopener">${text}</a>`
 }
 
+export const phoneAddress = (number: string) => `tel:+${internationalNumber(number)}`
+
 export function phoneLink(number = '', look: LinkLook = {}): TemplateResult | string {
   if (number.length < shortest) return number
-  return link(`tel:+${encodeURIComponent(number)}`, formatPhone(number), look, {
+  return link(phoneAddress(number), formatPhone(number), look, {
     label: onWideScreens('Тел: '),
     icon: html`${icon('fas fa-phone')} `,
   })
@@ -31,13 +36,14 @@ export function phoneLink(number = '', look: LinkLook = {}): TemplateResult | st
 
 export function whatsappLink(number = '', look: LinkLook = {}): TemplateResult | string {
   if (number.length < shortest) return ''
-  return link(`whatsapp://send?phone=${encodeURIComponent(number)}`, formatPhone(number), look, {
+  return link(`whatsapp://send?phone=${internationalNumber(number)}`, formatPhone(number), look, {
     label: onWideScreens('WhatsApp: '),
     icon: html`${icon('fab fa-whatsapp')} `,
   })
 }
 
-export function telegramLink(nick = '', look: LinkLook = {}): TemplateResult | string {
+export function telegramLink(name = '', look: LinkLook = {}): TemplateResult | string {
+  const nick = name.trim().replace(/^@/, '')
   if (!nick) return ''
   return link(`https://t.me/${encodeURIComponent(nick)}`, `@${nick}`, look, {
     label: onWideScreens('Телеграм: '),

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { takesBack } from '#lib/form/taking-back.ts'
 import type { Values } from '#lib/form/values.ts'
-import { channelChanged, whenPushed } from '#lib/server/push/push.ts'
+import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
 import { quietly } from '#lib/server/request.ts'
 import { Visit } from '#lib/visit.ts'
 import { drawIn } from '../look.ts'
@@ -83,8 +83,7 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
 
   whenPushed<{ data: DeskRequest }>(push, ({ data }) => hear(data), visit)
   visit.on(element, 'change', draw)
-  channelChanged.on(async (isOpen) => {
-    if (!isOpen) return
+  channelRestored.on(async () => {
     const now = await visit.latest('outdated', quietly(readCurrent(shown.id, push, read)))
     isUnknown = !now
     if (now) hear(now)

@@ -18,6 +18,7 @@ export const complaintList = (
 ) =>
   gridScreen({
     id: `TTabComplaints${tab}List`,
+    stateName: `TTabComplaints${tab}List${desk.isFull ? '' : '_intercom'}`,
     path: complaintsPath(desk, 'list'),
     data: () => ({ tab }),
     columns: [

@@ -11,15 +11,6 @@ import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
 
-/** What stands in an input of a table, where that may differ from what the document holds. */
-export interface Typed {
-  text: string
-  /** Why it can't be stored. */
-  problem?: string
-  /** The pane of its table. */
-  tab: string
-}
-
 /** The protocol of one visit to its page. Every timer and request that belongs to it ends with that visit. */
 export class OpenProtocol {
   readonly visit: Visit
@@ -35,8 +26,6 @@ export class OpenProtocol {
   readonly changed = signal()
   /** The server has changed so much that the protocol is to be opened anew. */
   readonly outdated = signal()
-  /** By the name of the input. */
-  readonly typed = new Map<string, Typed>()
   /** Replaced by `take`, never changed in place. */
   record: ProtocolRecord
   /** Missing while the protocol is new or its kind is on its way, and when that couldn't be loaded. */
@@ -80,16 +69,6 @@ export class OpenProtocol {
   /** From then on the tables show what is stored and nothing else, and nothing is saved unasked. */
   get isFinished(): boolean {
     return this.record.status >= Status.onApproval
-  }
-
-  /** The first entry that could not be stored. */
-  get unstored(): Typed | undefined {
-    return [...this.typed.values()].find(({ problem }) => problem)
-  }
-
-  /** The page shows something that the server lacks. */
-  get hasUnsaved(): boolean {
-    return this.saving.isUnsaved || this.unstored !== undefined
   }
 
   /** The block under a key. One that the document lacks is empty, and enters it with the user's first change. */

@@ -1,5 +1,5 @@
 import * as column from '#lib/grid/columns.ts'
-import { formatPhone } from '#lib/text/contacts.ts'
+import { formatPhone, phoneAddress } from '#lib/text/contacts.ts'
 import { assessments } from '../codes.ts'
 import { installationAddress } from '../columns.ts'
 import { edited, equipment, protocolStatus, shown } from '../lifts/columns.ts'
@@ -19,7 +19,7 @@ function contacts(person: 'prorab' | 'uowner'): column.Column<Lift>[] {
       whenOpen,
       width: 135,
       text: (lift) => formatPhone(phoneOf(lift)),
-      href: (lift) => (phoneOf(lift) === noPhone ? undefined : `tel:+${encodeURIComponent(phoneOf(lift))}`),
+      href: (lift) => (phoneOf(lift) === noPhone ? undefined : phoneAddress(phoneOf(lift))),
     }),
     column.text(`${person}_io`, 'Имя Отчество', { whenOpen, width: 150 }),
   ]

@@ -20,9 +20,6 @@ const noneOr = (name: string, label: string, kind: Kind, options: field.SelectOp
 
 const named = (name: string, label: string, width: number) => field.text(name, label, { id: name, width })
 
-/** An INN that the user has typed stays when the recipient's name changes; a stored or picked firm's goes. */
-const withTypedInn = new WeakSet<Form>()
-
 export const offerForm: DialogForm<Offer> = {
   area: offersPath,
   id: 'OfferForm',
@@ -40,10 +37,7 @@ export const offerForm: DialogForm<Offer> = {
       required: true,
       placeholder: 'Название или ИНН',
       picked: (form, { data }) => takeParty(form, data),
-      dropped(form) {
-        forgetParty(form)
-        if (!withTypedInn.has(form)) form.set('inn', '')
-      },
+      dropped: (form) => forgetParty(form) && form.set('inn', ''),
     }),
     field.text('inn', 'ИНН', { id: 'cust_inn_in', width: 3 }),
     { draw: () => html`<div class="col-12 CustInf" hidden></div>` },
@@ -104,11 +98,7 @@ export const offerForm: DialogForm<Offer> = {
     }
     showSum()
     for (const name of ['quan', 'uprice']) form.visit.on(form.field(name)!, 'input', showSum)
-    form.visit.on(form.field('inn')!, 'input', () => {
-      withTypedInn.add(form)
-      forgetParty(form)
-    })
-    form.visit.on(form.field('rep_fio')!, 'input', () => takeName(form, {}))
+    form.visit.on(form.field('inn')!, 'input', () => forgetParty(form))
   },
   saved: { stays: true },
 }
@@ -120,23 +110,25 @@ function takeParty(form: Form, party: Party): void {
     'dd-address': party.address?.data,
     'dd-fio': {},
   })
-  withTypedInn.delete(form)
   showParty(form, party)
   form.set('inn', party.inn ?? '')
   form.set('rep_post', postText(party.management?.post ?? ''))
   form.focus('rep_fio')
   if (!head) return
   form.set('rep_fio', head)
-  // As if typed: the parts of the former name go, and the service offers those of this one.
+  takeName(form, {})
+  // As if typed: the service offers the parts of this name.
   form.field('rep_fio')!.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** Another name or INN must not be saved with the picked firm's record. */
-function forgetParty(form: Form): void {
+/** Another name or INN must not be saved with the picked firm's record. False when none was picked. */
+function forgetParty(form: Form): boolean {
   const carried = carriedBy(form.element)
+  const wasPicked = 'dd-compinf' in carried
   delete carried['dd-compinf']
   delete carried['dd-address']
   showParty(form)
+  return wasPicked
 }
 
 function showParty({ element }: Form, party?: Party): void {

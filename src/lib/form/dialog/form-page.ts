@@ -15,7 +15,7 @@ interface FormPageOptions extends Pick<Page, 'crumb' | 'crumbs' | 'description'>
 
 /**
  * A page that is one form, defined like a dialog. Edits that are not saved hold the page. After a save a stored
- * record stays on screen; a new one makes way for the next, unless the form says where to go.
+ * record stays on screen; a new one makes way for an empty form, unless the form says where to go.
  */
 export const formPage = <R extends object = Values>(
   form: DialogForm<R>,
@@ -28,23 +28,23 @@ export const formPage = <R extends object = Values>(
     const { id = 0, presets } = opens(visit.params)
     const isNew = id === 0
     const element = drawn.querySelector<HTMLElement>('.form-place')!
-    const opening: Opening = { page: { element, visit }, presets }
-    const { title, icon } = headingOf({ form, opening, isNew })
+    const place: Opening = { page: { element, visit } }
+    const { title, icon } = headingOf({ form, opening: place, isNew })
     ChangeTitle({ t: title, icon }, visit)
 
-    const start = (): Promise<unknown> =>
+    const start = (opening: Opening): Promise<unknown> =>
       openFor(
         {
           ...form,
           saved: {
             stays: !isNew,
             ...form.saved,
-            goes: (reply, dialog) => form.saved?.goes?.(reply, dialog) ?? (isNew && start()),
+            goes: (reply, dialog) => form.saved?.goes?.(reply, dialog) ?? (isNew && start(place)),
           },
         },
         id,
         opening,
       )
-    return start()
+    return start({ ...place, presets })
   },
 })

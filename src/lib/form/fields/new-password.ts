@@ -7,7 +7,7 @@ import { type Part, withStart } from './part.ts'
 const hint = 'Сгенерировать новый пароль'
 
 /** Fills a field with a random password and shows it, so that it can be passed on. */
-export function generatePassword(form: Form, name: string): void {
+function generatePassword(form: Form, name: string): void {
   Object.assign(form.field(name)!, { type: 'text', readOnly: false })
   form.pick(name, randomText())
 }

@@ -13,7 +13,6 @@ export function followForms(): void {
 
   keepDroppedFilesOut()
   ignoreHeldEnter()
-  clickMovedControls()
   document.addEventListener('click', (event) => {
     if (!(event.target instanceof Element)) return
     for (const [mark, act] of Object.entries(clicks)) {
@@ -35,43 +34,6 @@ function ignoreHeldEnter(): void {
       event.target instanceof Element && event.target.matches('form :is(input, select, button)')
     if (event.repeat && event.key === 'Enter' && isInForm) event.preventDefault()
   })
-}
-
-/**
- * Leaving a field may show or remove a line below it, and so move the control that is just being pressed. It gets its
- * click all the same, unless something has come over it.
- */
-function clickMovedControls(): void {
-  let pressed: { control: HTMLElement; place: DOMRect } | undefined
-  const controlAt = ({ target }: Event) =>
-    target instanceof Element
-      ? (target.closest<HTMLElement>('button, label') ??
-        target.closest<HTMLElement>('[type=checkbox], [type=radio]'))
-      : null
-  document.addEventListener(
-    'mousedown',
-    (event) => {
-      const control = event.button === 0 ? controlAt(event) : null
-      pressed = control ? { control, place: control.getBoundingClientRect() } : undefined
-    },
-    true,
-  )
-  document.addEventListener('mouseup', (event) => {
-    if (!pressed || controlAt(event) === pressed.control) return
-    const { control, place } = pressed
-    const now = control.getBoundingClientRect()
-    const hasMoved = now.top !== place.top || now.left !== place.left
-    if (hasMoved && isWithin(place, event.clientX, event.clientY) && isInReach(control, now)) control.click()
-  })
-}
-
-const isWithin = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
-  x >= left && x <= right && y >= top && y <= bottom
-
-/** Whether it is shown, with nothing over it; it may have left the window. */
-function isInReach(control: Element, { left, top, width, height }: DOMRect): boolean {
-  const seen = document.elementFromPoint(left + width / 2, top + height / 2)
-  return control.checkVisibility() && (!seen || control.contains(seen))
 }
 
 const stay = (_: HTMLElement, event: MouseEvent) => event.preventDefault()

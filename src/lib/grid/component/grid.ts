@@ -13,8 +13,11 @@ import type { JTab } from '../tab.ts'
 import { followClipboard } from './cells/clipboard.ts'
 import { Edits } from './cells/edits.ts'
 import { Focus } from './cells/focus.ts'
+import { GroupEdit } from './cells/group-edit.ts'
 import { Marks } from './cells/marks.ts'
+import { Saves } from './cells/saves.ts'
 import { Steps } from './cells/steps.ts'
+import { StoredRows } from './cells/stored-rows.ts'
 import { fitToWindow } from './fit.ts'
 import { drawFrame } from './frame.ts'
 import { noteGrid } from './grid-of.ts'
@@ -58,6 +61,9 @@ export class Grid implements GridCalls {
   readonly groups = new Groups(this)
   readonly marks = new Marks(this)
   readonly edits = new Edits(this)
+  readonly groupEdit = new GroupEdit(this)
+  readonly saves = new Saves(this)
+  readonly stored = new StoredRows(this)
   readonly steps = new Steps(this)
   readonly remembered: Remembered
   readonly views = new Views(this)
@@ -186,10 +192,9 @@ export class Grid implements GridCalls {
     }
   }
 
-  /** What is sent with the request beside the grid's own state. */
-  furtherFields(): Fields {
+  quickSearch(): Fields {
     const { search } = this.toolbar
-    return { ...this.tab.tab.api.request, ...(search && { _GlobalSearch: search }) }
+    return search ? { _GlobalSearch: search } : {}
   }
 
   /** Drops what is loaded and clears the filters. */
@@ -199,7 +204,7 @@ export class Grid implements GridCalls {
   }
 
   refreshServerSide({ purge, isUnasked }: Refreshing = {}): void {
-    const work = purge ? this.rows.fetch() : this.rows.reload(false, isUnasked)
+    const work = purge ? this.rows.fetch() : this.rows.reload(false)
     if (isUnasked) unasked(work)
   }
 
@@ -282,6 +287,7 @@ export class Grid implements GridCalls {
   setPivotMode(isOn: boolean): void {
     if (isOn === this.#isPivot) return
     this.#isPivot = isOn
+    this.sideBar.draw()
     this.rows.reload(true)
   }
 

@@ -28,7 +28,7 @@ export function transfer(
     const request = new XMLHttpRequest()
     request.open(body ? 'POST' : 'GET', connection.apiurl + path)
     request.responseType = 'blob'
-    const { token } = header
+    const { token = '' } = header
     for (const [name, value] of Object.entries(header)) request.setRequestHeader(name, value)
     request.upload.onprogress = share(onSent)
     request.onprogress = share(onReceived)

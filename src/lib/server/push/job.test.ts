@@ -58,10 +58,10 @@ test('a job whose end may have been missed says so, until its next message', asy
   const { lines, show } = shown()
   const end = print(10, { show })
   await new Promise((resolve) => setTimeout(resolve))
-  channelRestored.tell()
+  for (const wasBroken of [false, true]) channelRestored.tell(wasBroken)
   report({ cmd: 'print', sid: 10, text: 'Готово', finish: 'own.pdf' })
   await end
-  channelRestored.tell()
+  channelRestored.tell(true)
   expect(lines).toEqual([expect.stringContaining('Связь прерывалась'), 'message Готово', 'done'])
 })
 

@@ -21,8 +21,11 @@ export const pushed = signal<PushMessage>()
 /** The channel has opened, or has been lost. */
 export const channelChanged = signal<boolean>()
 
-/** The channel is open again after a loss or the lock screen: what was pushed meanwhile is missing. */
-export const channelRestored = signal()
+/**
+ * Messages come again after a loss, the lock screen or a long silence: what was pushed meanwhile is missing. True when
+ * the connection was broken, as far as anybody knows.
+ */
+export const channelRestored = signal<boolean>()
 
 const followed = new Map<string, Signal<PushMessage>>()
 
@@ -48,8 +51,6 @@ function dispatch(text: unknown): void {
 
 const reconnectDelay = 2000
 const openingLimit = 20_000
-const shortestLife = 3000
-const mostShortLives = 2
 
 interface Channel {
   /** The window's only socket, and the sign-in that it belongs to. */
@@ -58,11 +59,9 @@ interface Channel {
   isOpen: boolean
   stopWaiting: () => void
   longestSilence?: number
-  /** How many sockets in a row the server has dropped as soon as they were open. */
-  shortLives: number
 }
 
-const channel: Channel = { isOpen: false, stopWaiting() {}, shortLives: 0 }
+const channel: Channel = { isOpen: false, stopWaiting() {} }
 
 export const pushSocket = () => channel.socket
 
@@ -130,35 +129,25 @@ function connect(visit: Visit): boolean {
   const isAgain = channel.socket !== undefined
   channel.socket = socket
   channel.stopWaiting = visit.after(openingLimit, reconnect)
-  /** It has opened, and not lasted long enough yet to count. */
-  let isShort = false
-  const announce = () => {
-    tellOpen(true)
-    if (isAgain) channelRestored.tell()
-  }
+  let isRestored = false
+  let wasBroken = false
   socket.onopen = () => {
     socket.send(new TextEncoder().encode(JSON.stringify({ cmd: 'auth', ...headerRecord() })))
     awaitMessage()
-    // A server that drops every socket at once would have all lists load again and again.
-    const mustLast = channel.shortLives >= mostShortLives
-    isShort = true
-    visit.after(shortestLife, () => {
-      if (channel.socket !== socket || socket.readyState !== WebSocket.OPEN) return
-      isShort = false
-      channel.shortLives = 0
-      if (mustLast) announce()
-    })
-    if (!mustLast) announce()
+    wasBroken = !channel.isOpen
+    tellOpen(true)
   }
   socket.onmessage = ({ data }) => {
     if (!visit.alive) return
     awaitMessage()
+    // A server may drop each socket as soon as it is open: only what it sends shows that it is back.
+    if (isAgain && !isRestored) channelRestored.tell(wasBroken)
+    isRestored = true
     dispatch(data)
   }
   socket.onclose = () => {
     if (channel.socket !== socket) return
     channel.stopWaiting()
-    if (isShort && visit.alive) channel.shortLives++
     tellOpen(false)
     channel.stopWaiting = visit.after(reconnectDelay, () => connect(visit))
   }

@@ -2,12 +2,12 @@ import { html, nothing } from 'lit-html'
 import type { Fields } from '../../server/fields.ts'
 import { userPicture } from '../../server/files/picture.ts'
 import { header, post } from '../../server/request.ts'
-import { sanitised } from '../../text/sanitised.ts'
+import { plainText, sanitised } from '../../text/sanitised.ts'
 import type { Choice } from '../choice-list.ts'
 import type { Entry, Source } from './search.ts'
 import { type BoxOptions, type SelectBox, selectBox } from './select-box.ts'
 
-/** An entry as the server offers it. */
+/** An entry as the server offers it; its texts may be markup. */
 export interface ServerEntry {
   id: number | string
   title?: string
@@ -34,6 +34,7 @@ export interface ServerSelectOptions extends BoxOptions {
   minimum?: number
   refusal?: Source['refusal']
   look?: (entry: ServerEntry) => Choice['look']
+  /** Gets the entry with its texts as plain ones. */
   picked?: (entry: ServerEntry) => void
 }
 
@@ -46,8 +47,8 @@ const titleOf = ({ title, text }: ServerEntry) => title ?? text ?? ''
 
 function usualLook(entry: ServerEntry): Choice['look'] {
   const { id, hint, ava, titleClass = '', hintClass = '' } = entry
-  const title = html`<span class=${titleClass}>${titleOf(entry)}</span>`
-  const second = hint ? html`<small class="choice-hint ${hintClass}">${hint}</small>` : nothing
+  const title = html`<span class=${titleClass}>${sanitised(titleOf(entry))}</span>`
+  const second = hint ? html`<small class="choice-hint ${hintClass}">${sanitised(hint)}</small>` : nothing
   if (ava && Number(id) > lastServiceAccount)
     return html`<span class="choice-person"><img src=${userPicture(48, ava)} width="48" height="48" alt="" /><span>${title}${second}</span></span>`
   if (!hint && entry.html) return html`${sanitised(entry.html, { pictures: true })}`
@@ -56,12 +57,15 @@ function usualLook(entry: ServerEntry): Choice['look'] {
 
 function serverList(path: string, options: ServerSelectOptions): Source {
   const { d = {}, minimum, refusal, look = usualLook, picked } = options
-  const entryOf = (item: ServerEntry): Entry => ({
-    value: String(item.id),
-    title: titleOf(item),
-    look: look(item),
-    picked: () => picked?.(item),
-  })
+  function entryOf(item: ServerEntry): Entry {
+    const title = plainText(titleOf(item))
+    return {
+      value: String(item.id),
+      title,
+      look: look(item),
+      picked: () => picked?.({ ...item, title, hint: plainText(item.hint) }),
+    }
+  }
   return {
     pause,
     minimum,

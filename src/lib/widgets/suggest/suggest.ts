@@ -6,7 +6,7 @@ export interface SuggestOptions {
   preselects?: boolean
   /** Leaving the input takes the first suggestion, if that is just what the input holds. */
   takesMatch?: boolean
-  /** A picked or stored text was changed, and what belongs to it no longer holds. */
+  /** Another text was typed after a pick, which so no longer holds. */
   dropped?: () => void
   /** What the list says when nothing was found; without it the list closes. */
   none?: string
@@ -20,9 +20,7 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
   const { preselects = false, takesMatch, dropped, none } = options
   const list = choiceList(input, input)
   const search = new Search(source, show)
-  let typed = ''
-  /** The text that stood there before the user typed: a picked or a stored one. */
-  let standing = ''
+  let picked = ''
 
   function close() {
     search.stop()
@@ -32,7 +30,7 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
   function pick(entry: Entry) {
     close()
     input.value = entry.value
-    standing = entry.value
+    picked = entry.value.trim()
     input.dispatchEvent(new Event('change', { bubbles: true }))
     entry.picked?.()
   }
@@ -58,17 +56,15 @@ export function suggest(input: HTMLInputElement, source: Source, options: Sugges
   }
 
   input.addEventListener('input', () => {
-    if (standing) dropped?.()
-    standing = ''
-    typed = input.value
-    const text = typed.trim()
+    const text = input.value.trim()
+    if (picked && text !== picked) {
+      picked = ''
+      dropped?.()
+    }
     if (text || source.minimum === 0) search.type(text)
     else close()
   })
-  input.addEventListener('focus', () => {
-    if (input.value !== typed) standing = input.value
-    if (source.minimum === 0) search.ask(input.value.trim())
-  })
+  input.addEventListener('focus', () => source.minimum === 0 && search.ask(input.value.trim()))
   input.addEventListener('keydown', (event) => list.take(event))
   input.addEventListener('blur', leave)
 }

@@ -13,7 +13,6 @@ import type { OlderKeys } from '../document/document.ts'
 import { journalToPick } from '../journal/journal.ts'
 import type { JournalRow } from '../journal/row.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import { isAllStored } from '../page/lifecycle/checks.ts'
 import { boxesOf, type CopyingKind } from './boxes.ts'
 import { copy } from './copy.ts'
 
@@ -75,7 +74,6 @@ const pasting = { hint: 'Вставить последний выбранный'
 
 /** The dialog that fills a draft from another protocol. */
 export async function clone(protocol: OpenProtocol, kind: CopyingKind, olderKeys: OlderKeys): Promise<void> {
-  if (!isAllStored(protocol)) return
   const last = preference<Chosen | undefined>(`CloneProt_${protocol.record.ptp}`, 'browser', undefined)
   const { characteristics, tables } = boxesOf(kind)
   const names = [...characteristics, ...tables].map(({ name }) => name)

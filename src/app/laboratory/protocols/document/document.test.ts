@@ -1,8 +1,6 @@
 import { expect, test } from '@playwright/test'
-import { actOf } from './assessment/act.ts'
 import { blockOf, type TestDocument, takeOlderKey } from './document.ts'
-import { chooseParameter, replacesMarks } from './main-parameters.ts'
-import type { Marks } from './marks.ts'
+import { chooseParameter } from './main-parameters.ts'
 
 const saved = (document: TestDocument) => JSON.parse(JSON.stringify(document))
 
@@ -37,23 +35,3 @@ for (const [name, value, isAutoFilled, mark] of [
     chooseParameter(document, 'fire', value, isAutoFilled)
     expect(document).toEqual({ main: { fire: value }, fire: { 5: mark, 6: mark }, sedentary: { 7: 2 } })
   })
-
-test('firefighters: only marks that somebody has entered are asked about', () => {
-  const cases: [main: number, marks: Marks, value: number, isLoss: boolean][] = [
-    [1, { 5: 3, 6: 3 }, 2, false],
-    [0, { 5: 0, 6: 3 }, 2, false],
-    [2, { 5: 0, 6: null }, 1, false],
-    [2, { 5: 1 }, 2, true],
-    [2, { 5: 3 }, 2, true],
-    [0, { 5: 1 }, 1, true],
-  ]
-  for (const [fire, marks, value, isLoss] of cases)
-    expect(replacesMarks({ main: { fire }, fire: marks }, 'fire', value, false)).toBe(isLoss)
-})
-
-test('firefighters: "yes" does not make a requirement conform that has an item in the act', () => {
-  const document: TestDocument = { fire: { 5: 3, 6: 3 } }
-  actOf(document).items = [{ val: 0, tab: 'fire', tn: 2, tv: 6, crit: 1, days: 0, text: 'Нет люка' }]
-  chooseParameter(document, 'fire', 2, true)
-  expect(document.fire).toEqual({ 5: 1, 6: 2 })
-})

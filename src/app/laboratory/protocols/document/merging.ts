@@ -137,12 +137,13 @@ function following(tables: MergedTable[], changes: Difference[]) {
 }
 
 function take(document: TestDocument, from: TestDocument, { place, own, theirs }: Difference): void {
-  const now = structuredClone(theirs)
-  if (!isInList(place)) return put(document, place, now)
-  const list = place.slice(0, -1)
+  const [list, now] = [place.slice(0, -1), structuredClone(theirs)]
   const [entries, others] = [document, from].map((one) => at(one, list) as Entries<unknown> | undefined)
-  const joined = own ? without(entries, (entry) => entry === own) : withEntry(entries, now)
-  put(document, list, Array.isArray([others, entries].find(isFilled)) ? listed(joined) : joined)
+  if (!isInList(place)) put(document, place, now)
+  else {
+    const joined = own ? without(entries, (entry) => entry === own) : withEntry(entries, now)
+    put(document, list, Array.isArray([others, entries].find(isFilled)) ? listed(joined) : joined)
+  }
 }
 
 const at = (document: TestDocument, place: Place): unknown =>

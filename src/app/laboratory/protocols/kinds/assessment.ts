@@ -1,7 +1,6 @@
 import { data } from '#lib/data/settings.ts'
 import { Standard } from '../../codes.ts'
 import { requirementsSlot } from '../document/assessment/presets.ts'
-import { followVisualCheck } from '../document/assessment/result-texts.ts'
 import type { ProtocolRecord } from '../record.ts'
 import type { Source, Sources } from '../tables/assessment/sources.ts'
 import { mods, type TableUse } from '../tables/mods.ts'
@@ -48,7 +47,6 @@ export const shared = {
         [Standard.gost53780]: withMethod(clauses[Standard.gost53780], olderMethod),
         [Standard.gost33984]: withMethod(clauses[Standard.gost33984], 'ГОСТ 34582, В.4.5'),
       },
-      follow: followVisualCheck,
     }),
   }),
   caeit: {

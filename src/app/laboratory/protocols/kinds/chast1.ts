@@ -20,13 +20,9 @@ const nothingReplaced = { title: 'Что заменили?', text: 'Не ука�
 
 /** The partial inspection, after some of a lift's elements were replaced. */
 const chast1: Kind = (protocol) => {
-  const lists = new RequirementLists(protocol, {
-    isRequired: true,
-    request: (record) =>
-      hasReplacedElements(record)
-        ? { ndl: record.wparams, rksid: record.rksid, gost: record.gost }
-        : undefined,
-  })
+  const lists = new RequirementLists(protocol, (record) =>
+    hasReplacedElements(record) ? { ndl: record.wparams, rksid: record.rksid, gost: record.gost } : undefined,
+  )
   const isElectrical = () => isCabinetReplaced(protocol.record)
   const gost = { [Standard.gost53780]: references, [Standard.gost33984]: references }
   return {

@@ -45,7 +45,7 @@ function headerProblem(record: ProtocolRecord): Problem | undefined {
 
 /** The periodic inspection. */
 const per1: Kind = (protocol) => {
-  const lists = new RequirementLists(protocol, { request: ({ rksid, gost }) => ({ id: rksid, gost }) })
+  const lists = new RequirementLists(protocol, ({ rksid, gost }) => ({ id: rksid, gost }))
   return {
     catalogue: lists,
     tables: [

@@ -18,12 +18,8 @@ export const requiredFields = [
   'factory',
 ] as const
 
-/** The captions of the fields without which a periodic inspection can't go to work. 0 °C is a temperature. */
+/** The captions of the fields without which a periodic inspection can't go to work. 0 is as good as nothing. */
 export function missingFields(record: ProtocolHeader, mayStayEmpty: (name: string) => boolean): string[] {
-  const isMissing = (name: (typeof requiredFields)[number]) => {
-    const value = record[name] ?? ''
-    return value === '' || (name !== 'temp' && Number(value) === 0)
-  }
-  const missing = requiredFields.filter((name) => isMissing(name) && !mayStayEmpty(name))
+  const missing = requiredFields.filter((name) => Number(record[name] ?? 0) === 0 && !mayStayEmpty(name))
   return [...(record.idnum ? [] : [structInfo.idnum]), ...missing.map((name) => structInfo[name])]
 }

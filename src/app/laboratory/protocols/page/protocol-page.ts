@@ -39,7 +39,7 @@ export class ProtocolPage {
 
   /** Sets the guard only when it changes: a late reply must not take back the user's decision to leave. */
   guardLeaving(): void {
-    const isGuarded = this.protocol.hasUnsaved
+    const isGuarded = this.protocol.saving.isUnsaved
     if (isGuarded !== this.#isGuarded) GConf.ConfBack = isGuarded
     this.#isGuarded = isGuarded
   }

@@ -1,7 +1,6 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { demo } from '../auto-fill.ts'
-import type { TestDocument } from '../document/document.ts'
 import { visualItems } from '../document/visual-check.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { table } from './table.ts'
@@ -10,18 +9,12 @@ import './checks.css'
 export interface VisualCheckParams {
   /** The lines of each item's normative reference, by the family of standards. */
   gost: Record<number, string[][]>
-  /** What else a tick changes in the document. */
-  follow?(document: TestDocument): void
 }
 
 /** The visual check of the electrical equipment. */
-export default (protocol: OpenProtocol, { gost, follow }: VisualCheckParams) => {
+export default (protocol: OpenProtocol, { gost }: VisualCheckParams) => {
   function row(ticks: Record<string, boolean>, name: string, item: number) {
-    const tick = () =>
-      protocol.change((document) => {
-        ticks[item] = !ticks[item]
-        follow?.(document)
-      })
+    const tick = () => protocol.change(() => Object.assign(ticks, { [item]: !ticks[item] }))
     const references = gost[protocol.record.gost]?.[item - 1] ?? []
     return html`<tr>
       <td class="check-number">${item}</td>

@@ -1,6 +1,7 @@
 import { faceOf } from '#lib/grid/list/face.ts'
 import type { Row } from '#lib/server/request.ts'
 import { Status } from '../../codes.ts'
+import { noteUnrecorded } from '../shared/doubles.ts'
 
 /** The program names a list by the id of its element. */
 interface RowMessage {
@@ -31,6 +32,8 @@ export function changeIco(message: CellMessage): void {
   const { tab, id, val } = message
   const loaded = listNamed(tab).row(id)
   if (loaded && loaded.id !== id) return
-  if (isProtocolStatus(message) && Number(val) === Status.sent) removeRow(message)
-  else setData(message)
+  if (isProtocolStatus(message) && Number(val) === Status.sent) {
+    noteUnrecorded(id, false)
+    removeRow(message)
+  } else setData(message)
 }

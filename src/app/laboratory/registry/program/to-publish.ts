@@ -1,8 +1,19 @@
+import type { ListFace } from '#lib/grid/screen.ts'
 import { registryButtons, sendButton } from '../shared/connection.ts'
+import { despiteDoubles, noteUnrecorded } from '../shared/doubles.ts'
 import { AddressState, type ProtocolRow, toPublishList, toPublishMenu } from '../shared/protocols.ts'
 import { process } from './batches.ts'
 import { checkSign, genProtScan } from './scans.ts'
 import { registry } from './state.ts'
+
+const sendProt = process('sendProt', 'id', 'Отправляем протоколы во ФГИС? (_COUNT_ шт.)')
+
+/** The program reports a protocol only once its turn has come; until then the list shows it as unsent. */
+async function sendProtocols(list: ListFace<ProtocolRow>): Promise<void> {
+  const rows = list.selected()
+  if ((await despiteDoubles(rows)) && (await sendProt(list)))
+    for (const { id } of rows) noteUnrecorded(id, true)
+}
 
 export const toPublish = toPublishList.within({
   stateName: toPublishList.id,
@@ -21,7 +32,7 @@ export const toPublish = toPublishList.within({
         'Запускаем процесс получения КЛАДРа из ФГИС? (_COUNT_ шт.)',
       ),
     },
-    sendButton(process('sendProt', 'id', 'Отправляем протоколы во ФГИС? (_COUNT_ шт.)')),
+    sendButton(sendProtocols),
   ]),
   menu: (row, _visit, list) =>
     toPublishMenu(row, list, {

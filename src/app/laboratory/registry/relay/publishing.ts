@@ -1,15 +1,13 @@
 import { html } from 'lit-html'
 import { progressNotice } from '#lib/dialog/notice.ts'
-import { ask, confirmed, tell } from '#lib/dialog/question.ts'
+import { confirmed, tell } from '#lib/dialog/question.ts'
 import type { ListFace } from '#lib/grid/screen.ts'
-import { preference } from '#lib/preference.ts'
-import { connection, post, quietly } from '#lib/server/request.ts'
+import { connection, post } from '#lib/server/request.ts'
 import { session } from '#lib/session/session.ts'
-import { readDate } from '#lib/text/dates.ts'
 import type { Visit } from '#lib/visit.ts'
+import { despiteDoubles, isUnrecorded, nameOf, noteUnrecorded } from '../shared/doubles.ts'
 import type { ProtocolRow } from '../shared/protocols.ts'
 import { FSASync, type LaboratoryAddress } from './connection/client.ts'
-import { type RegistryProtocol, searchDrafts } from './drafts/search.ts'
 import {
   afterRegistry,
   countLine,
@@ -30,18 +28,6 @@ const noticeStays = 1500
 
 const alone = relayRuns(() => tell('error', 'Ошибка!', 'Процедура публикации запущена'))
 
-/** Ids of protocols that are in the registry, or may be, though our server still lists them as unsent. */
-const unrecorded = preference<string[]>('kv-fgis-unrecorded', 'window', [])
-
-const noteUnrecorded = ({ id }: ProtocolRow, isUnrecorded: boolean) => {
-  const others = unrecorded.get().filter((one) => one !== String(id))
-  unrecorded.set(isUnrecorded ? [...others, String(id)] : others)
-}
-
-const isNoted = ({ id }: ProtocolRow) => unrecorded.get().includes(String(id))
-
-const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`)
-
 /** Creates the selected protocols in the registry as drafts and stores their ids there. */
 export const publish = (list: ListFace<ProtocolRow>) =>
   alone(async (signedIn) => {
@@ -56,19 +42,19 @@ export const publish = (list: ListFace<ProtocolRow>) =>
       name: nameOf,
       progress: (handled) => showCount(notice, handled, rows.length),
       async each(row) {
-        const wasNoted = isNoted(row)
+        const wasNoted = isUnrecorded(row.id)
         // Should the window go before the answer comes, nobody knows whether the registry has it.
-        noteUnrecorded(row, true)
+        noteUnrecorded(row.id, true)
         try {
           const fgisid = await createDraft(row, address)
           await afterRegistry(
             post(`${serverPath}/saveid`, { id: row.id, fgisid }, { isChange: true }),
             `создан во ФГИС под ID ${fgisid}, не отправляйте его повторно. На сервере это не записано`,
           )
-          noteUnrecorded(row, false)
+          noteUnrecorded(row.id, false)
         } catch (failure) {
           if (failure instanceof InRegistry) list.deselect([row.id])
-          else noteUnrecorded(row, wasNoted)
+          else noteUnrecorded(row.id, wasNoted)
           throw failure
         }
         list.deselect([row.id])
@@ -79,36 +65,6 @@ export const publish = (list: ListFace<ProtocolRow>) =>
     const counted = 'Успешно отправлено протоколов: '
     tellOutcome(outcome, { success: ['Готово!', countLine(counted, outcome)], counted })
   })
-
-const dayOf = (date?: string) => readDate(String(date ?? '').slice(0, 10))
-
-/** Numbers begin anew every year. */
-const isSame = ({ prnum, pdate }: ProtocolRow, { protocolNumber, protocolDate }: RegistryProtocol) =>
-  Boolean(prnum) && String(prnum) === String(protocolNumber) && dayOf(pdate) === dayOf(protocolDate)
-
-/**
- * The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. What this window
- * has noted goes with a sign-out, and another window or colleague never had it, so the drafts are looked through too.
- */
-async function despiteDoubles(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
-  const notice = progressNotice('Поиск протоколов среди черновиков ФГИС')
-  const drafts = (await quietly(searchDrafts())) ?? []
-  notice.close()
-  const doubles = rows.filter((row) => isNoted(row) || drafts.some((draft) => isSame(row, draft)))
-  if (!doubles.length) return true
-  const answer = await ask({
-    icon: 'warning',
-    title: 'Эти протоколы уже могут быть во ФГИС',
-    text: html`<ul class="list-failures" tabindex="0">${doubles.map((row) => html`<li>${nameOf(row)}</li>`)}</ul>
-      <p class="mt-3 mb-0">Сначала поищите их среди черновиков: повторная отправка создаст дубликат.</p>`,
-    buttons: [
-      { id: 'no', label: 'Отмена' },
-      { id: 'yes', label: 'Отправить повторно', look: 'danger' },
-    ],
-    visit,
-  })
-  return answer?.button === 'yes'
-}
 
 const hasScan = ({ hasScanProt, has_prot }: ProtocolRow) => String(hasScanProt ?? has_prot) !== '0'
 

@@ -7,7 +7,7 @@ import { askAndSend } from '#lib/form/ask.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
-import { channelChanged, whenPushed } from '#lib/server/push/push.ts'
+import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
 import { post, quietly } from '#lib/server/request.ts'
 import { chatLink } from '#lib/text/contacts.ts'
 import { fromDB } from '#lib/text/dates.ts'
@@ -53,7 +53,6 @@ const form = dialogForm<{ appeal: Appeal }>({
   title: 'Обращение',
   size: 'lg',
   edit: 'maintenance/requests/us/insert',
-  needsId: true,
   fields: [
     html`<dl class="facts inbox-facts"></dl>`,
     field.section('RequestComplaint', { parts: [field.area('complaint', 'Содержание заявки:')] }),
@@ -139,8 +138,8 @@ function warnWhenTaken(dialog: AppealDialog, id: number): void {
     ({ data }) => String(data.id) === String(id) && hear(data.num),
     visit,
   )
-  channelChanged.on(async (isOpen) => {
-    if (isOpen) hear((await visit.latest('taken', quietly(read(id))))?.request?.num)
+  channelRestored.on(async () => {
+    hear((await visit.latest('taken', quietly(read(id))))?.request?.num)
   }, visit)
 }
 

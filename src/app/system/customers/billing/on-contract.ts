@@ -3,7 +3,7 @@ import type { Card } from '#lib/record/record-page.ts'
 import { phrase } from '#lib/text/phrase.ts'
 import { menuButton } from '#lib/widgets/popup-menu.ts'
 import { isExchangeOn } from '../connections.ts'
-import { shownDate } from '../contracts/card/wording.ts'
+import { grouped, shownDate } from '../contracts/card/wording.ts'
 import { type Contract, is, Kind, Pay } from '../contracts/contract.ts'
 import { contractListBtn, type Exchanged, hasStatus } from '../exchange/menus.ts'
 import { isWaiting } from '../exchange/operations.ts'
@@ -52,7 +52,7 @@ export const contractInvoices = (contract: Contract) =>
       const paid = paymentDate(document.paid)
       return entry(contract, invoice, {
         document,
-        label: phrase`№${document.num} от ${shownDate(document.date)} (${document.price ?? 0} руб.)`,
+        label: phrase`№${document.num} от ${shownDate(document.date)} (${grouped(document.price ?? 0)} руб.)`,
         isSettled: Boolean(paid),
         state: paid ? `Счет оплачен ${shownDate(paid)}` : 'Счет не оплачен',
       })

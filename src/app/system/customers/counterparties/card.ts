@@ -8,6 +8,7 @@ import { type Fact, facts } from '#lib/record/fact-list.ts'
 import * as fact from '#lib/record/facts.ts'
 import { recordFields } from '#lib/record/fields.ts'
 import { type Card, listTab, recordPage } from '#lib/record/record-page.ts'
+import { dropQuery } from '#lib/routes.ts'
 import { covers } from '#lib/session/session.ts'
 import { bankDetails } from '../bank/details.ts'
 import { acts } from '../billing/acts.ts'
@@ -78,8 +79,9 @@ export default recordPage<Counterparty>({
     listTab('История изменений', history, opened, { param: 'changes', access: 'customers/changes/list' }),
   ],
   opened({ id }, { visit, reload }) {
-    const { params } = visit
     changeSaved.on(reload, visit)
+    const { params } = visit
+    if (params.action) dropQuery()
     if (params.action === 'addAgree') addContract(id, params)
     if (params.action === 'addRequest') addRequest({ cid: id })
   },

@@ -29,7 +29,7 @@ export class ScanTool {
     this.#visit = visit
     keepWhile(() => Boolean(this.#job), visit)
     whenPushed<ScanMessage>('eScan', (message) => this.#hear(message), visit)
-    channelRestored.on(() => this.#job?.missed(), visit)
+    channelRestored.on((wasBroken) => wasBroken && this.#job?.missed(), visit)
     this.#addSigner()
   }
 

@@ -7,7 +7,7 @@ import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import { ChangeTitle } from '#lib/page/header.ts'
 import { userPicture } from '#lib/server/files/picture.ts'
-import { rand } from '#lib/text/random.ts'
+import { rand, randomText } from '#lib/text/random.ts'
 import { type Employee, fullName, profilePage, staffCrumb, users } from '../employee.ts'
 import '../users.css'
 import { maskedSnils, translit } from './texts.ts'
@@ -59,7 +59,7 @@ function ready(form: Dialog<Employee>): void {
   form.on(['phone', 'whatsapp'], ({ name, value }) => form.set(name, value.replace(/\D/g, '')))
   if (!record) {
     form.on('login', () => proposeEmail(form))
-    field.generatePassword(form, 'pwd')
+    form.field('pwd')!.setAttribute('type', 'text')
     return
   }
   for (const name of ['login', 'pwd']) form.field(name)?.setAttribute('readonly', '')
@@ -142,5 +142,5 @@ export default formPage<Employee>(
     ],
     ready,
   },
-  { crumbs: [staffCrumb] },
+  { crumbs: [staffCrumb], opens: ({ id }) => (id ? { id } : { presets: { pwd: randomText() } }) },
 )

@@ -5,7 +5,7 @@ import { readTable, writeTable } from '../../../text/pasted-table.ts'
 import type { Grid } from '../grid.ts'
 import { headingOf, isEditable, textIn, valueIn } from './cells.ts'
 import { type CopiedCell, copiedCell, takenValue } from './copied.ts'
-import { othersStay } from './edits.ts'
+import { othersStay } from './group-edit.ts'
 
 /** The cells that were copied last: a reference is pasted by its id, not by its name. */
 let copied: { text: string; table: CopiedCell[][] } = { text: '', table: [] }

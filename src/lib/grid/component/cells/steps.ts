@@ -64,7 +64,7 @@ export class Steps {
     for (const { id, field, [which]: value, others } of changes) {
       const [row] = this.#grid.rows.withId(id)
       if (!row) {
-        this.#grid.edits.send(id, field, value)
+        this.#grid.saves.send(id, field, value)
         continue
       }
       this.#grid.edits.change(row, field, value, 'undo')

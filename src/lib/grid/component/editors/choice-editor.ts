@@ -48,7 +48,7 @@ export const setTabColSel = () =>
       this.#place.className = 'grid-choice-editor'
       this.#place.style.width = `${Math.max(column.getActualWidth(), 200)}px`
       this.#place.append(this.#select)
-      gridOf(params).edits.noteRange(column.getColId())
+      gridOf(params).groupEdit.noteRange(column.getColId())
     }
 
     isCancelBeforeStart = () => Boolean(this.#params.error || this.#params.refusal)

@@ -44,7 +44,7 @@ export const setInpType = () =>
       const shown = textFor(this.#input, stored)
       if (shown !== stored) this.#refitted = { stored, shown }
       this.#input.value = this.#isTypedOver ? eventKey! : shown
-      gridOf(params).edits.noteRange(column.getColId())
+      gridOf(params).groupEdit.noteRange(column.getColId())
     }
 
     getGui = () => this.#input

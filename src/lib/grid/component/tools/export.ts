@@ -29,7 +29,7 @@ export async function exportSheet(grid: Grid): Promise<void> {
   const { columns, rows } = exported(grid)
   const headings = columns.map((column): Cell => ({ value: headingOf(column), fontWeight: 'bold' }))
   const lines = rows
-    .map(grid.edits.storedRow)
+    .map(grid.stored.of)
     .map((row) =>
       columns.map((column) => sheetCell(holds(column), valueIn(row, column), textIn(grid, row, column))),
     )
@@ -40,9 +40,7 @@ export async function exportSheet(grid: Grid): Promise<void> {
 
 function exportText(grid: Grid): void {
   const { columns, rows } = exported(grid)
-  const lines = rows
-    .map(grid.edits.storedRow)
-    .map((row) => columns.map((column) => textIn(grid, row, column)))
+  const lines = rows.map(grid.stored.of).map((row) => columns.map((column) => textIn(grid, row, column)))
   const href = URL.createObjectURL(new Blob([csv([columns.map(headingOf), ...lines])], { type: 'text/csv' }))
   Object.assign(document.createElement('a'), { href, download: 'export.csv' }).click()
   setTimeout(() => URL.revokeObjectURL(href), linkLifetime)

@@ -3,9 +3,9 @@ import type { TestDocument } from '../document.ts'
 import type { Act, Finding } from './act.ts'
 import {
   completeAct,
+  dropOthers,
   followCabinet,
   removeFinding,
-  replaceRequirements,
   saveFinding,
   suspendWithFindings,
 } from './partial.ts'
@@ -48,15 +48,20 @@ test('findings keep their keys, and the recommendations follow them', () => {
   expect(document).toMatchObject({ tab2: { 7: 1 }, act: { recomend: { 1: false, 2: true } } })
 })
 
-test('only a requirement that leaves with its element takes its mark and its findings along', () => {
-  const list = (...ids: (number | string)[]) => ids.map((id) => ({ id, title: '' }))
+test('a draft keeps the marks and the findings of the present requirements alone; an empty list drops nothing', () => {
   const document: TestDocument = {
-    tab2: { 1: 2, 10: 2, 11: 3, 99: 2 },
-    act: { crit: { 1: finding('1'), 2: finding('10'), 3: finding('99') } },
+    tab2: { 1: 2, 10: 2, 11: 3 },
+    act: { crit: { 1: finding('1'), 2: finding('10'), 3: finding('0') } },
   }
-  replaceRequirements(document, list(1, 10, 11), list(10, '11', 12))
-  expect(document.tab2).toEqual({ 10: 2, 11: 3, 12: 1, 99: 2 })
-  expect(document.act?.crit).toEqual({ 2: finding('10'), 3: finding('99') })
+  const before = structuredClone(document)
+  dropOthers(document, [])
+  expect(document).toEqual(before)
+  dropOthers(
+    document,
+    [10, '11', 12].map((id) => ({ id, title: '' })),
+  )
+  expect(document.tab2).toEqual({ 10: 2, 11: 3 })
+  expect(document.act?.crit).toEqual({ 2: finding('10'), 3: finding('0') })
 })
 
 test('the boxes stay as the user has ticked them, but an act with findings opens as "suspend"', () => {

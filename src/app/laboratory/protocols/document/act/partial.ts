@@ -33,7 +33,7 @@ export function suspendWithFindings({ act }: TestDocument): void {
 }
 
 /** The defects are to be fixed some days after the protocol's date. */
-export function deadlineFrom(pdate: string | null): string | undefined {
+function deadlineFrom(pdate: string | null): string | undefined {
   const date = _sqlToDate(pdate)
   if (date.getTime() <= 0) return
   date.setDate(date.getDate() + daysToFix)
@@ -76,14 +76,13 @@ export function addRequirements(marks: Marks, requirements: Requirement[]): void
   for (const { id } of requirements) if (!(id in marks)) marks[id] = Mark.conforms
 }
 
-/** Follows a change of the replaced elements: a requirement that leaves the list takes its mark and findings along. */
-export function replaceRequirements(document: TestDocument, before: Requirement[], now: Requirement[]): void {
-  const kept = now.map(({ id }) => Number(id))
-  const dropped = before.map(({ id }) => Number(id)).filter((id) => !kept.includes(id))
+/** Drops the marks and the findings of all other requirements. An empty list drops nothing. */
+export function dropOthers(document: TestDocument, requirements: Requirement[]): void {
   const { act, tab2 = {} } = document
-  for (const id of dropped) delete tab2[id]
-  addRequirements(tab2, now)
-  const isDropped = ({ rid }: Finding) => dropped.includes(Number(rid))
+  const isOther = (id: number | string) => !requirements.some((one) => Number(one.id) === Number(id))
+  if (!requirements.length) return
+  for (const id of Object.keys(tab2)) if (isOther(id)) delete tab2[id]
+  const isDropped = ({ rid }: Finding) => Number(rid) > 0 && isOther(rid)
   if (!act || !listed(act.crit).some(isDropped)) return
   act.crit = without(act.crit, isDropped)
   followFindings(act)

@@ -1,23 +1,17 @@
 import { expect, test } from '@playwright/test'
 import type { TestDocument } from '../document.ts'
-import { type ActItem, actOf, itemsOf } from './act.ts'
+import { type ActItem, type AssessmentAct, actOf, itemsOf } from './act.ts'
 import type { CheckTable } from './check-texts.ts'
-import { checksOf, completeChecks, followGear, setApplicable, setOutcome } from './checks.ts'
+import { checksOf, checkTables, completeChecks, followGear, setApplicable, setOutcome } from './checks.ts'
 import { completeDevices, followLift, makerOf, type SafetyDevices } from './devices.ts'
 import { changeItem, type Links } from './items.ts'
 import { addElements, type MetalStates } from './metal.ts'
 import { addPresets, type DocumentRequirement, presetOf, requirementsSlot, resetMarks } from './presets.ts'
-import {
-  changeChecks,
-  followVisualCheck,
-  rebuildResults,
-  refreshResults,
-  resultText,
-} from './result-texts.ts'
+import { completeResults, genRes } from './result-texts.ts'
 
 const year = new Date().getFullYear()
 const lift = { gost: 0, maindrive: 0, door: 0, has_lp: 1, ystart: year - 24, stops: '5', ltp: 7 }
-const usual = { lift, isSwitchedOff: false, isAutoFilled: true, named: [] }
+const usual = { lift, isSwitchedOff: false, isAutoFilled: true }
 const brake = checksOf('elv')[0]!
 
 function tested(): TestDocument {
@@ -69,8 +63,6 @@ test('a withdrawn requirement gets no mark, and a failed one is never reset', ()
   expect(marks).toEqual({ 1: 2, 2: 3 })
   resetMarks(marks, requirements, { ...usual, isAutoFilled: false })
   expect(marks).toEqual({ 1: 2, 2: 0 })
-  resetMarks(marks, requirements, { ...usual, named: [2] })
-  expect(marks).toEqual({ 1: 2, 2: 2 })
 })
 
 test('a small goods lift takes its slot whatever its drive', () => {
@@ -86,7 +78,7 @@ test('a source is failed while any item names it, and an edit moves the mark in 
   change(undefined, first)
   change(undefined, second)
   change(first, moved)
-  expect(itemsOf(document)).toEqual([moved, second])
+  expect(itemsOf(document)).toEqual([second, moved])
   expect(document).toMatchObject({ requirements: { 5: 2, 6: 2 }, visualelka: { 4: false } })
   change(second)
   expect(document).toMatchObject({ requirements: { 5: 1, 6: 2 }, visualelka: { 4: true } })
@@ -96,110 +88,104 @@ test('a source is failed while any item names it, and an edit moves the mark in 
   expect(document.metal[8]).toEqual({ 0: 3, 2: 1 })
 })
 
-test('no result is positive while a check of either table is open or has failed', () => {
+/** Both results after they were built anew. */
+function results(document: TestDocument, of = lift) {
+  for (const table of checkTables) genRes(document, table, of)
+  const { res_ub, res_isp } = actOf(document)
+  return [res_ub, res_isp]
+}
+
+const incomplete = 'Проверки выполнены не полностью.'
+
+test('each result lists the items of its own table, and without any it is positive only when every check has passed', () => {
   const document = tested()
-  const both = () => [resultText('res_ub', document, lift), resultText('res_isp', document, lift)]
-  expect(both()).toEqual([
+  const positive = [
     'В результате испытаний лифта, проведенных по ГОСТ Р 53783 – 2010, В.3.1.1, В.3.1.2 (приложение В) установлено, что лифт испытания выдержал.',
-    expect.stringMatching(/лифта функционируют в соответствии с установленными требованиями\.$/),
+    'В результате проверки функционирования устройств безопасности лифта по ГОСТ Р 53783 – 2010, В.4.1.1 - В.4.1.3 (приложение В) выявлено, что устройства безопасности лифта функционируют в соответствии с установленными требованиями.',
+  ]
+  expect(results(document)).toEqual(positive)
+  expect(results(document, { ...lift, gost: 1, maindrive: 1 })).toEqual([
+    expect.stringContaining('ГОСТ 34583 – 2019, Е.3.1.3 (приложение Е)'),
+    expect.stringContaining('ГОСТ 34583 – 2019, Е.4.1.1 - Е.4.1.3 (приложение Е)'),
   ])
-  expect(resultText('res_ub', document, { gost: 1, maindrive: 1 })).toContain(
-    'ГОСТ 34583 – 2019, Е.3.1.3 (приложение Е)',
-  )
   setOutcome(document, brake, 0)
-  expect(both()).toEqual(Array(2).fill('Проверки выполнены не полностью.'))
-  setOutcome(document, brake, 2)
-  setOutcome(document, checksOf('safety', 5)[0]!, 2)
-  const list =
-    '\n\t— Тормоз не останавливает привод лифта;\n\t— Буфер кабины не ограничивает перемещение кабины вниз.'
-  expect(both().map((text) => text.slice(text.indexOf('НЕ ')))).toEqual([
-    `НЕ выдержал: ${list}`,
-    `НЕ функционируют в соответствии с установленными требованиями: ${list}`,
-  ])
+  expect(results(document)).toEqual([positive[0], incomplete])
+  for (const check of checksOf('safety', 5).slice(0, 2)) setOutcome(document, check, 2)
+  const [failed] = results(document)
+  expect(failed?.slice(failed.indexOf('НЕ '))).toBe(
+    'НЕ выдержал: \n\t— Буфер кабины не ограничивает перемещение кабины вниз;\n\t— Среднее ускорение кабины при посадке на буфер кабины превышает величину, установленную ГОСТ.',
+  )
   actOf(document).items = []
-  expect(both()[0]).toContain('Тормоз не останавливает')
+  expect(results(document)).toEqual([incomplete, incomplete])
 })
 
 test('a lift whose every check is not applicable has not been tested', () => {
   const document = tested()
   const exclude = (tab: CheckTable) => {
     for (const { row } of checksOf(tab)) setApplicable(document, tab, row, false, false)
-    return resultText('res_ub', document, lift)
+    return results(document)[0]
   }
   expect(exclude('elv')).toMatch(/испытания выдержал\.$/)
-  expect(exclude('safety')).toBe('Проверки выполнены не полностью.')
+  expect(exclude('safety')).toBe(incomplete)
 })
 
-test('"conforms" and its extension go when something is found after the analysis', () => {
-  const check = (outcome: number) => (document: TestDocument) =>
-    changeChecks(document, lift, () => setOutcome(document, brake, outcome))
-  const finding = (crit: number) => (document: TestDocument) =>
-    changeItem(document, undefined, item({ crit }), linksOf(document))
-  const cases: [verdict: number, change: ReturnType<typeof finding>, stays: boolean][] = [
-    [100, check(1), true],
-    [100, check(2), false],
-    [100, check(0), false],
-    [100, finding(1), false],
-    [100, finding(2), true],
-    [55, finding(1), true],
+test('an act gets the results that it lacks; what is typed stays, and nothing says that an untested lift has passed', () => {
+  const [sound, open] = [tested(), tested()]
+  const [positive] = results(sound)
+  setOutcome(open, brake, 0)
+  setOutcome(open, checksOf('safety')[0]!, 0)
+  const own = 'Своими словами'
+  const visual = expect.stringMatching(/положительные\.$/)
+  const dark = { ...tested(), visualelka: { 1: true } }
+  const cases: [document: TestDocument, mname: string, act: AssessmentAct, after: object][] = [
+    [sound, 'obsled1', {}, { res_ub: positive, res_isp: expect.any(String), res_visual: visual }],
+    [
+      sound,
+      'obsled1',
+      { res_isp: own, res_visual: own },
+      { res_ub: positive, res_isp: own, res_visual: own },
+    ],
+    [sound, 'full1', {}, { res_ub: positive }],
+    [open, 'full1', { res_ub: positive }, { res_ub: incomplete }],
+    [dark, 'obsled1', { res_ub: own, res_isp: own }, { res_ub: own, res_isp: own }],
+    [
+      dark,
+      'obsled1',
+      { res_ub: own, res_isp: own, res_visual: own },
+      { res_ub: own, res_isp: own, res_visual: own },
+    ],
+    [
+      sound,
+      'obsled1',
+      { res_ub: own, res_isp: own, items: [item({ tab: 'visualelka' })] },
+      { res_ub: own, res_isp: own, items: expect.any(Array) },
+    ],
   ]
-  for (const [place, [res_assessment, change, stays]] of cases.entries()) {
-    // The verdict may have been forced: what the expert has known before doesn't count.
-    const document = { ...tested(), metal: { 8: { 0: 3 } } }
-    const act = Object.assign(actOf(document), { res_assessment, res_extend: '2030-04' })
-    change(document)
-    expect(['res_assessment' in act, 'res_extend' in act], `case ${place}`).toEqual([stays, stays])
+  for (const [place, [tables, mname, act, after]] of cases.entries()) {
+    const document: TestDocument = { ...tables, act: { ...act } as TestDocument['act'] }
+    completeResults(document, { ...lift, mname })
+    expect(document.act, `case ${place}`).toEqual(after)
   }
 })
 
-test('a stored positive result of an untested lift is built anew, a typed one stays', () => {
-  const document = tested()
-  rebuildResults(document, lift)
-  actOf(document).res_isp = 'Своими словами'
-  setOutcome(document, brake, 0)
-  refreshResults(document, { ...lift, maindrive: 1 })
-  expect(document.act).toMatchObject({
-    res_ub: 'Проверки выполнены не полностью.',
-    res_isp: 'Своими словами',
-  })
-})
-
-test('a result that names the failures of its own table alone, as older ones do, follows the checks', () => {
-  const [both, ofElv] = [tested(), tested()]
-  const gear = checksOf('safety')[0]!
-  for (const document of [both, ofElv]) setOutcome(document, brake, 2)
-  setOutcome(both, gear, 2)
-  actOf(both).res_isp = resultText('res_isp', ofElv, lift)
-  for (const check of [gear, brake]) changeChecks(both, lift, () => setOutcome(both, check, 1))
-  expect(actOf(both).res_isp).toBe(resultText('res_isp', tested(), lift))
-})
-
-test("a result in somebody's own words outlives a failed check, but not in an act that doesn't show it", () => {
-  for (const [mname, res_ub] of [
-    ['obsled1', 'Своими словами'],
-    ['full1', expect.stringContaining('НЕ выдержал')],
-  ] as const) {
-    const document = tested()
-    rebuildResults(document, lift)
-    actOf(document).res_ub = 'Своими словами'
-    changeChecks(document, { ...lift, mname }, () => setOutcome(document, brake, 2))
-    expect(document.act).toMatchObject({ res_ub, res_isp: expect.stringContaining('НЕ функционируют') })
-  }
-})
-
-test('the item of a check outlives "not applicable", and its deletion reopens the check', () => {
+test('a failed check owns its item, which outlives "not applicable"; without it the check stays failed', () => {
   const document = tested()
   setOutcome(document, brake, 2)
   setApplicable(document, 'elv', 1, false, false)
   expect(itemsOf(document)).toMatchObject([{ tab: 'elv', tv: 1, tn: '1', val: 2, crit: 9, mod: 'tIsp' }])
   setApplicable(document, 'elv', 1, true, true)
   expect(itemsOf(document)).toEqual([])
+
   setOutcome(document, brake, 2)
   changeItem(document, itemsOf(document)[0], undefined, linksOf(document))
-  expect(document).toMatchObject({
-    elv: { 1: { 1: 0, 2: 1 } },
-    act: { res_ub: 'Проверки выполнены не полностью.' },
-  })
+  expect(document).toMatchObject({ elv: { 1: { 1: 2, 2: 1 } }, act: { items: [], res_isp: incomplete } })
+  // The next change in its row raises it again, and leaves alone what somebody has made of another.
+  setOutcome(document, checksOf('elv')[1]!, 2)
+  const [first, second] = itemsOf(document)
+  changeItem(document, first, { ...first!, text: 'Тормоз изношен' }, linksOf(document))
+  setOutcome(document, checksOf('elv')[1]!, 1)
+  expect([first?.tn, second?.tn]).toEqual(['1', '2'])
+  expect(itemsOf(document)).toMatchObject([{ tn: '1', text: 'Тормоз изношен' }])
 })
 
 test('the counterweight rows and devices follow the lift and keep what was entered', () => {
@@ -221,21 +207,6 @@ test('the counterweight rows and devices follow the lift and keep what was enter
     'Завод, Южная Корея',
     'Завод',
   ])
-})
-
-test('the generated result of the visual check follows the ticks, a typed one stays', () => {
-  const document = tested()
-  const after = (res_visual: string | undefined, isTicked: boolean) => {
-    Object.assign(actOf(document), res_visual === undefined ? {} : { res_visual })
-    Object.assign(document.visualelka!, { 6: isTicked })
-    followVisualCheck(document)
-    return actOf(document).res_visual
-  }
-  expect(after('', true)).toMatch(/положительные\.$/)
-  expect(after(undefined, false)).toBe('')
-  actOf(document).items = [item({ tab: 'caeit' })]
-  expect(after('', true)).toBe('')
-  expect(after('Своими словами', false)).toBe('Своими словами')
 })
 
 test('only a new metal table gets default states', () => {

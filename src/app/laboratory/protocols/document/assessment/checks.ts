@@ -3,8 +3,11 @@ import { isFilled, type TestDocument } from '../document.ts'
 import { type ActItem, itemsOf, swapItem } from './act.ts'
 import { type CheckTable, TabLi } from './check-texts.ts'
 
-/** Row → check → outcome; a row is null where the lift's design has no such device. */
-export type Checks = Record<string, Record<string, number> | null>
+/** Check → outcome; null where the lift's design has no such device. */
+type Outcomes = Record<string, number> | null
+
+/** By row. */
+export type Checks = Record<string, Outcomes>
 
 declare module '../document.ts' {
   interface TestDocument {
@@ -49,18 +52,31 @@ export const isRaisedBy = ({ tab, tv, tn }: ActItem, check: Check) =>
 export const itemOf = (document: TestDocument, check: Check) =>
   itemsOf(document).findLast((item) => isRaisedBy(item, check))
 
-/** Stores an outcome. A failed check owns one item of the act, any other has none. */
-export function setOutcome(document: TestDocument, check: Check, code: number, crit = 9): void {
-  const { tab, row, number, outcomes } = check
-  document[tab] = Object.assign(document[tab] ?? {}, {
-    [row]: { ...document[tab]?.[row], [number]: code },
-  })
-  const text = code > Outcome.passed && outcomes[code - 1]
-  const raised = { tab, tv: row, tn: String(number), val: code, crit, days: 0, mod: 'tIsp', gost: '' }
-  swapItem(document, itemOf(document, check), text ? { ...raised, text } : undefined)
+/** Those that the lift's design doesn't exclude. */
+export const applicableChecks = (document: TestDocument, tab: CheckTable): Check[] =>
+  checksOf(tab).filter(({ row }) => isApplicable(document, tab, row))
+
+/** A lift to which no check of either table applies has not been tested. */
+export const isTestable = (document: TestDocument) =>
+  checkTables.some((tab) => applicableChecks(document, tab).length > 0)
+
+/** Gives each failed check of a row its item in the act. Any other check has none. */
+export function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit = 9): void {
+  for (const check of checksOf(tab, row)) {
+    const [val, old] = [outcomeOf(document, check), itemOf(document, check)]
+    // What the user has made of an item stays with its outcome.
+    if (Number(old?.val) === val) continue
+    const text = val > Outcome.passed ? check.outcomes[val - 1] : undefined
+    const raised = { tab, tv: row, tn: String(check.number), val, crit, days: 0, mod: 'tIsp', gost: '' }
+    swapItem(document, old, text ? { ...raised, text } : undefined)
+  }
 }
 
-const freshOutcome = (isAutoFilled: boolean) => (isAutoFilled ? Outcome.passed : Outcome.none)
+/** Stores the outcome of one check. */
+export function setOutcome(document: TestDocument, check: Check, code: number, crit?: number): void {
+  const { tab, row, number } = check
+  setRow(document, tab, row, { ...document[tab]?.[row], [number]: code }, crit)
+}
 
 /** A row that becomes not applicable leaves its items in the act; one that comes back starts anew without them. */
 export function setApplicable(
@@ -70,9 +86,24 @@ export function setApplicable(
   applies: boolean,
   isAutoFilled: boolean,
 ): void {
-  if (applies) for (const check of checksOf(tab, row)) setOutcome(document, check, freshOutcome(isAutoFilled))
-  else document[tab] = Object.assign(document[tab] ?? {}, { [row]: null })
+  setRow(document, tab, row, applies ? freshRow(tab, row, isAutoFilled) : null)
 }
+
+function setRow(
+  document: TestDocument,
+  tab: CheckTable,
+  row: number,
+  outcomes: Outcomes,
+  crit?: number,
+): void {
+  document[tab] = Object.assign(document[tab] ?? {}, { [row]: outcomes })
+  if (outcomes) raiseItems(document, tab, row, crit)
+}
+
+const freshRow = (tab: CheckTable, row: number, isAutoFilled: boolean): Outcomes =>
+  Object.fromEntries(
+    checksOf(tab, row).map(({ number }) => [number, isAutoFilled ? Outcome.passed : Outcome.none]),
+  )
 
 /** The counterweight's governor and safety gear. */
 const ofGear = [2, 4]
@@ -81,10 +112,9 @@ const ofGear = [2, 4]
 export function completeChecks(document: TestDocument, isAutoFilled: boolean, hasGear = true): void {
   for (const tab of checkTables) {
     const rows = isFilled(document[tab]) ? document[tab] : {}
-    for (const [place, { checks }] of TabLi[tab].entries()) {
-      const isAbsent = tab === 'safety' && !hasGear && ofGear.includes(place + 1)
-      const outcomes = checks.map((_, check) => [check + 1, freshOutcome(isAutoFilled)])
-      if (rows[place + 1] === undefined) rows[place + 1] = isAbsent ? null : Object.fromEntries(outcomes)
+    for (const { row } of checksOf(tab)) {
+      const isAbsent = tab === 'safety' && !hasGear && ofGear.includes(row)
+      if (rows[row] === undefined) rows[row] = isAbsent ? null : freshRow(tab, row, isAutoFilled)
     }
     document[tab] = rows
   }

@@ -1,11 +1,11 @@
 import type { Catalogue } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { Mark, type Marks } from '../marks.ts'
+import type { Computed, Place } from '../merging.ts'
 import { type ActItem, itemsOf, swapItem } from './act.ts'
-import { checksOf, checkTables, isApplicable, isRaisedBy, Outcome, setOutcome } from './checks.ts'
+import { checkTables } from './checks.ts'
 import { Metal } from './metal.ts'
-import { followResults, followVisualCheck, type TestedLift } from './result-texts.ts'
-import { reviewAfter } from './verdict.ts'
+import { completeResults, genRes, resultOf, type TestedLift } from './result-texts.ts'
 
 export interface Links extends Catalogue {
   lift: TestedLift
@@ -13,32 +13,29 @@ export interface Links extends Catalogue {
   marksOf(tab: string): Marks | undefined
 }
 
-/** What an item has failed: a requirement, a cell of the metal structure, an item of the visual check. */
-interface Source {
-  id: string
-  mark(isFailed: boolean): unknown
-}
+/** What an item fails: a requirement or a cell of the metal structure, and an item of the visual check. */
+const markedBy = (item: ActItem, links: Links): Place[] => [
+  [item.tab, String(item.tv), ...(item.tp === undefined ? [] : [String(item.tp)])],
+  ['visualelka', String(links.visualItemOf(item))],
+]
 
-function sourcesOf(document: TestDocument, item: ActItem | undefined, links: Links): Source[] {
-  if (!item) return []
-  const { tab, tv, tp } = item
-  const marks = links.marksOf(tab)
-  const cells = tab === 'metal' ? document.metal?.[tv] : undefined
-  const visual = links.visualItemOf(item)
-  const source = <T>(id: string, holder: Record<string, T>, key: number, failed: T, clear: T): Source => ({
-    id: `${id} ${key}`,
-    mark: (isFailed) => Object.assign(holder, { [key]: isFailed ? failed : clear }),
-  })
-  return [
-    marks && tv in marks ? source<number | null>(tab, marks, tv, Mark.fails, Mark.conforms) : [],
-    cells && tp !== undefined ? source(`${tab} ${tv}`, cells, tp, Metal.defective, Metal.sound) : [],
-    visual && document.visualelka ? source('visualelka', document.visualelka, visual, false, true) : [],
-  ].flat()
+/** What any item names is failed, and anything else that one has named is clear. */
+function markAnew(document: TestDocument, place: Place, links: Links): void {
+  const [tab = '', row = '', kind = ''] = place
+  const mark = <T>(holder: Record<string, T> | undefined, key: string, failed: T, clear: T) => {
+    if (!holder || !(key in holder)) return
+    const isNamed = itemsOf(document).some((one) => markedBy(one, links).map(String).includes(String(place)))
+    holder[key] = isNamed ? failed : clear
+  }
+  if (tab === 'visualelka') mark(document.visualelka, row, false, true)
+  else if (tab === 'metal') mark(document.metal?.[row], kind, Metal.defective, Metal.sound)
+  else mark<number | null>(links.marksOf(tab), row, Mark.fails, Mark.conforms)
 }
 
 /**
- * Adds, replaces or removes an item in one step. What it names is marked as failed, and what no item names any more
- * is cleared.
+ * Adds, changes or removes an item in one step; a changed one goes to the end. What it names is marked as failed, what no
+ * item names any more is cleared, and the result of its table follows. The outcome of a check stays when its item is
+ * removed.
  */
 export function changeItem(
   document: TestDocument,
@@ -46,27 +43,25 @@ export function changeItem(
   item: ActItem | undefined,
   links: Links,
 ): void {
-  const change = () => {
-    swapItem(document, old, item)
-    const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
-    for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
-    for (const { mark } of sourcesOf(document, item, links)) mark(true)
-    if (old && !item) resetCheck(document, old)
-  }
-  const review = () => reviewAfter(change, document, links.lift, links)
-  if (checkTables.some((tab) => tab === old?.tab || tab === item?.tab))
-    followResults(document, links.lift, review)
-  else review()
-  followVisualCheck(document)
+  swapItem(document, old, undefined)
+  swapItem(document, undefined, item)
+  for (const one of [old, item])
+    for (const place of one ? markedBy(one, links) : []) markAnew(document, place, links)
+  for (const table of checkTables)
+    if (table === old?.tab || table === item?.tab) genRes(document, table, links.lift)
+  completeResults(document, links.lift)
 }
 
-/** Marks as failed whatever the items name, in tables that were filled without them. */
-export function markSources(document: TestDocument, links: Links): void {
-  for (const item of itemsOf(document)) for (const { mark } of sourcesOf(document, item, links)) mark(true)
-}
-
-/** A check whose item was deleted is to be made again. */
-function resetCheck(document: TestDocument, removed: ActItem): void {
-  const check = checkTables.flatMap((tab) => checksOf(tab)).find((one) => isRaisedBy(removed, one))
-  if (check && isApplicable(document, check.tab, check.row)) setOutcome(document, check, Outcome.none)
-}
+/** The marks that follow from the items, and the results that follow from these and from the checks. */
+export const followingItems = (linksOf: () => Links): Computed => ({
+  from([block, list], value) {
+    const item = block === 'act' && list === 'items' ? (value as ActItem) : undefined
+    const table = checkTables.find((one) => one === (item?.tab ?? block))
+    return [...(item ? markedBy(item, linksOf()) : []), ...(table ? [['act', resultOf(table)]] : [])]
+  },
+  renew(document, place) {
+    const table = checkTables.find((one) => String(place) === `act,${resultOf(one)}`)
+    if (table) genRes(document, table, linksOf().lift)
+    else markAnew(document, place, linksOf())
+  },
+})

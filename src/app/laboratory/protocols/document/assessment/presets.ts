@@ -24,8 +24,6 @@ export interface Circumstances {
   /** A main parameter says that the whole table doesn't apply. */
   isSwitchedOff: boolean
   isAutoFilled: boolean
-  /** The requirements that items of the act name: no default says that they are met. */
-  named: number[]
 }
 
 function holds({ f, r, val }: Condition, lift: object): boolean {
@@ -36,13 +34,12 @@ function holds({ f, r, val }: Condition, lift: object): boolean {
 }
 
 export function presetOf(requirement: DocumentRequirement, circumstances: Circumstances): number {
-  const { lift, isSwitchedOff, isAutoFilled, named } = circumstances
+  const { lift, isSwitchedOff, isAutoFilled } = circumstances
   const isExcluded =
     isSwitchedOff ||
     Number(requirement.n_lp) === (hasCounterweightGear(lift) ? 2 : 1) ||
     Object.values(requirement.n_other ?? {}).some((condition) => holds(condition, lift))
-  const preset = isExcluded ? Mark.notApplicable : chParams(requirement, lift, isAutoFilled)
-  return preset !== Mark.notApplicable && named.includes(Number(requirement.id)) ? Mark.fails : preset
+  return isExcluded ? Mark.notApplicable : chParams(requirement, lift, isAutoFilled)
 }
 
 /** Gives each available requirement that the protocol lacks its preset. */

@@ -1,7 +1,7 @@
 import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
+import { unasked } from '#lib/server/request.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
-import type { OpenProtocol } from '../../open-protocol.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -11,19 +11,10 @@ function stop(title: string, text?: Content): false {
   return false
 }
 
-/** An entry that the document could not take would be lost when the protocol is opened anew. */
-export function isAllStored(protocol: OpenProtocol): boolean {
-  const { unstored } = protocol
-  if (!unstored) return true
-  protocol.showTab(unstored.tab)
-  return stop('В таблице есть незаписанное значение', `«${unstored.text}»: ${unstored.problem}`)
-}
-
-/** What every change of the status and every signing begins with. A failed save rejects, and so stops it. */
+/** A failed save rejects, and so stops the step. */
 export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
-  if (!isAllStored(protocol)) return false
   if (!saving.isUnsaved) return true
   const question = {
     title: 'Есть не сохраненные изменения',
@@ -36,6 +27,13 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   return true
 }
 
+/** The step goes on also when this fails. */
+export async function saveSilently(page: ProtocolPage): Promise<true> {
+  const { saving } = page.protocol
+  if (saving.isUnsaved) await page.whileBlocked(unasked(saving.savedata(true)))
+  return true
+}
+
 export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {
   const empty = firstEmptyField(record)
   if (empty) return stop('Не заполнено поле: ', captionOf(empty))
@@ -44,34 +42,44 @@ export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolea
   return true
 }
 
-/** Without all of its tables and their lists a protocol can't be checked, and so goes no further. */
-export async function hasTables(page: ProtocolPage): Promise<boolean> {
-  const { protocol } = page
+/** Without its kind a protocol can't be checked. */
+export async function hasKind(page: ProtocolPage): Promise<boolean> {
   await page.loadKind()
-  if (!protocol.kind?.isComplete)
-    return stop(
+  return (
+    page.protocol.kind !== undefined ||
+    stop(
       'Таблицы протокола недоступны',
       'Без них протокол нельзя проверить и передать дальше. Обновите страницу',
     )
-  const lacking = await protocol.kind.lacking()
+  )
+}
+
+async function lackingList(page: ProtocolPage) {
+  await page.loadKind()
+  return page.protocol.kind?.lacking()
+}
+
+/** A table whose list has not come would go to approval without its rows. */
+export async function hasLists(page: ProtocolPage): Promise<boolean> {
+  const { protocol } = page
+  const lacking = await lackingList(page)
   if (!lacking) return true
   protocol.showTab(lacking.pane ?? protocol.tab)
   return stop(lacking.problem.title, lacking.problem.text)
 }
 
-/** The conclusion is compared with the whole protocol; an approver may go on without that. */
-export async function isReadable(page: ProtocolPage): Promise<true> {
-  await page.loadKind()
-  await page.protocol.kind?.lacking()
+/** What speaks against the conclusion is named with the help of the lists; the approver may go on without them. */
+export async function waitsForLists(page: ProtocolPage): Promise<true> {
+  await lackingList(page)
   return true
 }
 
-export const lacksProtectionDevice = ({ record, document: { overcurrent } }: OpenProtocol): boolean =>
-  record.ptp !== Assessment.partial && isFilled(overcurrent) && !String(overcurrent[1]?.to ?? '').trim()
-
 export function hasProtectionDevice({ protocol }: ProtocolPage): boolean {
-  if (!lacksProtectionDevice(protocol)) return true
-  protocol.showTab(protocol.kind?.paneOf('overcurrent') ?? protocol.tab)
+  const { record, document, kind } = protocol
+  const { overcurrent } = document
+  if (record.ptp === Assessment.partial || !isFilled(overcurrent)) return true
+  if (String(overcurrent[1]?.to ?? '').trim()) return true
+  protocol.showTab(kind?.paneOf('overcurrent') ?? protocol.tab)
   return stop(
     'Укажите силовой автомат!',
     'Вы не можете отправлять протокол на утверждение, пока не укажете всю информацию!',

@@ -13,8 +13,7 @@ import {
   setApplicable,
   setOutcome,
 } from '../../document/assessment/checks.ts'
-import { changeChecks, refreshResults } from '../../document/assessment/result-texts.ts'
-import { reviewAfter } from '../../document/assessment/verdict.ts'
+import { genRes } from '../../document/assessment/result-texts.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
 import { steppingCell, tickLine } from './controls.ts'
@@ -44,7 +43,12 @@ const senses = {
 export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
   const { document } = protocol
 
-  const change = (edit: () => void) => protocol.change(() => changeChecks(document, protocol.record, edit))
+  function change(edit: () => void): void {
+    protocol.change(() => {
+      edit()
+      genRes(document, key, protocol.record)
+    })
+  }
 
   function line(check: Check) {
     const { number, outcomes } = check
@@ -78,9 +82,10 @@ export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
     rowName: (row) => TabLi[key][Number(row) - 1]?.name,
     complete: () => completeChecks(document, demo('auto_controltab'), hasCounterweightGear(protocol.record)),
     follows: key === 'safety' ? ['has_lp'] : [],
-    follow(of, now) {
-      const followLift = () => followGear(of, hasCounterweightGear(now), demo('auto_controltab'))
-      reviewAfter(() => refreshResults(of, now, followLift), of, now)
+    follow(of, now, before) {
+      if (hasCounterweightGear(now) === hasCounterweightGear(before)) return
+      followGear(of, hasCounterweightGear(now), demo('auto_controltab'))
+      genRes(of, key, now)
     },
     view: () => html`<table class="table check-table device-table" data-table=${key}>
       <thead><tr><th class="check-number">№</th><th>Устройство</th><th>Результат проверки</th></tr></thead>

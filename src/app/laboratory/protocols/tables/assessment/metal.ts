@@ -7,7 +7,6 @@ import { demo } from '../../auto-fill.ts'
 import { addElements, defectKinds, Metal, type MetalStates } from '../../document/assessment/metal.ts'
 import type { Requirement } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { strays } from '../requirements/strays.ts'
 import { table } from '../table.ts'
 import { openItem } from './act/item-dialog.ts'
 import { steppingCell } from './controls.ts'
@@ -30,11 +29,6 @@ const legend = html`<p class="mark-legend metal-legend">
   )}
 </p>`
 
-const defectiveIn = (stored: MetalStates) =>
-  Object.keys(stored).filter((id) =>
-    Object.values(stored[id] ?? {}).some((state) => Number(state) === Metal.defective),
-  )
-
 /** Names the defect and the element, which the server puts into the genitive. */
 async function defectText(kind: number, title: string): Promise<string> {
   if (!kind) return title
@@ -49,7 +43,6 @@ async function defectText(kind: number, title: string): Promise<string> {
 export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) => {
   const elements = () => sources.documentOf(source)?.req ?? []
   const list = sources.listOf(source)
-  const straysAmong = strays(list, elements, 'Элемент')
   /** The dialogs of several defects open one after another. */
   let asking = Promise.resolve()
   /** The cells whose dialogs are still to come. */
@@ -115,7 +108,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
             <th>Наименование проверенного оборудования</th>
           </tr>
         </thead>
-        <tbody>${[...elements(), ...straysAmong(defectiveIn(stored))].map((element, place) => row(stored, element, place + 1))}</tbody>
+        <tbody>${elements().map((element, place) => row(stored, element, place + 1))}</tbody>
       </table>
       ${states[list.state]} ${legend}`,
   })

@@ -24,7 +24,6 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     lift,
     isSwitchedOff: prm !== undefined && Number(of.main?.[prm]) === no,
     isAutoFilled: demo('auto_controltab'),
-    named: namedRows(of, key),
   })
 
   async function reNew(): Promise<void> {
@@ -60,10 +59,13 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     complete: (marks) => addPresets(marks, requirements(), circumstances(document, protocol.record)),
     follows: ['maindrive'],
     follow(of, now, before) {
+      const [rows, lift] = [requirements(now), circumstances(of, now)]
+      // A document without requirements deletes nothing.
+      if (!rows.length) return
       if (sources.ndID(source, now) !== sources.ndID(source, before)) Object.assign(of, { [key]: {} })
-      const [marks = {}, lift] = [of[key], circumstances(of, now)]
-      resetMarks(marks, requirements(now), lift)
-      addPresets(marks, requirements(now), lift)
+      const marks = of[key] ?? {}
+      resetMarks(marks, rows, lift)
+      addPresets(marks, rows, lift)
     },
     view: (marks) => html`${renderBlock(demo('auto_controltab') && reNewButton)}${rows(marks)}`,
   })

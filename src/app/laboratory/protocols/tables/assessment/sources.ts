@@ -88,6 +88,8 @@ export class Sources implements Catalogue {
   readonly #protocol: OpenProtocol
   /** The requests under way, by the ids of their documents. */
   readonly #loading = new Map<number, Promise<void>>()
+  /** The documents whose last request got no answer. One that an answer lacks is empty. */
+  readonly #failed = new Set<number>()
 
   constructor(protocol: OpenProtocol, all: Source[]) {
     this.#protocol = protocol
@@ -130,8 +132,9 @@ export class Sources implements Catalogue {
   }
 
   stateOf(source: Source): 'idle' | 'loading' | 'failed' {
-    if (!this.ndID(source) || this.documentOf(source)) return 'idle'
-    return this.#loading.has(this.ndID(source)) ? 'loading' : 'failed'
+    const id = this.ndID(source)
+    if (this.#loading.has(id)) return 'loading'
+    return this.#failed.has(id) ? 'failed' : 'idle'
   }
 
   /** One request for whatever the tables lack, however many of them ask. A failure is reported once, here. */
@@ -143,11 +146,6 @@ export class Sources implements Catalogue {
     await Promise.all(missing.map((id) => this.#loading.get(id)))
   }
 
-  async fetch(): Promise<void> {
-    const ids = this.#missing()
-    if (ids.length) await loadND(ids)
-  }
-
   #missing(): number[] {
     const wanted = new Set(this.all.map((source) => this.ndID(source)))
     return [...wanted].filter((id) => id && !LabModNDList.has(id))
@@ -155,8 +153,12 @@ export class Sources implements Catalogue {
 
   async #request(ids: number[]): Promise<void> {
     const { visit, redraw } = this.#protocol
+    for (const id of ids) this.#failed.delete(id)
     redraw()
-    await visit.keep(loadND(ids)).catch(ajaxError)
+    await visit.keep(loadND(ids)).catch((failure) => {
+      for (const id of ids) this.#failed.add(id)
+      ajaxError(failure)
+    })
     for (const id of ids) this.#loading.delete(id)
     this.loaded.tell()
     redraw()

@@ -8,7 +8,6 @@ import { post } from '#lib/server/request.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { inventoryNumber } from '../../../settings/flags.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasChanged } from '../../record.ts'
 import { type Problem, table } from '../table.ts'
 import {
   brokenLimits,
@@ -66,10 +65,9 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
       if (isNewChoice) Object.assign(choice, defaultChoice(priborsList, kit(), protocol.record.tdate))
       for (const { id } of priborsList) choice[id] ??= false
     })
-    const isElsewhere = (id: string) => !priborsList.some((one) => String(one.id) === id)
+    const isOffered = (id: string) => priborsList.some((one) => String(one.id) === id)
     // The gaps of an older choice that was stored as a list are null.
-    const wasOffered = (id: string) => choice[id] || (choice[id] === false && !isNewChoice)
-    loadOthers(Object.keys(choice).filter((id) => isElsewhere(id) && wasOffered(id)))
+    loadOthers(Object.keys(choice).filter((id) => !isOffered(id) && choice[id] !== null))
   }
 
   async function loadOthers(mids: string[]): Promise<void> {
@@ -148,6 +146,5 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
     start: load,
     main,
     test,
-    onChange: (before) => hasChanged(protocol.record, before, 'sip', 'tdate') && load(),
   })
 }

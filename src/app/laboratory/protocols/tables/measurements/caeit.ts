@@ -1,6 +1,7 @@
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
 import { circuits, pairs } from './circuits.ts'
+import { describedBy } from './described.ts'
 import { Inputs } from './inputs.ts'
 import { type Column, measurementTable } from './measurement-table.ts'
 import { storedNumber } from './readings.ts'
@@ -39,6 +40,9 @@ const columns: Column[] = [
   ...numberColumns,
 ]
 
+/** Other numbers are as good as none. */
+const limit = 1_000_000
+
 const emptyCircuit = (): Circuit => ({
   m: '',
   ...Object.fromEntries(numberColumns.map(({ dt }) => [dt, 0])),
@@ -66,7 +70,7 @@ export default (protocol: OpenProtocol) => {
         dt,
         label: `${name}: ${label}`,
         value: storedNumber(block[did]?.[dt]) || undefined,
-        store: (value = 0) => store({ [dt]: value }),
+        store: (value = 0) => store({ [dt]: value > 0 && value < limit ? value : 0 }),
       }),
     )
     return { did, cells: [did, name, cable, ...numbers] }
@@ -80,6 +84,7 @@ export default (protocol: OpenProtocol) => {
       const { document } = protocol
       if (!document.tlx?.caeit) document.tlx = { ...document.tlx, caeit: true }
     },
+    copied: (own, source) => describedBy(own, source, ['m', 'n', 'd'], emptyCircuit),
     view: (block) =>
       measurementTable({
         name: 'caeit',

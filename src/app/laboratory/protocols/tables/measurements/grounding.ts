@@ -3,6 +3,7 @@ import { comparable } from '#lib/text/comparable.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { showMatches } from '../searched.ts'
 import { table } from '../table.ts'
+import { describedBy } from './described.ts'
 import { earthingPoints } from './earthing-points.ts'
 import { Inputs } from './inputs.ts'
 import { type Column, measurementTable } from './measurement-table.ts'
@@ -27,13 +28,7 @@ declare module '../../document/document.ts' {
 const emptyPoint = (): Point => ({ c: 0, z: 0, ch: 0 })
 
 const fields = [
-  {
-    dt: 'c',
-    heading: 'Количество проверенных контактов',
-    label: 'Контактов',
-    isWhole: true,
-    takesZero: true,
-  },
+  { dt: 'c', heading: 'Количество проверенных контактов', label: 'Контактов' },
   { dt: 'z', heading: 'Измеренное переходное сопротивление контактов (Ом)', label: 'Сопротивление, Ом' },
 ] as const
 
@@ -81,6 +76,7 @@ export default (protocol: OpenProtocol) => {
     key: 'grounding',
     fresh: () => Object.fromEntries(Object.keys(earthingPoints).map((key) => [key, emptyPoint()])),
     rowName: (row) => earthingPoints[Number(row)],
+    copied: (own, source) => describedBy(own, source, ['c'], emptyPoint),
     view: (block) =>
       measurementTable({
         name: 'grounding',

@@ -7,24 +7,18 @@ import {
   ratioVerdict,
   withReading,
 } from './overcurrent/phase-zero.ts'
-import { type NumberRule, readNumber } from './readings.ts'
+import { numberIn } from './readings.ts'
 
-test('a typed number is stored as it is meant, or refused with a reason', () => {
-  const refused = { problem: expect.any(String) }
-  const cases: [string, NumberRule, object][] = [
-    ['0,04', {}, { value: 0.04 }],
-    [' 12. ', {}, { value: 12 }],
-    ['', {}, {}],
-    ['999999.5', {}, { value: 999_999.5 }],
-    ['1000000', {}, refused],
-    ['0', {}, refused],
-    ['0', { takesZero: true }, { value: 0 }],
-    ['-1', { takesZero: true }, refused],
-    ['1e3', {}, refused],
-    ['1,2,3', {}, refused],
-    ['2,5', { isWhole: true }, refused],
+test('a typed number is read with either decimal sign; any other text is none', () => {
+  const cases: [string, number | undefined][] = [
+    ['0,04', 0.04],
+    [' 12. ', 12],
+    ['0', 0],
+    ['-1', -1],
+    ['', undefined],
+    ['1,2,3', undefined],
   ]
-  for (const [text, rule, reading] of cases) expect(readNumber(text, rule), text).toEqual(reading)
+  for (const [text, value] of cases) expect(numberIn(text), text).toBe(value)
 })
 
 test('the trip current follows the nominal current and the characteristic', () => {

@@ -65,7 +65,6 @@ export default (protocol: OpenProtocol): Table => {
         did,
         dt,
         label: `Остановка ${did}: ${label}`,
-        takesZero: true,
         value: stored > notGiven ? stored : undefined,
         store(z = notGiven) {
           block[dt] = { ...block[dt], [did]: { z, c: 1 } }
@@ -95,14 +94,13 @@ export default (protocol: OpenProtocol): Table => {
   let started = start()
   return {
     key: 'techrec',
-    follow() {},
     view: () =>
       started?.view() ??
       measurementTable({ name: 'techrec', columns, rows: [], empty: 'Недоступно в статусе "черновик"' }),
     main: () => ({}),
     test: async () => undefined,
     missing: async () => undefined,
-    losesWith: async () => false,
+    copied: ({ techrec }) => techrec,
     onChange() {
       started ??= start()
     },

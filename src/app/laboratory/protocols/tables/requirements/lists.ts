@@ -28,12 +28,12 @@ const ascending = <T extends { id: number | string }>(entries: Entries<T> | unde
 
 const keyOf = (request: Fields) => JSON.stringify(request)
 
-async function fetchLists(request: Fields): Promise<Partial<Lists>> {
+async function fetchLists(request: Fields): Promise<Lists> {
   const known = LabModHList.get(keyOf(request))
   if (known) return known
   const { req, non, nid } = (await post<ListsReply>(`${protocols}/mods/ndlist`, request))?.res ?? {}
-  const lists = { req: req && ascending(req), non: ascending(non), nid }
-  if (lists.req?.length) LabModHList.set(keyOf(request), { ...lists, req: lists.req })
+  const lists = { req: ascending(req), non: ascending(non), nid }
+  if (lists.req.length) LabModHList.set(keyOf(request), lists)
   return lists
 }
 
@@ -41,12 +41,8 @@ async function fetchLists(request: Fields): Promise<Partial<Lists>> {
 export const loadedHints = (set: number): Hint[] | undefined =>
   [...LabModHList].find(([request]) => Number(JSON.parse(request).id) === set)?.[1].non
 
-interface RequirementListsOptions {
-  /** The request for a protocol's lists; nothing while that can't be told. */
-  request(record: ProtocolRecord): Fields | undefined
-  /** A reply without requirements has failed, in place of an empty list. */
-  isRequired?: boolean
-}
+/** The request for a protocol's lists; nothing while that can't be told. */
+type ListsRequest = (record: ProtocolRecord) => Fields | undefined
 
 /** The requirements and hints of one protocol, which its Table 2 and its act share. */
 export class RequirementLists implements TableSource, Catalogue {
@@ -56,23 +52,22 @@ export class RequirementLists implements TableSource, Catalogue {
   /** The request that brought them. */
   #key: string | undefined
   readonly #protocol: OpenProtocol
-  readonly #options: RequirementListsOptions
+  readonly #request: ListsRequest
 
-  constructor(protocol: OpenProtocol, options: RequirementListsOptions) {
+  constructor(protocol: OpenProtocol, request: ListsRequest) {
     this.#protocol = protocol
-    this.#options = options
+    this.#request = request
   }
 
   async load(): Promise<void> {
-    const request = this.#options.request(this.#protocol.record)
+    const request = this.#request(this.#protocol.record)
     if (!request || this.#key === keyOf(request)) return
     let isLoaded = false
     this.#key = keyOf(request)
     this.#show('loading')
     try {
-      const { req, non = [], nid } = await this.#protocol.visit.latest('requirements', fetchLists(request))
-      isLoaded = Boolean(req) || !this.#options.isRequired
-      if (isLoaded) this.#lists = { req: req ?? [], non, nid }
+      this.#lists = await this.#protocol.visit.latest('requirements', fetchLists(request))
+      isLoaded = true
     } finally {
       if (!isLoaded) this.#key = undefined
       this.#show(isLoaded ? 'idle' : 'failed')
@@ -80,26 +75,11 @@ export class RequirementLists implements TableSource, Catalogue {
     }
   }
 
-  fetch(): Promise<void> {
-    return this.load()
-  }
-
   /** Without the rows that it offers, what is typed into the dialog of a new finding could not be saved. */
   async settled(): Promise<void> {
     if (this.state === 'loading')
       await new Promise<void>((resolve) => this.loaded.on(resolve, this.#protocol.visit))
     if (this.state === 'failed') await this.load()
-  }
-
-  async prepare(record: ProtocolRecord): Promise<void> {
-    const request = this.#options.request(record)
-    if (request) await fetchLists(request)
-  }
-
-  /** The requirements for a record whose list has been loaded. */
-  requirementsFor(record: ProtocolRecord): Requirement[] {
-    const request = this.#options.request(record)
-    return (request && LabModHList.get(keyOf(request))?.req) ?? []
   }
 
   #show(state: TableSource['state']): void {

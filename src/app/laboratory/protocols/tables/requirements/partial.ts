@@ -1,5 +1,5 @@
 import { tell } from '#lib/dialog/question.ts'
-import { addRequirements, hasReplacedElements, replaceRequirements } from '../../document/act/partial.ts'
+import { addRequirements, dropOthers, hasReplacedElements } from '../../document/act/partial.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { hasChanged } from '../../record.ts'
 import { table } from '../table.ts'
@@ -16,11 +16,10 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     fresh: () => ({}),
     source: lists,
     rowName: (row) => lists.titleOf('tab2', Number(row)),
-    complete: (marks) => addRequirements(marks, lists.requirements),
-    follows: ['wparams'],
-    follow(document, now, before) {
-      const requirements = lists.requirementsFor(now)
-      if (requirements.length) replaceRequirements(document, lists.requirementsFor(before), requirements)
+    complete(marks) {
+      // Only in a draft can the replaced elements change.
+      if (protocol.isLiftEditable) dropOthers(protocol.document, lists.requirements)
+      addRequirements(marks, lists.requirements)
     },
     start: wchange,
     onChange: (before) => hasChanged(protocol.record, before, 'wparams') && wchange(),

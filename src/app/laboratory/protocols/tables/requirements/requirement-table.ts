@@ -10,7 +10,6 @@ import { type Requirement, rowsOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { showMatches } from '../searched.ts'
 import type { TableSource } from '../table.ts'
-import { strays } from './strays.ts'
 import '../checks.css'
 
 export interface RequirementTable {
@@ -47,8 +46,6 @@ function moveFocus(event: KeyboardEvent & { currentTarget: HTMLElement }): void 
   radios[radios.indexOf(event.target) + step]?.focus()
 }
 
-const failedIn = (stored: Marks) => Object.keys(stored).filter((id) => markOf(stored, id) === Mark.fails)
-
 const noRequirements = (stored: Marks) =>
   isFilled(stored)
     ? 'Список требований пуст. Записанные отметки и нарушения остались без изменений'
@@ -61,7 +58,6 @@ export function requirementTable(
 ): (stored: Marks) => TemplateResult {
   const { key, tab, source, requirements, failed } = definition
   let searched = ''
-  const straysAmong = strays(source, requirements, 'Требование')
 
   function search({ target }: { target: HTMLInputElement }): void {
     searched = target.value
@@ -97,12 +93,10 @@ export function requirementTable(
 
   return (stored) => {
     const words = comparable(searched).split(' ')
-    const rows = [...rowsOf(stored, requirements()), ...straysAmong(failedIn(stored))].map(
-      (requirement, place) => {
-        const text = searched && comparable(`${place + 1} ${requirement.title}`)
-        return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
-      },
-    )
+    const rows = rowsOf(stored, requirements()).map((requirement, place) => {
+      const text = searched && comparable(`${place + 1} ${requirement.title}`)
+      return { requirement, number: place + 1, isFound: words.every((word) => text.includes(word)) }
+    })
     const isEmpty =
       source.state === 'idle' && (!requirements().length || !rows.some(({ isFound }) => isFound))
     // Only the rows that have changed are drawn again: a table has hundreds.

@@ -7,7 +7,7 @@ import { FSASync } from '../connection/client.ts'
 import { notConnected, RelayFailure, tryLater } from '../connection/failure.ts'
 import { relayRuns, serverPath } from '../run.ts'
 
-export interface RegistryProtocol {
+interface RegistryProtocol {
   id: number | string
   protocolNumber: string
   protocolDate: string
@@ -62,13 +62,10 @@ const numberAndDate = ({ id, protocolNumber, protocolDate }: RegistryProtocol) =
   pdate: protocolDate,
 })
 
-/** The laboratory's drafts as the registry itself lists them. */
-export const searchDrafts = () => searchProtocols(draftsSearch)
-
 /** The laboratory's drafts: those that our server knows with its own data, then the others. */
 export async function getFGIS(): Promise<Draft[]> {
   if (!FSASync.isConnected()) throw new RelayFailure(notConnected, false)
-  const items = await searchDrafts()
+  const items = await searchProtocols(draftsSearch)
   if (!items) throw new RelayFailure(tryLater, false)
   if (!items.length) return []
   const { list, nf } = await post<{ list?: Draft[] | null; nf?: Draft['id'][] | null }>(

@@ -24,8 +24,6 @@ function linesTable(
     ...own,
     id: 'TTabActItemsList',
     select: 'many',
-    // It would undo what has been typed and removed.
-    without: ['reload'],
     async rows() {
       const lines = await load()
       hasRows = true
@@ -35,16 +33,19 @@ function linesTable(
     },
     // A line added before the rows arrive would be replaced by them.
     buttons: () => own.buttons?.map((button) => ({ ...button, disabled: !hasRows })) ?? [],
-    menu: (_row, _visit, { selected, remove }) => [
-      'selectAll',
-      'separator',
-      {
-        name: 'Удалить выделенные',
-        icon: 'fas fa-trash',
-        disabled: !selected().length,
-        action: () => remove(selected().map(({ id }) => id)),
-      },
-    ],
+    menu(row, _visit, { selected, remove }) {
+      const lines = selected().length ? selected() : row ? [row] : []
+      return [
+        'selectAll',
+        'separator',
+        {
+          name: 'Удалить выделенные',
+          icon: 'fas fa-trash',
+          disabled: !lines.length,
+          action: () => remove(lines.map(({ id }) => id)),
+        },
+      ]
+    },
   })
   return {
     list,
@@ -97,6 +98,8 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
   return linesTable(
     {
       stateName: 'DocumentItems',
+      // It would undo what has been typed.
+      without: ['reload'],
       height: 430,
       rowHeight: lineHeight,
       columns: [

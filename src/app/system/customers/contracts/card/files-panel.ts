@@ -32,7 +32,7 @@ export const filesPanel = (contract: Contract, card: Card<Contract>) =>
     { title: 'Документы', icon: 'fas fa-paperclip' },
     html`<div class="contract-files">
       ${contract.scan === null || contract.scan === undefined ? '' : scanButtons(contract, card)}
-      ${covers(`${scanPath}/upload`) ? card.embed(scanUpload(contract, card)) : ''}
+      ${card.embed(scanUpload(contract, card))}
       ${recordFiles(card, directFiles(contractsPath, contract.id, 'Файлы договора'))}
       ${covers(actFormPath) ? card.embed(actForm(contract)) : ''}
     </div>`,

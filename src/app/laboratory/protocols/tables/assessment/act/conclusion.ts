@@ -2,7 +2,8 @@ import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type Block, iconButton, panel } from '#lib/page/panel.ts'
 import { type ActItem, type AssessmentAct, itemsOf } from '../../../document/assessment/act.ts'
-import { followVisualCheck, type ResultKey, resultText } from '../../../document/assessment/result-texts.ts'
+import type { CheckTable } from '../../../document/assessment/check-texts.ts'
+import { genRes } from '../../../document/assessment/result-texts.ts'
 import { verdictOf } from '../../../document/assessment/verdict.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { contradictionsPanel } from '../../act/contradictions.ts'
@@ -25,11 +26,14 @@ const lists = [
   },
 ]
 
-/** Without this list such an item could be neither read nor deleted. It shows only while it has any. */
+/**
+ * Without this list an item that was entered for another table could be neither read nor deleted. It shows only while it
+ * has any. The items of failed checks stand in the results.
+ */
 const otherItems = {
   id: 'ProtActList-other',
   title: 'Несоответствия по другим таблицам',
-  holds: (item: ActItem) => !lists.some(({ holds }) => holds(item)),
+  holds: (item: ActItem) => !item.mod && !lists.some(({ holds }) => holds(item)),
 }
 
 /** `next` is the verdict that a click on this one forces. */
@@ -63,14 +67,11 @@ export default (protocol: OpenProtocol, sources: Sources) => {
   const box = (act: AssessmentAct, id: string, key: TextKey, label: string, actions?: Block) =>
     panel({ id, title: label, actions }, textBox(protocol, act, { key, label }))
 
-  const rebuildButton = (act: AssessmentAct, key: ResultKey) =>
+  const rebuildButton = (table: CheckTable) =>
     iconButton({
       hint: 'Сформировать на основе протокола',
       icon: 'fas fa-arrows-rotate',
-      action: () =>
-        protocol.change((document) =>
-          Object.assign(act, { [key]: resultText(key, document, protocol.record) }),
-        ),
+      action: () => protocol.change((document) => genRes(document, table, protocol.record)),
     })
 
   const input = (act: AssessmentAct, key: 'NumAct' | 'DateAct' | 'res_extend', type: string, label: string) =>
@@ -106,8 +107,8 @@ export default (protocol: OpenProtocol, sources: Sources) => {
       [
         lists.map((list) => itemsPanel(protocol, sources, act, list)),
         itemsOf(protocol.document).some(otherItems.holds) && itemsPanel(protocol, sources, act, otherItems),
-        box(act, 'ProtActList-RES_UB', 'res_ub', 'Результаты проверки УБ:', rebuildButton(act, 'res_ub')),
-        box(act, 'ProtActList-RES_ISP', 'res_isp', 'Результаты испытаний:', rebuildButton(act, 'res_isp')),
+        box(act, 'ProtActList-RES_UB', 'res_ub', 'Результаты проверки УБ:', rebuildButton('safety')),
+        box(act, 'ProtActList-RES_ISP', 'res_isp', 'Результаты испытаний:', rebuildButton('elv')),
         box(act, 'ProtActList-RES_VISUAL', 'res_visual', 'Результаты визуального контроля:'),
       ],
       [
@@ -125,8 +126,5 @@ export default (protocol: OpenProtocol, sources: Sources) => {
       ],
     )
 
-  return actTable(protocol, view, (act) => {
-    act.res_visual ??= ''
-    followVisualCheck(protocol.document)
-  })
+  return actTable(protocol, sources, view)
 }

@@ -2,13 +2,15 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { isAdministrator } from '#lib/session/session.ts'
 import { type ActItem, type AssessmentAct, actOf, completeAct } from '../../../document/assessment/act.ts'
-import { completeResults, refreshResults } from '../../../document/assessment/result-texts.ts'
+import { followingItems } from '../../../document/assessment/items.ts'
+import { completeResults } from '../../../document/assessment/result-texts.ts'
 import { keyed } from '../../../document/entries.ts'
+import { actTab } from '../../../kinds/kind.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { type EntryList, entriesPanel } from '../../act/panels.ts'
 import { table } from '../../table.ts'
 import type { Sources } from '../sources.ts'
-import { openItem } from './item-dialog.ts'
+import { linksOf, openItem } from './item-dialog.ts'
 import '../assessment.css'
 
 interface ItemList {
@@ -69,22 +71,28 @@ export function textBox(
 /** What the acts of both kinds do besides showing themselves. */
 export function actTable(
   protocol: OpenProtocol,
+  sources: Sources,
   view: (act: AssessmentAct) => TemplateResult,
-  complete?: (act: AssessmentAct) => void,
 ) {
   const { document } = protocol
+  const complete = () => completeResults(document, protocol.record)
+  let tab = protocol.tab
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
-    // An older version called a lift sound that nobody had tested.
-    start: () => protocol.adapt(() => refreshResults(document, protocol.record)),
+    computed: followingItems(() => linksOf(protocol, sources)),
     complete(act) {
       completeAct(act)
-      completeResults(document, protocol.record)
-      complete?.(act)
+      complete()
     },
-    follows: ['maindrive'],
-    follow: (of, now) => refreshResults(of, now),
+    copied: ({ NumAct, DateAct, res_assessment, res_extend }: AssessmentAct, source) =>
+      Object.assign(source, { NumAct, DateAct, res_assessment, res_extend }),
+    start: () =>
+      protocol.changed.on(() => {
+        const isOpened = protocol.tab !== tab && protocol.tab === actTab.id
+        tab = protocol.tab
+        if (isOpened) protocol.adapt(complete)
+      }, protocol.visit),
     view,
   })
 }

@@ -1,7 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { confirmed } from '#lib/dialog/question.ts'
-import { isLost } from '../../../document/document.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
 import { table } from '../../table.ts'
 import { Inputs } from '../inputs.ts'
@@ -13,6 +12,7 @@ import {
   characteristicOf,
   checkRZclass,
   computed,
+  copiedDevices,
   defset,
   ofDevice,
   type Phase,
@@ -47,6 +47,11 @@ const columns: Column[] = [
   { heading: 'Измеренное (расчетное) значение тока однофазного замыкания, (А)', kind: 'wide' },
 ]
 
+const isMeasured = (rows: Rows = {}) =>
+  Object.values(rows).some((row) =>
+    phases.some((phase) => row[`${phase}z`] || row[`${phase}v`] || row[`${phase}r`]),
+  )
+
 const phaseLabels = { a: 'A-L1: ', b: 'B-L2: ', c: 'C-L3: ' }
 const readingNames = { z: 'сопротивление цепи', v: 'напряжение', r: 'ток замыкания' }
 
@@ -80,10 +85,7 @@ export default (protocol: OpenProtocol) => {
 
   const suggestDevices = deviceSuggestions(protocol.id, (device) => {
     picked = device
-    const before = rowOf(protocol.document.overcurrent?.[1])
-    const fitting = ofDevice(before, device)
-    if (fitting.nt !== before.nt) inputs.forget(1, 'nt')
-    protocol.change(() => set(1, fitting))
+    protocol.change(() => set(1, ofDevice(rowOf(protocol.document.overcurrent?.[1]), device)))
   })
 
   async function changeType(hasFuses: boolean): Promise<void> {
@@ -94,9 +96,7 @@ export default (protocol: OpenProtocol) => {
       no: 'Отмена',
       danger: true,
     }
-    const isEntered = inputs.hasUnstored || isLost(protocol.document.overcurrent, undefined)
-    if (isEntered && !(await protocol.visit.keep(confirmed(question)))) return
-    inputs.forget()
+    if (isMeasured(protocol.document.overcurrent) && !(await protocol.visit.keep(confirmed(question)))) return
     protocol.change((document) => {
       document.overcurrent = hasFuses ? { 1: defset() } : { 1: defset(), 2: defset(), 3: defset() }
     })
@@ -167,10 +167,7 @@ export default (protocol: OpenProtocol) => {
   /** A device that comes in several sizes leaves the choice to the user. */
   function offers({ to, nt }: Protection) {
     if (picked?.value !== to || picked.tr.length < 2) return nothing
-    const choose = (current: number) => {
-      inputs.forget(1, 'nt')
-      protocol.change(() => set(1, { nt: current }))
-    }
+    const choose = (current: number) => protocol.change(() => set(1, { nt: current }))
     return html`<div class="device-offers" role="group" aria-label="Номинальные токи аппарата">
       ${picked.tr.map(
         (
@@ -186,6 +183,7 @@ export default (protocol: OpenProtocol) => {
     fresh: () => ({ 1: defset() }),
     layout: ({ overcurrent }) => '2' in Object(overcurrent),
     computed,
+    copied: copiedDevices,
     view(rows) {
       const hasFuses = '2' in rows
       const lines = hasFuses

@@ -1,0 +1,109 @@
+import { tellLost } from '../../../dialog/lost.ts'
+import { failedFields } from '../../../dialog/unsaved.ts'
+import { failureText } from '../../../server/failure.ts'
+import {
+  accepted,
+  header,
+  isRefusal,
+  isSessionEnd,
+  type Reply,
+  RequestFailure,
+  type Row,
+  send,
+} from '../../../server/request.ts'
+import type { Grid } from '../grid.ts'
+import { editorOf, headingOf, recordName, textIn } from './cells.ts'
+
+type Value = string | number | boolean | null
+
+const sentFields = (value: unknown): Value => (value === undefined ? null : (value as Value))
+
+/** Sends edited cells, and shows what becomes of them. */
+export class Saves {
+  readonly #grid: Grid
+  /** The row's last save: the next one waits for it, since each reply brings the whole row. */
+  readonly #last = new Map<string, Promise<unknown>>()
+
+  constructor(grid: Grid) {
+    this.#grid = grid
+  }
+
+  /** A value that the server did not take keeps the user from leaving the page unasked. */
+  holdPage(isHeld = this.#grid.stored.isAnyUnsaved): void {
+    const { visit, host } = this.#grid
+    if (isHeld && visit.alive) failedFields.add(host)
+    else failedFields.delete(host)
+  }
+
+  async send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
+    const { marks, visit, tab, stored } = this.#grid
+    if (!tab.tab.api.editURL) return
+    const key = String(id)
+    const before = this.#last.get(key)
+    const typed = stored.note(id, field, value)
+    marks.set(id, field, 'send')
+    if (before) this.holdPage(true)
+    const { uid } = header
+    const named = this.#named(id, field)
+    const saving = Promise.resolve(before)
+      .catch(() => {})
+      .then(() => send(tab.tab.api.editURL, { field, id, val: sentFields(value), ...more }, { by: uid }))
+      .then(accepted)
+    this.#last.set(key, saving)
+    try {
+      const reply = await saving
+      stored.settle(id, field, typed)
+      if (!visit.alive) return
+      if (!stored.isAnyUnsaved) this.holdPage(false)
+      this.#show(reply, id, field)
+    } catch (failure) {
+      // A newer value of the cell has an answer of its own.
+      const isNewest = stored.isNewest(id, field, typed)
+      // Taken back, and refused as well: the server still has this value.
+      const isRefused = failure instanceof RequestFailure && isRefusal(failure.reply)
+      const isStored = isRefused && stored.has(id, field, value)
+      if (isStored) stored.settle(id, field, typed)
+      if (visit.alive && isNewest) {
+        marks.set(id, field, isStored ? undefined : 'err')
+        this.holdPage()
+      }
+      // Once the list is left, nobody would see the mark.
+      if (!visit.alive && isNewest && !isStored) tellLost(named.name, named.typed, failureText(failure, ''))
+      if (visit.alive || isSessionEnd(failure)) throw failure
+    } finally {
+      if (this.#last.get(key) === saving) this.#last.delete(key)
+    }
+  }
+
+  /** Waits for the answers to what has been typed. */
+  readonly settled = () => Promise.allSettled(this.#last.values())
+
+  /** A cell for people. The row has no name yet for what was chosen from a list of the server's. */
+  #named(id: Row['id'], field: string): { name: string; typed: string } {
+    const column = this.#grid.api.getColumn(field)
+    const [row] = this.#grid.rows.withId(id)
+    if (!column || !row) return { name: `запись № ${id}`, typed: '' }
+    const editor = editorOf(column)
+    return {
+      name: `${headingOf(column)} (${recordName(this.#grid, row, column)})`,
+      typed: editor && 'path' in editor ? '' : textIn(this.#grid, row, column),
+    }
+  }
+
+  /** Puts the saved row into the grid, and lights up what it changed. */
+  #show({ rows: [saved] = [] }: Reply, id: Row['id'], edited: string): void {
+    const { marks, rows, stored, lateChanges } = this.#grid
+    const isNews = (row: Row, field: string) =>
+      !stored.isUnsaved(id, field) &&
+      field in row &&
+      (field === edited || String(row[field]) !== String(saved?.[field]))
+    const row = saved && rows.withId(id)[0]
+    const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
+    // A list that was asked for before the save comes without it.
+    const latest = saved ?? rows.withId(id).map(stored.of)[0]
+    if (latest) lateChanges.note({ update: [latest] })
+    if (saved) for (const shown of rows.withId(id)) stored.renew(shown, saved)
+    if (!stored.isUnsaved(id, edited)) marks.set(id, edited, undefined)
+    for (const field of changed) marks.set(id, field, 'ok')
+  }
+}
