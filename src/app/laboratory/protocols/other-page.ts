@@ -55,8 +55,10 @@ export class OtherPages {
         for (const dispute of disputes) decided.set(keyOf(dispute), isOwnKept)
         continue
       }
+      const { pdata: _pdata, ...header } = res
       // What this page has changed since it asked is newer than the answer.
-      if (protocol.record === record) protocol.take(res, { follows: false })
+      if (protocol.record === record && !isSame({ ...record, ...header }, record))
+        protocol.take(header, { follows: false })
       if (isSame(byContent(document), byContent(stored))) return JSON.stringify(document)
       if (protocol.isFinished && !isFinished) throw stopped(finished(protocol.record))
       return JSON.stringify(stored)

@@ -90,13 +90,6 @@ export class Saving {
     })
   }
 
-  /** Resolves once no save is under way or about to start by itself; `waschange` lets them start again. */
-  async settled(): Promise<void> {
-    this.#stopCountdown()
-    this.#stopLooking()
-    await this.#queue
-  }
-
   #inTurn(work: () => Promise<void>): Promise<void> {
     const turn = this.#queue.then(work)
     this.#queue = turn.catch(() => {})

@@ -1,12 +1,12 @@
 import { expect, test } from '@playwright/test'
-import { defset, computed as ofPhaseZero } from '../tables/measurements/overcurrent/phase-zero.ts'
+import { defset, layoutOf, computed as ofPhaseZero } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { type Finding, followingFindings } from './act/act.ts'
 import { concludeSafety } from './act/periodic.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { type MergedTable, merge } from './merging.ts'
 
 const tables: MergedTable[] = [
-  { key: 'overcurrent', layout: ({ overcurrent }) => '2' in Object(overcurrent), computed: ofPhaseZero },
+  { key: 'overcurrent', layout: layoutOf, computed: ofPhaseZero },
   { key: 'fire', layout: ({ main }) => main?.fire },
   { key: 'act', computed: followingFindings(({ val }) => Number(val), ['act', 'res', '1'], concludeSafety) },
 ]
@@ -112,14 +112,14 @@ const cases: {
     known: { overcurrent: { 1: { to: '', az: 0 } } },
     theirs: { overcurrent: { 1: { to: 'ПН-25', az: 0 }, 2: {}, 3: {} } },
     own: { overcurrent: { 1: { to: '', az: 0.4 } } },
-    asked: ['to', 'az'],
+    asked: ['overcurrent'],
   },
   {
     name: 'a lift that carries no firefighters there, and a mark for one that does here',
     known: { main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } },
     theirs: { main: { fire: 1, mr: 2 }, fire: { 7: 3, 8: 3 } },
     own: { main: { fire: 2, mr: 1 }, fire: { 7: 1, 8: 0 } },
-    asked: ['fire', '7', '8'],
+    asked: ['fire'],
   },
   {
     name: 'findings of both pages, and a visual item that one of them fails',

@@ -16,7 +16,7 @@ export interface Computed {
 /** What a table says about its block, whoever has filled it. */
 export interface MergedTable {
   key: string
-  /** What its rows depend on. Where two pages differ in that, the block is one value, with the main parameter of its key. */
+  /** What its rows depend on. Where that differs the table is one value, with the main parameter of the same key. */
   layout?(document: TestDocument): unknown
   computed?: Computed
 }
@@ -44,6 +44,8 @@ interface Change extends Difference {
   /** Who has changed it since both pages started from the same. */
   isOwn: boolean
   isTheirs: boolean
+  /** The whole table, where that is one value. */
+  whole?: Difference
 }
 
 /**
@@ -70,25 +72,25 @@ export function merge(own: TestDocument, theirs: TestDocument, circumstances: Ci
       isTheirs: isChange(one.place, one.theirs) && !isPutBack(one),
     }),
   )
-  for (const { key, layout } of tables)
-    if (layout && !isSame(layout(here), layout(there))) unite(differences.filter(isAbout(key)))
+  for (const { key, layout = () => undefined } of tables) {
+    const whole = { place: [key], own: layout(here), theirs: layout(there) }
+    if (!isSame(whole.own, whole.theirs)) unite(differences.filter(isAbout(key)), whole)
+  }
 
-  const fromTheirs = following(
-    tables,
-    differences.filter(({ isTheirs }) => isTheirs),
+  const fromTheirs = following(tables, differences, 'isTheirs')
+  const ofBoth = new Map(
+    [...following(tables, differences, 'isOwn')].filter(([place]) => fromTheirs.has(place)),
   )
-  const fromOwn = following(
-    tables,
-    differences.filter(({ isOwn }) => isOwn),
-  )
-  const ofBoth = new Map([...fromOwn].filter(([place]) => fromTheirs.has(place)))
-  const disputed = differences.filter((one) => one.isOwn && one.isTheirs && !ofBoth.has(String(one.place)))
-  const undecided = disputed.filter((one) => keepsOwn(one) === undefined)
+  const disputed = differences.filter(({ isOwn, isTheirs }) => isOwn && isTheirs)
+  const isComputed = ({ place }: Difference) => ofBoth.has(String(place))
+  const asked = new Set(disputed.flatMap((one) => (isComputed(one) ? [] : (one.whole ?? one))))
+  const undecided = [...asked].filter((one) => keepsOwn(one) === undefined)
   if (undecided.length) return undecided
 
   for (const one of differences) {
-    if (ofBoth.has(String(one.place)) && one.isOwn && one.isTheirs) put(own, one.place, undefined)
-    else if (one.isTheirs && !(one.isOwn && keepsOwn(one))) take(own, theirs, one)
+    const isDisputed = disputed.includes(one)
+    if (isDisputed && isComputed(one)) put(own, one.place, undefined)
+    else if (one.isTheirs && !(isDisputed && keepsOwn(one.whole ?? one))) take(own, theirs, one)
   }
   for (const renew of ofBoth.values()) renew(own)
   return []
@@ -113,24 +115,24 @@ function differencesIn(own: unknown, theirs: unknown, place: Place = []): Differ
 
 /** What has been changed in a document since it held something else. */
 export const changesSince = (before: TestDocument, document: TestDocument): Difference[] =>
-  differencesIn(byContent(document), byContent(before))
+  structuredClone(differencesIn(byContent(document), byContent(before)))
 
 const isAbout =
   (table: string) =>
   ({ place: [block, key] }: Change) =>
     block === table || (block === 'main' && key === table)
 
-function unite(differences: Change[]): void {
+function unite(differences: Change[], whole: Difference): void {
   const isOwn = differences.some((one) => one.isOwn)
   const isTheirs = differences.some((one) => one.isTheirs)
-  for (const one of differences) Object.assign(one, { isOwn, isTheirs })
+  for (const one of differences) Object.assign(one, { isOwn, isTheirs, whole })
 }
 
-/** By its place, how to work out anew what follows from changes. */
-function following(tables: MergedTable[], changes: Difference[]) {
+/** By its place, how to work out anew what follows from the changes of one page. */
+function following(tables: MergedTable[], differences: Change[], by: 'isOwn' | 'isTheirs') {
   const all = new Map<string, (document: TestDocument) => unknown>()
   for (const { computed } of tables)
-    for (const { place, own, theirs } of changes)
+    for (const { place, own, theirs } of differences.filter((one) => one[by]))
       for (const one of computed?.from(place, own ?? theirs) ?? [])
         all.set(String(one), (document) => computed?.renew(document, one))
   return all

@@ -14,6 +14,7 @@ import {
   computed,
   copiedDevices,
   defset,
+  layoutOf,
   ofDevice,
   type Phase,
   type Protection,
@@ -181,7 +182,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'overcurrent',
     fresh: () => ({ 1: defset() }),
-    layout: ({ overcurrent }) => '2' in Object(overcurrent),
+    layout: layoutOf,
     computed,
     copied: copiedDevices,
     view(rows) {

@@ -1,3 +1,4 @@
+import type { TestDocument } from '../../../document/document.ts'
 import type { Computed } from '../../../document/merging.ts'
 import { describedBy } from '../described.ts'
 import { storedNumber } from '../readings.ts'
@@ -72,6 +73,10 @@ export function calcRas(stored: Partial<Protection> | undefined): Protection {
 /** The fault current that follows from a phase's loop and voltage; 0 where either is missing. */
 const currentOf = (row: Protection, phase: Phase) =>
   row[`${phase}z`] > 0 && row[`${phase}v`] > 0 ? rounded(row[`${phase}v`] / row[`${phase}z`]) : 0
+
+/** One breaker for the three phases, or a fuse for each. */
+export const layoutOf = ({ overcurrent }: Pick<TestDocument, 'overcurrent'>) =>
+  '2' in Object(overcurrent) ? 'предохранители' : 'автомат'
 
 /** A typed fault current stays when the readings around it come from two pages. */
 export const computed: Computed = {
