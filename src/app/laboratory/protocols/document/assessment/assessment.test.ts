@@ -78,7 +78,7 @@ test('a source is failed while any item names it, and an edit moves the mark in 
   change(undefined, first)
   change(undefined, second)
   change(first, moved)
-  expect(itemsOf(document)).toEqual([moved, second])
+  expect(itemsOf(document)).toEqual([second, moved])
   expect(document).toMatchObject({ requirements: { 5: 2, 6: 2 }, visualelka: { 4: false } })
   change(second)
   expect(document).toMatchObject({ requirements: { 5: 1, 6: 2 }, visualelka: { 4: true } })
