@@ -55,3 +55,8 @@ export function changeItem(
     if (table === old?.tab || table === item?.tab) genRes(document, table, links.lift)
   completeResults(document, links.lift)
 }
+
+/** Marks as failed whatever the items name, in tables that were filled without them. */
+export function markSources(document: TestDocument, links: Links): void {
+  for (const item of itemsOf(document)) for (const { mark } of sourcesOf(document, item, links)) mark(true)
+}
