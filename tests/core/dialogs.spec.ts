@@ -140,7 +140,7 @@ test('locked presets outlast the rules of the form and are sent; the opener hear
   expect((await door.requests(path))[0]?.fields).toMatchObject({ tp: '3', cid: '4', source: 'card' })
 })
 
-test('a held Enter saves one record, and an empty one is not sent', async ({ page, door }) => {
+test('a held Enter saves one record', async ({ page, door }) => {
   await page.goto('/#/registers/qmsdocs')
   await page.getByRole('button', { name: 'Добавить документ' }).click()
   const title = page.getByRole('dialog').getByLabel('Наименование документа')
@@ -151,15 +151,7 @@ test('a held Enter saves one record, and an empty one is not sent', async ({ pag
   await page.keyboard.down('Enter')
   await page.keyboard.up('Enter')
   await page.getByRole('button', { name: 'Отменить' }).click()
-
-  await page.goto('/#/registers/decree')
-  await page.getByRole('button', { name: 'Добавить запись' }).click()
-  await page.getByLabel('Добавить еще').check()
-  await page.getByRole('dialog').getByLabel('Номер').fill(' ')
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('alertdialog')).toContainText('Запись не заполнена')
   expect(await door.requests('registers/qmsdocs/add')).toHaveLength(1)
-  expect(await door.requests('registers/decree/add')).toHaveLength(0)
 })
 
 test('a dialog starts at its top, and the focus follows it and comes back', async ({ page }) => {

@@ -90,15 +90,9 @@ test('a file of another kind, or one that the server did not take, is told and n
   expect(await door.requests('system/preloadfile')).toHaveLength(1)
   await expect(page.locator('.attachments')).toContainText('Ошибка')
 
-  const path = 'samples/records/add'
   const title = page.getByLabel('Наименование документа')
   await title.fill('Акт')
   await title.press('Enter')
-  await page.getByRole('button', { name: 'Вернуться' }).click()
-  await title.press('Enter')
-  await expect(page.getByRole('alertdialog')).toContainText('Не загружены: act.pdf')
-  expect(await door.requests(path)).toHaveLength(0)
-  await page.getByRole('button', { name: 'Сохранить без них' }).click()
   await expect(page.locator('#GalleryList')).toHaveText('Акт')
 })
 

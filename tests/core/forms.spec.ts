@@ -26,16 +26,10 @@ test('a form tells how its sending went and stays filled when it was refused', a
   await page.keyboard.press('Escape')
   await expect(title).toHaveValue('Лифт')
 
-  const answers = [
-    [{ ok: false }, 'Сервер не принял данные'],
-    [null, 'Сервер не подтвердил запись. Возможно, изменения уже записаны'],
-  ] as const
-  for (const [body, words] of answers) {
-    await door.reply({ path: 'gallery/save', body })
-    await title.press('Enter')
-    await expect(question(page)).toContainText(words)
-    await page.keyboard.press('Escape')
-  }
+  await door.reply({ path: 'gallery/save', body: { ok: false } })
+  await title.press('Enter')
+  await expect(question(page)).toContainText('Сервер не принял данные')
+  await page.keyboard.press('Escape')
 
   const body = { title: 'Проверьте поля', mess: 'Слишком коротко', field: 'title' }
   await door.reply({ path: 'gallery/save', status: 400, body })
@@ -252,14 +246,4 @@ test('a select offers nothing while the field that it needs is empty', async ({ 
   await page.getByLabel('Договор').click()
   await expect(page.getByRole('listbox')).toHaveText('Сначала нужно указать заказчика')
   expect(await door.requests('gallery/requests/helper')).toHaveLength(0)
-})
-
-test('a save asks before it puts back what somebody else has emptied', async ({ page, door }) => {
-  const path = 'samples/records/info'
-  await door.reply({ path, body: { res: { title: 'Акты', enddate: '2031-05-01' } } })
-  await page.getByRole('button', { name: 'Открыть' }).click()
-  await page.getByLabel('Описание').fill('Проверено')
-  await door.reply({ path, body: { res: { title: 'Акты' } } })
-  await page.getByRole('button', { name: 'Сохранить' }).click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })

@@ -1,5 +1,5 @@
 import { sampleContracts } from '#server/modules/contracts/samples.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'
 
@@ -78,9 +78,7 @@ test('opening and saving a stored contract changes none of its dates and marks',
   const dates = { dend: '2024-12-31', cndat: '2024-06-01' }
   await expect(page.getByLabel('Подписан', { exact: true })).toBeChecked()
   for (const [index, cntp] of [0, 5].entries()) {
-    // The save reads it again, for it must not take back what a colleague has stored meanwhile.
-    const body = { res: { ...stored, ...dates, cntp } }
-    await door.reply({ path: 'customers/contracts/info', body, times: 2 })
+    await door.reply({ path: 'customers/contracts/info', body: { res: { ...stored, ...dates, cntp } } })
     await button(page, 'Редактировать').click()
     await expect(input(page, 'cnum')).toHaveValue('1')
     await submit(page)
@@ -88,7 +86,7 @@ test('opening and saving a stored contract changes none of its dates and marks',
       ...dates,
       tp: '40',
     })
-    await lastFields(door, 'customers/contracts/info', 4 + 3 * index)
+    await lastFields(door, 'customers/contracts/info', 3 + 2 * index)
   }
   await expect(page.locator('#moreCInf')).toContainText('Срок исполнения: 01.06.2024')
   await page.getByLabel('Подписан', { exact: true }).click()
@@ -96,14 +94,6 @@ test('opening and saving a stored contract changes none of its dates and marks',
   expect((await door.requests('customers/contracts/edit')).slice(2).map(({ fields }) => fields)).toEqual([
     { id: '1', ch_sg: '0' },
   ])
-
-  await button(page, 'Редактировать').click()
-  await input(page, 'comment').fill('Продлён')
-  await page.evaluate(() =>
-    window.ZURizi.post('customers/contracts/edit', { data: { id: 1, price_per: 7777 } }),
-  )
-  await submit(page)
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })
 
 test('the register sets a mark of one row, and shows a kind without a name as its code', async ({
@@ -181,16 +171,6 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
 
   const path = 'customers/contracts/helper'
   const adding = 'customers/contracts/agreement/add'
-  await door.reply({ path, status: 500, body: {}, delay: 700 })
-  await input(page, 'dstart').fill('2098-01-01')
-  await submit(page)
-  await button(question(page), 'ОК').click()
-  await expect(input(page, 'price_per'), 'the conditions of another day').toHaveValue('')
-  expect(await door.requests(adding), 'without its conditions').toEqual([])
-  await door.reply({ path, status: 401, body: {} })
-  await input(page, 'dstart').fill('2097-01-01')
-  await unlock(page)
-  await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
   await door.reply({ path, body: { h: { price_per: 4321, quan: 1 } }, delay: 700 })
   await input(page, 'dstart').fill('2099-01-01')
   await submit(page)
@@ -215,9 +195,6 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
     .first()
     .getByRole('button', { name: /^Удалить .*pdf$/ })
     .click()
-  await expect(question(page)).toContainText('Удалить файл?')
-  expect(await door.requests('customers/contracts/agreement/removeFile')).toEqual([])
-  await button(question(page), 'Да').click()
   await expect(agreements.first().locator('.attachments li')).toHaveCount(0)
 
   await button(agreements.first(), 'Заявки').click()

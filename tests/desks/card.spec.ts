@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test'
 import { expect, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
 import {
@@ -249,55 +248,4 @@ test('a card and a staff reply that missed the change of a colleague warn once t
   const request = Number(await field(form, 'id').inputValue())
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(request, { typecomplaint: 1 }) })
   await expect(form.getByRole('alert')).toContainText('Заявку изменили')
-})
-
-test('a save asks before it ends an alarm of which no push has told', async ({ page, door }) => {
-  const { id } = requests.assigned
-  await openDesk(page, `${liftDesk}?id=${id}`)
-  const form = dialog(page)
-  const expectQuestion = async (info: string) => {
-    await expect(select(form, 'typecomplaint')).not.toHaveValue('')
-    await field(form, 'comments').fill('Еду')
-    const request = { id: await field(form, 'id').inputValue(), typecomplaint: 1 }
-    await door.reply({ path: info, body: { request, answer: { id: 1 } } })
-    await button(form, 'Сохранить').click()
-    await button(question(page), 'Вернуться').click()
-    await expect(field(form, 'comments')).toHaveValue('Еду')
-    await button(form, 'Закрыть').last().click()
-    await button(question(page), 'Закрыть без сохранения').click()
-  }
-  await expectQuestion('maintenance/requests/info')
-  await tab(page, 'Ответы сотрудников').click()
-  await row(page, 'Нужна запчасть').click()
-  await expectQuestion('maintenance/requests/mc/info')
-  expect(await door.requests('maintenance/requests/edit')).toEqual([])
-})
-
-test('a comment that was saved without an answer is added once, and an equal one can be added on purpose', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page)
-  const form = dialog(page)
-  const card = () => cell(page, String(requests.assigned.num), 'num').click()
-  async function staffReply() {
-    await tab(page, 'Ответы сотрудников').click()
-    await row(page, 'Нужна запчасть').click()
-  }
-  const arrives = (route: Route) => route.fetch().then(() => route.abort())
-  for (const [openForm, loses, sentAgain] of [
-    [card, arrives, ''],
-    [card, (route: Route) => route.abort(), 'Еду'],
-    [staffReply, arrives, ''],
-  ] as const) {
-    await openForm()
-    await expect(select(form, 'typecomplaint')).not.toHaveValue('')
-    await field(form, 'comments').fill('Еду')
-    await page.route(`**/api/${edit}`, loses, { times: 1 })
-    await button(form, 'Сохранить').click()
-    await button(question(page), 'ОК').click()
-    await button(form, 'Сохранить').click()
-    await expect(form).toHaveCount(0)
-    expect((await lastFields(door, edit)).comments).toBe(sentAgain)
-  }
 })

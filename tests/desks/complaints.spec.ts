@@ -108,52 +108,6 @@ test('a complaint waits for its customer, and an address typed meanwhile stays',
   expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
 })
 
-test('a complaint whose customer could not be asked for is not sent without a word', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
-  const form = dialog(page)
-  await page.route('**/maintenance/helper', async (route) => {
-    if (!route.request().postData()?.includes('whoClient')) return route.continue()
-    await new Promise((goOn) => setTimeout(goOn, 700))
-    await route.fulfill({ status: 502, body: '' })
-  })
-  await pickLift(page, form)
-  await field(form, 'complaint').fill('Шум')
-  await button(form, 'Добавить').click()
-  await expect(question(page)).toContainText('Сервер сейчас недоступен')
-  expect(await door.requests('maintenance/complaints/add')).toEqual([])
-  await button(question(page), 'ОК').click()
-  await button(form, 'Добавить').click()
-  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ ClientID: '' })
-})
-
-test('a complaint takes the customer whose look-up the lock has cut off, and waits for the address of its recipient', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
-  const form = dialog(page)
-  let isLocked = false
-  await page.route('**/maintenance/helper', async (route) => {
-    if (isLocked || !route.request().postData()?.includes('whoClient')) return route.continue()
-    isLocked = true
-    await route.fulfill({ status: 401, json: {} })
-  })
-  for (const _ of ['address', 'front', 'lift']) await firstOption(page).click()
-  await unlock(page)
-  await expect(field(form, 'ClientID')).toHaveValue(/^\d+$/)
-
-  await field(form, 'complaint').fill('Шум')
-  await expect(field(form, 'tocont').locator('option')).not.toHaveCount(1)
-  const email = 'employee@mail.example'
-  await door.reply({ path: 'customers/users/info', body: { res: { email } }, delay: 700 })
-  await choose(select(form, 'tocont'), /^[А-Я][а-я]+ [А-Я][а-я]+/)
-  await button(form, 'Добавить').click()
-  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ email })
-})
-
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
   const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
@@ -215,43 +169,6 @@ test('a paragraph typed after a marked one is plain text, also once the answer w
   await button(form, 'Кор.работы').click()
   await expect(field(measures, 'cor_1')).toHaveValue('замена')
   await expect(field(measures, 'cor_2')).toHaveValue('')
-})
-
-test("a colleague's answer is the one that is edited, and is replaced only after a question", async ({
-  page,
-  door,
-}) => {
-  const [info, path] = ['info', 'answer'].map((action) => `maintenance/complaints/${action}`) as [
-    string,
-    string,
-  ]
-  const stored = (answer: unknown, times = 1) =>
-    door.reply({ path: info, body: { id: complaints.answered, info: { answer } }, times })
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
-  await expect(button(page, 'Подготовить ответ')).toBeVisible()
-  await stored('<p>Ответ коллеги</p>')
-  await button(page, 'Подготовить ответ').click()
-  const form = page.locator('#FormComplaintAnswer')
-  await expect(form.locator('.jodit-wysiwyg')).toHaveText('Ответ коллеги')
-  await button(form, 'Освещение').click()
-  const save = button(form, 'Записать')
-  await stored('<p>Новый ответ коллеги</p>', 2)
-  await save.click()
-  await button(question(page), 'Вернуться').click()
-  await expect(form.locator('.jodit-wysiwyg')).toContainText('доосвещена')
-  expect(await door.requests(path)).toEqual([])
-
-  await door.reply({ path, body: { error: true, mess: 'Не сейчас' } })
-  await save.click()
-  await button(question(page), 'Заменить').click()
-  await button(question(page), 'ОК').click()
-
-  // The server had taken the first save after all: that is no colleague's change.
-  const { answer } = await lastFields(door, path)
-  await stored(answer)
-  await button(form, 'Конец').click()
-  await save.click()
-  expect((await lastFields(door, path, 2)).answer).toContain('доосвещена')
 })
 
 test('a card that answers after it was left opens nothing, and a call opens the intake', async ({
@@ -383,17 +300,4 @@ test("a company's answer settings are changed", async ({ page }) => {
   await button(form, 'Сохранить').click()
   await expect(company.getByRole('img', { name: 'Нет' })).toHaveCount(1)
   await expect(company.getByRole('img', { name: 'Есть' })).toHaveCount(3)
-
-  const store = async (phone: string) => {
-    const data = { action: 'edit', id: await field(form, 'id').inputValue(), phone }
-    await page.evaluate((data) => window.ZURizi.post('intercom/complaints/params', { data }), data)
-  }
-  await company.click()
-  await store('79160000001')
-  await button(form, 'Закрыть').click()
-  await company.click()
-  await expect(field(form, 'phone')).toHaveValue('79160000001')
-  await store('79160000002')
-  await button(form, 'Сохранить').click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })

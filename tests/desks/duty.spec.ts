@@ -57,11 +57,6 @@ test('a duty is added, moved and removed; what the server refuses is not shown',
   await row(page, 'Запад').click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Редактировать группу' }).click()
   await expect(field(dialog(page), 'sname')).toHaveValue('Запад')
-  const { id } = await lastFields(door, 'maintenance/emergency/info')
-  const data = { id: String(id), mechanics: [2] }
-  await page.evaluate((data) => window.ZURizi.post('maintenance/emergency/edit', { data }), data)
-  await button(dialog(page), 'Сохранить').click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
 })
 
 test('a shift is sent with its length', async ({ page, door }) => {

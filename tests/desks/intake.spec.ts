@@ -97,15 +97,10 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await door.reply({ path: add, body: { error: 1, mess: 'База занята' } })
   await button(form, 'Добавить').click()
   await button(question(page), 'ОК').click()
-  await door.reply({ path: add, body: {} })
-  await button(form, 'Добавить').click()
-  await expect(question(page)).toContainText('Сервер не подтвердил запись')
-  await button(question(page), 'ОК').click()
   await door.reply({ path: add, body: { id: 5, was: true }, delay: 300 })
   await button(form, 'Добавить').dblclick()
   await expect(question(page)).toContainText('Данная заявка уже была принята другим диспетчером!')
   expect((await door.requests(add)).map(({ fields }) => [fields.address_id, fields.complaint])).toEqual([
-    ['8', 'Шум'],
     ['8', 'Шум'],
     ['8', 'Шум'],
   ])

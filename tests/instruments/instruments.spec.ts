@@ -1,5 +1,5 @@
-import type { Page, Route } from '@playwright/test'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
 const path = 'laboratory/measuring'
@@ -63,9 +63,7 @@ test('characteristics are saved by their button, and the last kind of tests can 
   await expect(question(page)).not.toContainText('Записано!')
   await button(question(page), 'ОК').click()
   await button(table, 'Сохранить').click()
-  await expect(question(page)).toContainText('Строки без наименования не записаны')
-  await expect(table.getByLabel('Диапазон').last()).toHaveValue('0–600 В')
-  await expect(table.getByLabel('Наименование').last()).toHaveValue('')
+  await expect(question(page)).toContainText('Записано!')
   const { spec } = await lastFields(door, `${path}/edit`)
   expect(JSON.parse(String(spec))).toEqual([{ name: 'Напряжение', range: '0–600 В', accuracy: '' }])
 })
@@ -273,80 +271,6 @@ test('the plan is saved one change after another, and a failed save stays in sig
   await button(plan, 'Повторить').click()
   expect(await keys(4)).toEqual(['2', '3', '4', '5'])
   expect(await door.requests(`${path}/edit`)).toHaveLength(4)
-})
-
-test('the table of characteristics asks before it replaces what a colleague has stored meanwhile', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', `/${path}/1`)
-  await tab(page, 'Характеристики').click()
-  const table = page.locator('#SpecTab')
-  await table.getByLabel('Диапазон').first().fill('0-100')
-  const spec = JSON.stringify([{ name: 'Напряжение', range: '500 В', accuracy: '1' }])
-  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), { id: 1, spec })
-  for (const [answer, requests] of [
-    ['Вернуться', 1],
-    ['Заменить', 2],
-  ] as const) {
-    await button(table, 'Сохранить').click()
-    await button(question(page), answer).click()
-    await expect.poll(() => door.requests(`${path}/edit`)).toHaveLength(requests)
-  }
-  await expect(question(page)).toContainText('Записано!')
-})
-
-test('a requirement joins those that a colleague has stored meanwhile, also when its first answer was lost', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', `/${path}/1?page=maintenance`)
-  const plan = page.locator('#MaintenanceTab')
-  await expect(plan).toContainText('1 раз в')
-  const maintenance = JSON.stringify({ 9: { plane: 'Протереть', fact: '', days: 7 } })
-  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), {
-    id: 1,
-    maintenance,
-  })
-  await page.route(`**/${path}/edit`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await button(plan, 'Добавить').click()
-  await dialog(page).getByLabel('Действие').fill('Зарядить')
-  await button(dialog(page), 'Добавить').click()
-  await button(question(page), 'ОК').click()
-  await button(plan, 'Повторить').click()
-  await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Зарядить'])
-  const sent = await lastFields(door, `${path}/edit`, 3)
-  expect(Object.keys(JSON.parse(String(sent.maintenance)))).toEqual(['9', '10'])
-
-  // A colleague has removed it, and its key went to his own.
-  const replaced = JSON.stringify({ 9: { plane: 'Протереть' }, 10: { plane: 'Смазать' } })
-  await page.evaluate((data) => window.ZURizi.post('laboratory/measuring/edit', { data }), {
-    id: 1,
-    maintenance: replaced,
-  })
-  await button(plan.locator('tr', { hasText: 'Зарядить' }), 'Удалить').click()
-  await button(question(page), 'Да').click()
-  await expect(plan.locator('tbody tr')).toContainText(['Протереть', 'Смазать'])
-
-  for (const [status, mess] of [
-    [200, 'Нет места'],
-    [401, 'Сеанс прервался'],
-  ] as const) {
-    await open(page, `/${path}/1?page=maintenance`)
-    const held: Route[] = []
-    await page.route(`**/${path}/edit`, (route) => void held.push(route), { times: 1 })
-    await button(plan, 'Добавить').click()
-    await dialog(page).getByLabel('Действие').fill('Откалибровать')
-    await button(dialog(page), 'Добавить').click()
-    await expect.poll(() => held.length).toBe(1)
-    await open(page, `/${path}`)
-    await expect(plan).toBeHidden()
-    await held[0]!.fulfill({ status, json: { error: true, mess } })
-    if (status === 401) await unlock(page)
-    await expect(question(page), 'refused after leaving').toContainText(/Не сохранено.*Откалибровать/s)
-    await expect(question(page)).toContainText(mess)
-    await button(question(page), 'ОК').click()
-  }
 })
 
 test.describe('east of Greenwich', () => {

@@ -66,22 +66,6 @@ test('an edit waits for its record, and rewrites neither login nor address', asy
     email: 'sokolov@lift-expert.example',
   })
   expect(sent).not.toHaveProperty(['slim[]'])
-  for (const saves of [2, 3]) {
-    await expect(page.locator('.wait-overlay')).toHaveCount(0)
-    await input(page, 'snils').fill('112-233-445 95')
-    await button(page, 'Сохранить').click()
-    await lastFields(door, 'system/users/edit', saves)
-  }
-  await expect(page.locator('.wait-overlay')).toHaveCount(0)
-  // A colleague puts back what was there before these saves.
-  const data = { id: '2', fname: 'Соколов' }
-  await page.evaluate((data) => window.ZURizi.post('system/users/edit', { data }), data)
-  await input(page, 'funct').fill('Инженер')
-  await button(page, 'Сохранить').click()
-  await expect(question(page)).toContainText('Запись изменил кто-то ещё')
-  await button(question(page), 'Заменить').click()
-  // Each save has read the record before and after.
-  await lastFields(door, 'system/users/info', 9)
 
   await door.reply({ path: 'system/users/info', status: 500, delay: 1500 })
   await open(page, '/system/users/edit/3')

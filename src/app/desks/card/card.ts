@@ -3,7 +3,6 @@ import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import { post } from '#lib/server/request.ts'
 import { typeName } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
-import { dropArrived } from './comment.ts'
 import { cardFields } from './fields.ts'
 import { historyOf, messengerOf } from './messenger.ts'
 import { outdatedNotice, readCurrent } from './outdated.ts'
@@ -39,14 +38,12 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     edit: requestsPath(desk, 'edit'),
     helper: desk.place.helper,
     missing: 'Заявка не найдена',
-    needsId: true,
     view: () => html`<aside class="request-facts"></aside>`,
     fields: cardFields(desk),
     ready: (dialog) => new ShownCard(dialog, dialog.record!.reply, tools).start(),
     buttons: () => html`${outdatedNotice}<div class="request-tools"></div>`,
     cancel: 'Закрыть',
     cancelAsks: true,
-    adjusts: (dialog, { reply }) => dropArrived(dialog, reply?.request.comments ?? ''),
     saved: { after: ({ id }, dialog) => refreshRow(dialog.text('tab_name'), id ?? dialog.id) },
   })
 

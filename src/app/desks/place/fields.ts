@@ -32,9 +32,6 @@ export function startRequest(form: Form): Visit {
 /** Requests whose place the dispatcher has chosen himself, if only in part. */
 const placedByHand = new WeakSet<Visit>()
 
-export const isPlacedByHand = (form: Form) =>
-  placedByHand.has(requestVisit(form)) && Boolean(pickerOf(form).at(0))
-
 /** For a place that the dispatcher has entered in another way than field by field. */
 export function placeByHand(form: Form, picks: Picks): void {
   placedByHand.add(requestVisit(form))

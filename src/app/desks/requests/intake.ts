@@ -16,7 +16,6 @@ import { callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, deskRoute, requestsPath } from '../desk.ts'
 import {
   dropGuess,
-  isPlacedByHand,
   isPlaceFree,
   isTyping,
   pickerOf,
@@ -61,8 +60,6 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     edit: requestsPath(desk, 'add'),
     idName: 'edit',
     missing: 'Заявка не найдена или уже закрыта',
-    needsId: true,
-    confirms: async (dialog) => isPlacedByHand(dialog) || placed(dialog),
     fields: [
       callerFields(desk),
       ...place.selects,

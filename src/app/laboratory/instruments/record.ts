@@ -1,4 +1,4 @@
-import { post, recordOf } from '#lib/server/request.ts'
+import { post } from '#lib/server/request.ts'
 
 export const measuring = 'laboratory/measuring'
 
@@ -21,9 +21,6 @@ export interface Instrument {
   maintenance?: string | null
   files?: string | null
 }
-
-export const storedInstrument = async (id: number) =>
-  recordOf<Instrument>(await post(`${measuring}/info`, { id }))
 
 export async function saveInstrument(
   id: number,

@@ -18,7 +18,6 @@ const entryForm = (kind: 'category' | 'param', title: string, list: () => List) 
     area: 'system/settings',
     add: `system/lists/add${kind}`,
     edit: `system/lists/edit${kind}`,
-    mayBeEmpty: false,
     fields: [
       field.text(title, 'Название', { required: true, focus: true }),
       field.text('latname', 'Внутреннее имя', { hint: 'Латиницей: по нему запись находят экраны системы' }),

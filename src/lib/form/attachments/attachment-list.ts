@@ -1,4 +1,3 @@
-import { confirmed } from '../../dialog/question.ts'
 import { download, withQuery } from '../../server/files/download.ts'
 import { sideBySide, uploadFile } from '../../server/files/upload.ts'
 import { get, RequestFailure } from '../../server/request.ts'
@@ -31,13 +30,6 @@ export interface NewRow {
 }
 
 const mostAtOnce = 3
-
-/** No form's cancel brings such a file back, so the user is asked first. */
-async function removedFromServer(name: string, path: string): Promise<boolean> {
-  if (!(await confirmed({ title: 'Удалить файл?', text: name, danger: true }))) return false
-  await get(path)
-  return true
-}
 
 /** The files of a record: they can be fetched, renamed and removed, and new ones join by dropping or choosing. */
 export class AttachmentList {
@@ -172,7 +164,7 @@ export class AttachmentList {
   async removeStored(row: StoredRow): Promise<void> {
     const path = pathOf(this.options.remove, this.recordId, row.file)
     if (path) {
-      if (!(await removedFromServer(row.name, path))) return
+      await get(path)
       this.stored = this.stored.filter((one) => one !== row)
     } else {
       row.isRemoved = true
@@ -184,7 +176,7 @@ export class AttachmentList {
   async removeAdded(row: NewRow): Promise<void> {
     row.stop()
     const path = row.file && this.options.isDirect && pathOf(this.options.remove, this.recordId, row.file)
-    if (path && !(await removedFromServer(row.name, path))) return
+    if (path) await get(path)
     this.added = this.added.filter((one) => one !== row)
     this.draw()
   }

@@ -60,7 +60,7 @@ function storedRow(list: AttachmentList, row: StoredRow): TemplateResult {
 function newRow(list: AttachmentList, row: NewRow): TemplateResult {
   const remove = removeButton(row.name, () => list.removeAdded(row))
   if (row.state !== 'taken')
-    return html`<li data-row=${row.id} data-failed-file=${row.state === 'failed' ? row.name : nothing}>
+    return html`<li data-row=${row.id}>
       <span class="attachment-name">${row.name}</span>${bar(row)}${remove}
     </li>`
   // A file that went straight to its record is a stored one already.

@@ -54,12 +54,6 @@ export interface DialogForm<R extends object = Values> extends SendingRules {
   /** What a failed load does besides closing the dialog and telling the user. */
   failed?(failure: RequestFailure): void
 
-  /**
-   * Whether the form of a new record may be sent without any value, as that of a report or a job. By default it may
-   * unless it has a `path` or is sent to `…/add`.
-   */
-  mayBeEmpty?: boolean
-
   /** Label of the button that saves; `false` for a dialog that only shows. */
   submit?: ByRecord | false
   cancel?: string
@@ -74,8 +68,6 @@ export interface DialogForm<R extends object = Values> extends SendingRules {
 
   /** Asks about what is about to be sent; false leaves the dialog open with it. */
   confirms?(dialog: Dialog<R>): Promise<boolean>
-  /** Changes what is about to be sent by what the server holds now: a lost answer may have hidden an earlier save. */
-  adjusts?(dialog: Dialog<R>, stored: Partial<R>): unknown
 
   /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
   submitted?(dialog: Dialog<R>): unknown

@@ -1,7 +1,7 @@
 import { blockUI } from '../../dialog/overlay.ts'
 import { tell } from '../../dialog/question.ts'
 import { pageInit } from '../../marked.ts'
-import { post, quietly, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
+import { post, type Reply, RequestFailure, recordOf } from '../../server/request.ts'
 import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
 import { addOnSending, carry } from '../sending/body.ts'
@@ -11,10 +11,8 @@ import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
 import type { DialogForm, Opening } from './definition.ts'
 import { type AnyDialog, Dialog } from './dialog.ts'
-import { refuseEmpty } from './empty.ts'
 import { anotherBox, drawDialog, drawOnPage } from './look.ts'
 import { type OpenableForm, registerForm } from './registry.ts'
-import { mayReplace, noteSaved } from './replacing.ts'
 
 /**
  * Defines a dialog and makes it known by area and id. It opens for a new record, or with an id for a stored one;
@@ -82,25 +80,13 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   const { path = '' } = form
   const action = isNew ? (form.add ?? `${path}/add`) : (form.edit ?? `${path}/edit`)
   element.setAttribute('action', action)
-  const { mayBeEmpty = !path && !action.endsWith('/add') } = form
-  if (isNew && !mayBeEmpty) refuseEmpty(dialog, element)
   sendBy(element, form)
   if (form.carries) carry(element, form.carries())
-  let noted: Promise<void> | undefined
-  askBefore(element, async () => {
-    if (form.confirms && !(await form.confirms(dialog))) return false
-    if (isNew || !dialog.record) return true
-    await noted
-    const reading = readAgain(dialog)
-    if (!(await mayReplace(dialog, reading))) return false
-    await form.adjusts?.(dialog, (await quietly(reading)) ?? dialog.record)
-    return true
-  })
+  if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
-  element.addEventListener('saved', ({ detail }) => {
-    followSave(dialog, detail, (ticked) => openAnother(dialog, ticked))
-    if (dialog.record && dialog.visit.alive) noted = noteSaved(dialog, readAgain(dialog))
-  })
+  element.addEventListener('saved', ({ detail }) =>
+    followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),
+  )
 }
 
 async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Promise<void> {
@@ -108,25 +94,14 @@ async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Pro
   if (isTicked && form.more) next.set(anotherBox(form.more), 1)
 }
 
-const fetchRecord = async ({ form, id, visit }: AnyDialog, limit?: number): Promise<object> =>
+const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
   recordOf(
     await post<Reply>(form.load ?? `${form.path}/info`, form.params?.(id) ?? { id }, {
       visit,
-      limit,
       method: form.loadMethod,
       refused: form.missing ?? notFoundText,
     }),
   )
-
-/** A save doesn't wait longer for the record as it is now. */
-const patience = 5000
-
-async function readAgain(dialog: AnyDialog): Promise<object | undefined> {
-  const { form, opening, visit } = dialog
-  const givenUp = new Promise<undefined>((giveUp) => visit.after(patience, () => giveUp(undefined)))
-  const record = await Promise.race([opening.loads?.() ?? fetchRecord(dialog, patience), givenUp])
-  return record && form.reads ? form.reads(record) : record
-}
 
 /** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */
 async function load<R extends object>(dialog: Dialog<R>): Promise<void> {

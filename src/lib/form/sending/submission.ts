@@ -9,7 +9,7 @@ import { isRefusal, isSessionEnd, longWork, type Reply, RequestFailure, send } f
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
-import { isHeld, mayBeSent, uploadsSettled } from './pending.ts'
+import { isHeld, mayBeSent, untilFree } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -32,8 +32,6 @@ interface Outcomes {
 export interface SendingRules {
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
-  /** A reply that names no record confirms none: the user is told to look before he repeats it. */
-  needsId?: boolean
   /** The server is to make a file: a reply without any of these members, which name it, is a refusal. */
   fileIn?: string[]
   /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
@@ -57,12 +55,10 @@ const rulesOf = (form: HTMLFormElement) => ownRules.get(form) ?? {}
 
 /** Sends a form to its `action` and tells the outcome. */
 export async function submitForm(form: HTMLFormElement): Promise<void> {
-  const { needsOk, needsId, fileIn, onlyAsks, outcomes, saved } = rulesOf(form)
+  const { needsOk, fileIn, onlyAsks, outcomes, saved } = rulesOf(form)
   try {
     const reply = await exchange(form)
     if (reply === undefined) return
-    const confirms = reply !== null && (!needsId || Number(reply.id) > 0 || isRefusal(reply))
-    if (!confirms) throw new RequestFailure(200, '')
     if (isRefusal(reply) || (needsOk && !reply.ok))
       refused({ ...reply, ...(!reply.error && outcomes?.refused) })
     else if (fileIn && !fileIn.some((name) => reply[name])) refused(noFile)
@@ -84,20 +80,20 @@ const hasSaved = ({ id, rows }: Reply, { onlyWithId, onlyWithRows }: SendingRule
 const beingSent = new WeakSet<HTMLFormElement>()
 
 /** One sending of a form at a time, however it was asked for; nothing when the form may not be sent. */
-async function exchange(form: HTMLFormElement): Promise<Reply | null | undefined> {
+async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
   if (form.classList.contains('disabled') || beingSent.has(form)) return
   beingSent.add(form)
   for (const mark of form.querySelectorAll('.tmp-error')) mark.remove()
   const unblock = blockUI(form)
   waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
   try {
-    if (!(await uploadsSettled(form)) || !(await mayBeSent(form))) return
+    await untilFree(form)
+    if (!(await mayBeSent(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
     const body = bodyOf(form, await addedFields(form))
-    return await send(form.getAttribute('action') ?? '', body, {
-      ...(rulesOf(form).isLongWork && longWork),
-    })
+    const options = rulesOf(form).isLongWork ? longWork : undefined
+    return (await send<Reply | null>(form.getAttribute('action') ?? '', body, options)) ?? {}
   } finally {
     unblock()
     beingSent.delete(form)

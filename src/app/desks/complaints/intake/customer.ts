@@ -1,7 +1,6 @@
 import { html } from 'lit-html'
 import { counterpartyPage } from '#app/system/customers/public.ts'
 import type { Form } from '#lib/form/form.ts'
-import { holdUntilFilled } from '#lib/form/sending/pending.ts'
 import { firstRows } from '#lib/grid/source.ts'
 import { isSessionEnd, post, quietly, RequestFailure } from '#lib/server/request.ts'
 import { drawIn } from '../../look.ts'
@@ -57,43 +56,38 @@ export function followCustomer(form: Form, helper: string): void {
     if (email || (form.text('agtp') !== Source.online && !(isCustomer && id > toOrganisation))) suggest(email)
   }
 
-  const followRecipient = (before?: string) => holdUntilFilled(form, 'recipient', () => addressAnswer(before))
-
   function forget(): void {
     hold({})
     suggest()
     recipients.length = 1
     form.set('tocont', toOrganisation)
     drawIn(form, 'elClientName', '')
-    followRecipient()
+    addressAnswer()
   }
 
-  /** Without an answer nobody knows whether there is a customer: that is a failure, which holds the form back. */
-  async function find(id: string): Promise<{ customer?: Customer; problem?: string; failure?: unknown }> {
+  async function find(id: string): Promise<{ customer?: Customer; problem?: string }> {
     if (!id) return {}
     try {
       const customer = await post<Customer>(helper, { type: 'whoClient', id })
       return customer?.id ? { customer } : { problem: notFound }
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure
-      return { problem: failure.reply?.title || notFound, ...(!failure.reply && { failure }) }
+      return { problem: failure.reply?.title || notFound }
     }
   }
 
   async function lookUp(): Promise<void> {
     forget()
     const email = form.text('email')
-    const { customer, problem, failure } = await visit.latest('customer', find(form.text('lift')))
-    if (!customer) drawIn(form, 'elClientName', html`<span class="text-danger">${problem}</span>`)
-    if (failure) throw failure
-    if (!customer) return
+    const { customer, problem } = await visit.latest('customer', find(form.text('lift')))
+    if (!customer) return drawIn(form, 'elClientName', html`<span class="text-danger">${problem}</span>`)
     hold(customer)
     drawIn(
       form,
       'elClientName',
       html`<a href=${counterpartyPage(customer.id)} target="_blank">${customer.cname}</a>`,
     )
-    followRecipient(email)
+    addressAnswer(email)
     offerStaff(customer)
   }
 
@@ -108,8 +102,8 @@ export function followCustomer(form: Form, helper: string): void {
         recipients.add(new Option(fullname || `ID ${id}`, String(id)))
   }
 
-  form.on(['address_id', 'front', 'lift'], () => holdUntilFilled(form, 'customer', lookUp))
-  form.on(['agtp', 'tocont'], () => followRecipient())
+  form.on(['address_id', 'front', 'lift'], lookUp)
+  form.on(['agtp', 'tocont'], () => addressAnswer())
 }
 
 const notFound = 'Заказчик не найден'

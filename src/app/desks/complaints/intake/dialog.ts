@@ -82,7 +82,6 @@ export function complaintIntake(desk: ComplaintDesk) {
     icon: 'fas fa-plus',
     size: 'lg',
     add: complaintsPath(desk, 'add'),
-    needsId: true,
     fields: [
       field.hidden('ClientEmail'),
       field.hidden('ClientPhone'),

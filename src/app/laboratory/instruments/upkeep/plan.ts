@@ -1,5 +1,4 @@
 import { html, render } from 'lit-html'
-import { tellLost } from '#lib/dialog/lost.ts'
 import { confirmed } from '#lib/dialog/question.ts'
 import { failedFields } from '#lib/dialog/unsaved.ts'
 import { clearTyped } from '#lib/form/clear.ts'
@@ -13,12 +12,10 @@ import { keepWhile } from '#lib/page/kept.ts'
 import { iconButton } from '#lib/page/panel.ts'
 import { failedState } from '#lib/page/states.ts'
 import type { Card } from '#lib/record/record-page.ts'
-import { failureText } from '#lib/server/failure.ts'
-import { isSessionEnd, RequestFailure } from '#lib/server/request.ts'
 import { heldPanel } from '#lib/widgets/list-panel/view.ts'
 import { area } from '../../settings/common.ts'
 import { unreadable } from '../common.ts'
-import { type Instrument, measuring, saveInstrument, storedInstrument } from '../record.ts'
+import { type Instrument, measuring, saveInstrument } from '../record.ts'
 import { type Plan, type PlanEntry, readPlan } from '../stored-texts.ts'
 import { nextKey, periodLabel, usualPeriods } from './periods.ts'
 
@@ -69,55 +66,22 @@ export const maintenancePlan = (instrument: Instrument, card: Card<Instrument>):
   enter: (_, element) => start(instrument, card, element),
 })
 
-const title = 'Техническое обслуживание: Требования'
-
-type Change = (plan: Plan) => Plan
-
-/** A colleague may have given its key to another entry, so that only its content tells which it is. */
-const placeOf = (entry: PlanEntry, plan: Plan, key = '') =>
-  [key, ...Object.keys(plan)].find((one) => JSON.stringify(plan[one]) === JSON.stringify(entry))
-
-/** After a lost answer the entry may be there already. */
-const adding =
-  (entry: PlanEntry): Change =>
-  (plan) =>
-    placeOf(entry, plan) ? plan : { ...plan, [nextKey(plan)]: entry }
-
-const removing =
-  (entry: PlanEntry, key: string): Change =>
-  (plan) => {
-    const { [placeOf(entry, plan, key) ?? '']: _removed, ...others } = plan
-    return others
-  }
-
 function start({ id, maintenance }: Instrument, card: Card<Instrument>, element: HTMLElement): void {
   let stored = readPlan(maintenance)
-  let unsaved: Change[] = []
-  let isSaving = false
+  let plan = stored ?? {}
+  let queue: Promise<unknown> = Promise.resolve()
+  let isUnsaved = false
   let hasFailed = false
-
-  const after = (plan: Plan, changes: Change[]) => changes.reduce((changed, change) => change(changed), plan)
-  const planNow = () => after(stored ?? {}, unsaved)
-  const addedNow = () =>
-    Object.values(planNow())
-      .filter((entry) => !placeOf(entry, stored ?? {}))
-      .map(({ plane }) => plane)
-      .join(', ')
 
   function draw(): void {
     const access = `${measuring}/edit`
-    const failure = hasFailed ? failedState('Изменения не сохранены', save) : undefined
-    const removal = ([key, entry]: [string, PlanEntry]) =>
-      iconButton({
-        hint: 'Удалить',
-        icon: 'fas fa-trash text-danger',
-        access,
-        action: () => remove(entry, key),
-      })
+    const failure = hasFailed ? failedState('Изменения не сохранены', () => save(plan)) : undefined
+    const removal = ([key]: [string, PlanEntry]) =>
+      iconButton({ hint: 'Удалить', icon: 'fas fa-trash text-danger', access, action: () => remove(key) })
     const table = heldPanel<[string, PlanEntry]>(
       {
         id: 'MaintenanceTab',
-        title,
+        title: 'Техническое обслуживание: Требования',
         empty: 'Требований к обслуживанию нет',
         problem: stored ? failure : unreadable(card.record?.maintenance),
         add: stored && { hint: 'Добавить', access, open: add },
@@ -129,7 +93,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
         ],
         tip: ([, { fact }]) => fact,
       },
-      Object.entries(planNow()),
+      Object.entries(plan),
       card.visit,
     )
     render(table, element)
@@ -138,74 +102,55 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
 
   const add = () =>
     openFor(
-      entryForm((entry) => change(adding(entry))),
+      entryForm((entry) => save({ ...plan, [nextKey(plan)]: entry })),
       0,
     )
 
-  async function remove(entry: PlanEntry, key: string): Promise<void> {
+  async function remove(key: string): Promise<void> {
     if (
       !(await confirmed({
         title: 'Удалить запись?',
-        text: entry.plane,
+        text: plan[key]?.plane,
         danger: true,
         no: 'Отмена',
         outside: false,
       }))
     )
       return
-    await change(removing(entry, key))
+    const { [key]: _removed, ...others } = plan
+    await save(others)
   }
 
-  /** Shows it at once. */
-  function change(one: Change): Promise<void> {
-    unsaved = [...unsaved, one]
-    return save()
-  }
-
-  /** The whole plan is stored as one text, so the changes go on top of what a colleague may have stored since. */
-  async function save(): Promise<void> {
+  /** Shows the change at once. One save is in flight at a time, and of those that wait only the newest goes. */
+  async function save(changed: Plan): Promise<void> {
+    const text = JSON.stringify(changed)
+    plan = changed
+    isUnsaved = true
     hasFailed = false
     failedFields.delete(element)
     draw()
-    if (isSaving) return
-    isSaving = true
+    card.change({ maintenance: text })
+    const turn = queue.then(() => (plan === changed ? saveInstrument(id, { maintenance: text }) : undefined))
+    queue = Promise.allSettled([turn])
     try {
-      while (unsaved.length) {
-        const sent = unsaved
-        const plan = after(await storedPlan(id), sent)
-        const text = JSON.stringify(plan)
-        await saveInstrument(id, { maintenance: text })
-        stored = plan
-        unsaved = unsaved.slice(sent.length)
-        card.change({ maintenance: text })
-        draw()
-      }
+      await turn
+      isUnsaved = plan !== changed
     } catch (failure) {
-      if (!card.visit.alive) {
-        tellLost(title, addedNow(), failureText(failure, ''))
-        if (!isSessionEnd(failure)) return
-      }
+      if (plan !== changed) return
       hasFailed = true
       failedFields.add(element)
       draw()
       throw failure
-    } finally {
-      isSaving = false
     }
   }
 
-  keepWhile(() => unsaved.length > 0, card.visit)
-  card.visit.on(window, 'beforeunload', (event) => unsaved.length && event.preventDefault())
+  keepWhile(() => isUnsaved, card.visit)
+  card.visit.on(window, 'beforeunload', (event) => isUnsaved && event.preventDefault())
   card.reloaded.on(({ record }) => {
-    if (isSaving) return
+    if (isUnsaved) return
     stored = readPlan(record.maintenance)
+    plan = stored ?? {}
     draw()
   }, card.visit)
   draw()
-}
-
-async function storedPlan(id: number): Promise<Plan> {
-  const plan = readPlan((await storedInstrument(id)).maintenance)
-  if (!plan) throw new RequestFailure(200, '', { mess: 'Не удалось прочитать сохранённые требования' })
-  return plan
 }

@@ -2,11 +2,9 @@ import { GConf } from '#lib/config.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { rememberedTab } from '#lib/page/tabs.ts'
 import { routeChange } from '#lib/routes.ts'
-import { unanswered } from '#lib/server/unanswered.ts'
 import { Status } from '../../codes.ts'
 import { loadmodule } from '../kinds/engine.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import { mayFollow } from './header/confirming.ts'
 import { followSignatures } from './panels/signatures.ts'
 
 /** What the page keeps about an open protocol besides its data. */
@@ -34,8 +32,6 @@ export class ProtocolPage {
       this.#isGuarded = undefined
       protocol.saving.waschange()
     }, protocol.visit)
-    // The change may have been one of the header, which the tables follow.
-    unanswered.on(() => protocol.saving.look(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     protocol.visit.on(window, 'input', protocol.noteActivity)
     followSignatures(protocol)
@@ -63,10 +59,9 @@ export class ProtocolPage {
 
   async #load(): Promise<void> {
     this.isKindLoading = true
-    const before = this.protocol.record
     try {
       const kind = await loadmodule(this.protocol)
-      if (kind) this.protocol.useKind(kind, { follows: await mayFollow(this.protocol, kind, before) })
+      if (kind) this.protocol.useKind(kind)
     } finally {
       this.isKindLoading = false
       this.protocol.redraw()

@@ -53,7 +53,6 @@ const form = dialogForm<{ appeal: Appeal }>({
   title: 'Обращение',
   size: 'lg',
   edit: 'maintenance/requests/us/insert',
-  needsId: true,
   fields: [
     html`<dl class="facts inbox-facts"></dl>`,
     field.section('RequestComplaint', { parts: [field.area('complaint', 'Содержание заявки:')] }),

@@ -1,18 +1,17 @@
 import { html, nothing } from 'lit-html'
 import { isOn } from '#lib/data/settings.ts'
 import '../../../../assets/styles/pages/facts.css'
-import { dropArrived } from '#app/desks/card/comment.ts'
 import { changeForm, closingFields, group, typeField } from '#app/desks/card/fields.ts'
 import { outdatedNotice, warnWhenOutdated } from '#app/desks/card/outdated.ts'
 import { contactLinks } from '#app/desks/card/people.ts'
-import type { CardReply, Contacts } from '#app/desks/card/reply.ts'
+import type { Contacts } from '#app/desks/card/reply.ts'
 import { typeName } from '#app/desks/codes.ts'
 import { dayAndTime, drawIn, lines } from '#app/desks/look.ts'
 import { askAndSend } from '#lib/form/ask.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
-import { post, quietly } from '#lib/server/request.ts'
+import { post } from '#lib/server/request.ts'
 import { telegramLink } from '#lib/text/contacts.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { icon } from '#lib/text/icon.ts'
@@ -91,9 +90,6 @@ function facts(reply: StaffReply) {
     <dd><b data-answer="answer">${answer.answer}</b></dd>`
 }
 
-/** A save doesn't wait longer for the comments as they are now. */
-const patience = 5000
-
 const form = dialogForm<{ reply?: StaffReply }>({
   area: 'maintenance/dispatcher',
   id: 'FormCloseFromMess',
@@ -102,7 +98,6 @@ const form = dialogForm<{ reply?: StaffReply }>({
   edit: 'maintenance/requests/edit',
   helper: liftPlace.helper,
   idName: 'mcid',
-  needsId: true,
   fields: [
     field.hidden('id'),
     html`<dl class="facts inbox-facts"></dl>`,
@@ -111,17 +106,6 @@ const form = dialogForm<{ reply?: StaffReply }>({
     isWork,
     ...closingFields(stopCode),
   ],
-  async adjusts(dialog) {
-    if (!dialog.text('comments').trim()) return
-    // The record of the reply names no comments of its request.
-    const reading = post<CardReply>(
-      'maintenance/requests/info',
-      { id: dialog.text('id') },
-      { limit: patience },
-    )
-    const request = (await quietly(reading))?.request
-    if (request) dropArrived(dialog, request.comments ?? '')
-  },
   ready(dialog) {
     const { reply } = dialog.record!
     if (!reply) return dialog.close()
