@@ -114,7 +114,7 @@ test('a workbook and its mapping wait behind the lock screen, and are left witho
   await door.reply({ path: `${path}/pre`, status: 401, body: {} })
   await check(page)
   await unlock(page)
-  await expect(button(field(page, 'Цена'), 'Убрать столбец')).toBeDisabled()
+  await expect(field(page, 'Цена').getByRole('combobox')).toHaveValue('-')
   await page.getByTitle('Вернуться к заявку').click()
   await expect(row(page, 0)).toBeVisible()
 })
