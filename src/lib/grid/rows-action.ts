@@ -1,14 +1,15 @@
 import { html, nothing } from 'lit-html'
-import { ownWork } from '../data/session-data.ts'
+import { sessionVisit } from '../data/session-data.ts'
 import { progressNotice, toast } from '../dialog/notice.ts'
 import { blockUI } from '../dialog/overlay.ts'
-import { tell } from '../dialog/question.ts'
+import { tell, untilBack } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
 import { patienceOf } from '../server/patience.ts'
 import { isSessionEnd, ofChange, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
+import { holds } from '../unsaved.ts'
 import type { Visit } from '../visit.ts'
 import type { ListFace } from './list/face.ts'
 import type { ListItem } from './list/items.ts'
@@ -110,11 +111,11 @@ export function rowsAction<R extends Row, Prepared = undefined>(
 async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows: R[], list: ListFace<R>) {
   const answer = batch.ask ? await (await import('../form/ask.ts')).askFields(batch.ask(rows)) : {}
   if (!answer) return
-  const own = ownWork()
+  const signIn = sessionVisit()
   const prepared = await batch.prepare?.(rows).catch(endWithSession)
   if (batch.prepare && prepared === undefined) {
     // He has called it off himself, unless the screen was locked meanwhile.
-    if (!own.visit.alive) own.tell(() => report(batch.name, { done: 0, untried: rows.length, failures: [] }))
+    if (!signIn.alive) report(batch.name, { done: 0, untried: rows.length, failures: [] })
     return
   }
 
@@ -124,13 +125,10 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
   let tried = rows
   try {
-    if ('each' in batch) tried = await rowByRow(batch, rows, run, own.visit)
+    if ('each' in batch) tried = await rowByRow(batch, rows, run, signIn)
     else await batch.all(rows, run)
   } catch (failure) {
-    if (!isSessionEnd(failure))
-      // Uncaught, so that the common reporter tells it.
-      return own.tell(() => Promise.reject(ofChange(failure)))
-    endWithSession(failure)
+    endWithSession(ofChange(failure))
     tried = []
   } finally {
     uncover()
@@ -142,11 +140,10 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
     name: batch.rowName?.(row) ?? `ID ${row.id}`,
     reason: reasons.get(String(row.id)),
   }))
-  own.tell(() => {
-    list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
-    if (batch.reload !== false) list.reload()
-    report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
-  })
+  await untilBack()
+  list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
+  if (batch.reload !== false) list.reload()
+  report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
 }
 
 /** Gives the rows that it has tried. It goes on when the page is left, until the user stops it or his sign-in ends. */
@@ -158,8 +155,7 @@ async function rowByRow<R extends Row, Prepared>(
 ): Promise<R[]> {
   const running = signIn.inner()
   const notice = progressNotice(batch.progress ?? batch.name, { stop: () => running.end() })
-  const holdWindow = (event: Event) => event.preventDefault()
-  window.addEventListener('beforeunload', holdWindow)
+  holds(running, () => true, 'work')
   const patiently = patienceOf(running)
   const tried: R[] = []
   for (const row of batch.lastFirst ? [...rows].reverse() : rows) {
@@ -178,7 +174,7 @@ async function rowByRow<R extends Row, Prepared>(
       break
     }
   }
-  window.removeEventListener('beforeunload', holdWindow)
+  running.end()
   notice.close()
   return tried
 }

@@ -2,6 +2,7 @@ import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
 import { header, post, quietly, sendWaiting, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
+import { giveUpWindow } from '../unsaved.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, claimWindow, plainEntries, protectedStore } from './store.ts'
 import {
@@ -128,11 +129,6 @@ export function resetBrowser(entries: Entries): Promise<boolean> {
 
 let isStartingAnew = false
 
-// Registered before all those that hold the window for their user.
-globalThis.window?.addEventListener('beforeunload', (event) => {
-  if (isStartingAnew) event.stopImmediatePropagation()
-})
-
 const never = new Promise<never>(() => {})
 
 /**
@@ -141,6 +137,7 @@ const never = new Promise<never>(() => {})
  */
 export function startAnew(ends: SignIn[] = [], address = returnPath(location.hash)): Promise<never> {
   isStartingAnew = true
+  giveUpWindow()
   sessionClosed.tell()
   endTokens(ends)
   use(nobodyAt(current.server))

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { ownWork } from '#lib/data/session-data.ts'
+import { sessionVisit } from '#lib/data/session-data.ts'
 import { progressNotice } from '#lib/dialog/notice.ts'
 import { ask } from '#lib/dialog/question.ts'
 import type { Run } from '#lib/grid/rows-action.ts'
@@ -35,7 +35,7 @@ const readAtOnce = 4
 
 /** Whoever takes the step stands for the conclusions: what contradicts them is named, as on the protocol's own page. */
 export async function review(rows: JournalRow[], verb: string): Promise<Reviewed | undefined> {
-  const visit = ownWork().visit.inner()
+  const visit = sessionVisit().inner()
   const notice = progressNotice('Проверка протоколов', { stop: () => visit.end() })
   visit.onEnd(notice.close)
   const isStopped = new Promise<true>((resolve) => visit.onEnd(() => resolve(true)))
