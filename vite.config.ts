@@ -39,18 +39,25 @@ const gallery = process.env.KORVIM_GALLERY ? ['tests/gallery-entry.ts'] : []
 const { KORVIM_DEV, PORT = '8080' } = process.env
 const standin = { target: `http://localhost:${PORT}`, changeOrigin: true }
 
+/** Components of Bootstrap that work only with its scripts, which the client doesn't have. */
+const scripted = /\.(accordion|bs-tooltip|carousel|navbar|offcanvas|popover|toast)\b/
+
 /**
  * Bootstrap lets every element look whether a `legend` stands before it, so that each new row of a list has the rows
  * around it styled anew. A legend that does not float needs no such rule.
  */
-const calmLegend = {
-  postcssPlugin: 'korvim-calm-legend',
+const leanBootstrap = {
+  postcssPlugin: 'korvim-lean-bootstrap',
   Rule(rule: {
     selector: string
+    selectors: string[]
+    source?: { input: { file?: string } }
     remove: () => unknown
     walkDecls: (name: string, act: (one: { remove: () => unknown }) => void) => void
   }) {
-    if (/^legend\s*\+\s*\*$/.test(rule.selector)) rule.remove()
+    if (!rule.source?.input.file?.endsWith('bootstrap.min.css')) return
+    const isNeedless = /^legend\s*\+\s*\*$/.test(rule.selector)
+    if (isNeedless || rule.selectors.every((selector) => scripted.test(selector))) rule.remove()
     else if (rule.selector === 'legend') rule.walkDecls('float', (float) => float.remove())
   },
 }
@@ -62,10 +69,11 @@ export default defineConfig({
   appType: 'mpa',
   server: { proxy: KORVIM_DEV ? { '/config.js': standin, '/outside/': standin } : {} },
   define: { __VERSION__: JSON.stringify(version) },
-  css: { postcss: { plugins: [calmLegend] } },
+  css: { postcss: { plugins: [leanBootstrap] } },
   build: {
     target: 'es2022',
     assetsDir: `${version}/app`,
+    modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 1500,
     reportCompressedSize: false,
     rolldownOptions: {

@@ -6,7 +6,7 @@ import { type Figure, type Measurement, median, milliseconds } from './lib/measu
 
 const folder = 'dist/bench-start'
 const rounds = 5
-const limits = { signIn: 100, firstScreen: 200, publicPage: 100 }
+const limits = { signIn: 95, firstScreen: 200, publicPage: 95 }
 
 /** Compressed kilobytes of the scripts and styles that a page asks for. */
 function countBytes(page: Page): () => Promise<number> {

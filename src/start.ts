@@ -3,7 +3,6 @@ import { connectModules, formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
 import { followLoading, liftOverlay } from './layout/loading.ts'
 import { applyRememberedLook } from './layout/look/remembering.ts'
-import { tellOfPlainHttp } from './layout/plain-http.ts'
 import { followOtherWindows } from './layout/windows.ts'
 import { sessionStarted, startSession } from './lib/data/session-data.ts'
 import { sessionDataLoaded } from './lib/data/settings.ts'
@@ -17,7 +16,10 @@ import { limitFrames } from './lib/session/frames.ts'
 import { isOnPublicPage, isSignedIn, restoreSession, sessionRenewed } from './lib/session/session.ts'
 import { openStore } from './lib/session/store.ts'
 import { Visit } from './lib/visit.ts'
-import './lib/zurizi.ts'
+import { loadForms } from './lib/zurizi.ts'
+
+/** By then the first screen is there, which needs no forms. */
+const firstScreenTime = 2000
 
 const { routes, menu } = gatherModules()
 
@@ -55,9 +57,7 @@ routeChange.shown.on(
 sessionStarted.on(limitFrames)
 sessionStarted.on(async (visit) => {
   import('./lib/form/markup/marks.ts')
-  // Nobody calls the names of forms before the user has done something.
-  for (const type of ['pointerdown', 'keydown'])
-    visit.on(window, type, () => quietly(import('./lib/zurizi/forms.ts')))
+  visit.after(firstScreenTime, () => quietly(loadForms()))
   shell = openShell()
   const { startServices } = await import('./layout/services/start.ts')
   startServices(visit)
@@ -72,4 +72,3 @@ await openStore()
 await restoreSession()
 startStoredSession()
 startRoutes(routes, notFound)
-if (!isOnPublicPage()) tellOfPlainHttp()

@@ -12,6 +12,8 @@ test('follows own members and class methods, and nothing inherited from the plat
 
   expect(handlerNamed('JT.ProtocolsList.refresh')?.()).toBe('ProtocolsList')
   expect(getValue('JT.size')).toBe(2)
+  Object.assign(globalThis, { Basket: { items: 3 } })
+  expect(getValue('Basket.items'), 'of a deployment’s own object').toBe(3)
   for (const path of [
     'JT.constructor',
     'JT.ProtocolsList.constructor',
@@ -21,6 +23,10 @@ test('follows own members and class methods, and nothing inherited from the plat
     'JT.size',
     'Nobody.knows',
     'alert',
+    'fetch',
+    'console.log',
+    'JSON.stringify',
+    '__proto__.hasOwnProperty',
     '',
   ])
     expect(handlerNamed(path), path).toBeUndefined()

@@ -24,10 +24,16 @@ function ownMember(owner: unknown, name: string): unknown {
   return isClassMethod && Object.hasOwn(kind, name) ? (owner as Record<string, unknown>)[name] : undefined
 }
 
-/** The value at a dotted path of exposed names; undefined when the path breaks off. */
+/** An object that a deployment's scripts have put into the window. The browser's own ones name their kind. */
+function globalObject(name: string): unknown {
+  const found = Object.hasOwn(globalThis, name) ? Reflect.get(globalThis, name) : undefined
+  return Object.prototype.toString.call(found) === '[object Object]' ? found : undefined
+}
+
+/** The value at a dotted path of exposed names and global objects; undefined when the path breaks off. */
 export function getValue(path: string): unknown {
   const [first = '', ...rest] = path.trim().split('.')
-  return rest.reduce(ownMember, named.get(first))
+  return rest.reduce(ownMember, named.get(first) ?? globalObject(first))
 }
 
 /** The function at a dotted path, bound to the object that holds it; undefined when there is none. */

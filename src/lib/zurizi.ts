@@ -5,10 +5,12 @@ import { loadIndicators } from './data/informer.ts'
 import { listcat } from './data/lists.ts'
 import { startSession, takeSettings, updateList } from './data/session-data.ts'
 import { data, sessionDataLoaded } from './data/settings.ts'
+import { closeDialogs } from './dialog/container.ts'
 import { showNotice } from './dialog/notice.ts'
 import { blockUI } from './dialog/overlay.ts'
 import './grid/companion.ts'
 import { stable } from './grid/source.ts'
+import { lazy } from './lazy.ts'
 import { pageInit } from './marked.ts'
 import { redrawFrame } from './page/frame.ts'
 import { ChangeTitle, goBack } from './page/header.ts'
@@ -17,23 +19,28 @@ import { expose, getValue, nullf, returnFunc } from './registry.ts'
 import { currentVisit, openLinkFunc } from './routes.ts'
 import { ajaxparams, callbackGet, callbackPost } from './server/callbacks.ts'
 import { ajaxError } from './server/failure.ts'
+import type { Fields } from './server/fields.ts'
+import { userPicture } from './server/files/picture.ts'
 import { commands, pushSocket } from './server/push/push.ts'
 import { connection, header, quietly } from './server/request.ts'
-import { toHome } from './session/another-user.ts'
 import { GAccessClears } from './session/marks.ts'
 import { access, lock, logout, rxAccess, session, useHeaders } from './session/session.ts'
 import { ClCryptoEDS, CryptoEDS } from './signing/signatures.ts'
+import { DaDataAdd } from './text/address-text.ts'
 import * as dates from './text/dates.ts'
 import { fillTemplate, formatName } from './text/names.ts'
 import { rand, randomText } from './text/random.ts'
+import { phone } from './zurizi/phone.ts'
 
 const isDebug = () => Boolean(GConf.debug)
 
-/** Forms come with the user's first click or key; a call before that waits for them. */
+/** The names of forms come right after the first screen; an earlier call waits for them. */
+export const loadForms = () => import('./zurizi/forms.ts')
+
 const later =
   (name: string) =>
   async (...values: never[]) => {
-    await import('./zurizi/forms.ts')
+    await loadForms()
     return returnFunc(`ZURizi.${name}`)(...values)
   }
 
@@ -42,6 +49,8 @@ const allLater = <Name extends string>(names: Name[], place = '') =>
     Name,
     ReturnType<typeof later>
   >
+
+const setUp = () => pageInit()
 
 /** The core's services under the names that markup, deployments and the console know. */
 export const ZURizi = {
@@ -118,6 +127,9 @@ export const ZURizi = {
     sets: takeSettings,
     listcat,
     filePreload: later('pageInitF.filePreload'),
+    tips: setUp,
+    tooltip: setUp,
+    material: setUp,
     collapsed: nullf,
     loaded: false,
   },
@@ -126,8 +138,21 @@ export const ZURizi = {
   },
   cmd: Object.assign(commands, { access }),
   funcs: {
-    phone: {},
+    phone,
     ...allLater(['like', 'addJS', 'addCSS', 'toClipboard'], 'funcs.'),
+    comments: {
+      // By the time that code is loaded the event has forgotten its element.
+      add: async ({ currentTarget }: Event) =>
+        currentTarget instanceof HTMLElement &&
+        (await import('./form/markup/opinions.ts')).addComment(currentTarget),
+      success: closeDialogs,
+    },
+    uploads: setUp,
+    DaDataAdd,
+    ava: userPicture,
+    sleep: (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds)),
+    listFindByID: <T extends { id: unknown }>(list: Record<string, T> | T[], id: unknown) =>
+      Object.values(list).find((entry) => entry.id === Number(id)) ?? false,
     rand,
     GenPassword: (target = 'pwd', length = 9, alphabet = '') => {
       const text = randomText(length, alphabet)
@@ -155,7 +180,7 @@ export const ZURizi = {
     pageDestroy,
     logout,
     lock,
-    toHome,
+    ...lazy(() => import('./session/another-user.ts'), 'toHome'),
     rxAccess,
   },
 }
@@ -166,6 +191,9 @@ expose('CryptoEDS', CryptoEDS)
 expose('ClCryptoEDS', ClCryptoEDS)
 expose('blockUI', blockUI)
 expose('GAccessClears', GAccessClears)
+expose('attrDefault', (element: HTMLElement, name: string, usual: unknown) => element.dataset[name] ?? usual)
+expose('pluginsService', { init: setUp, inputSelect: setUp, sortablePortlets: setUp })
+window.CustData ??= {}
 
 Object.defineProperty(Date.prototype, 'toInput', {
   value(this: Date) {
@@ -177,5 +205,7 @@ declare global {
   interface Window {
     ZURizi: typeof ZURizi
     ShowMess: typeof showNotice
+    /** What a form marked with its name sends along; scripts put another one in its place. */
+    CustData?: Fields
   }
 }

@@ -1,6 +1,6 @@
-import { place, visitGallery } from '../gallery.ts'
+import { addGalleryPage, place, visitGallery } from '../gallery.ts'
 import { expect, test } from '../korvim.ts'
-import { question } from '../locators.ts'
+import { button, lastFields, open, question } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 
@@ -85,6 +85,41 @@ test('what a form sends', async ({ page, door }) => {
   expect(first?.fields).toEqual({ title: 'Лифт', id: '5', noTimeLimit: '1', 'kinds[]': ['а', 'б'] })
   expect(second?.fields).toEqual({ title: '', id: '' })
   await expect(page.locator('[name=noTimeLimit]')).toHaveValue('1')
+})
+
+test('what a deployment’s script names, calls and draws works before the first click', async ({
+  page,
+  door,
+}) => {
+  await addGalleryPage(page, 'script-drawn')
+  await page.addInitScript(() => {
+    const replies: object[] = []
+    Object.assign(window, {
+      Basket: { place: { city: 'Химки' } },
+      Shop: { replies, take: (reply: object) => replies.push(reply) },
+    })
+  })
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Добавить', exact: true })).toBeVisible()
+  const values = await page.evaluate(() => {
+    const { DaDataAdd, phone } = window.ZURizi.funcs
+    return [DaDataAdd('г Химки'), phone.format('79161112233'), phone.link('79161112233')]
+  })
+  expect(values).toEqual(['г. Химки', '+7 916 111 2233', expect.stringContaining('href="tel:+79161112233"')])
+
+  await open(page, '/gallery/script-drawn')
+  await expect(page.locator('[name=country] option').first()).toHaveText('Россия')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('Загрузить').click()
+  await chooser
+  await door.reply({ path: 'gallery/save', body: { ok: true } })
+  await button(page, 'Отправить').click()
+  await expect.poll(() => page.evaluate('Shop.replies')).toEqual([{ ok: true }])
+  expect(await lastFields(door, 'gallery/save')).toEqual({
+    'place[city]': 'Химки',
+    country: '1',
+    title: 'Лифт',
+  })
 })
 
 test('a record fills a form by the kinds of its fields', async ({ page }) => {

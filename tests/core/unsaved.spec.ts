@@ -60,7 +60,7 @@ test('the form of a page holds it, waits behind the lock screen and makes way fo
   await page.evaluate(() => {
     location.hash = '#/dashboard'
   })
-  await expect(page.locator('.greeting')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
 })
 
 test('a late reply of the page that waits behind the lock screen keeps nobody out, and counts when he is back', async ({
@@ -82,7 +82,7 @@ test('a late reply of the page that waits behind the lock screen keeps nobody ou
     await expect(number).toHaveValue('А-17')
   }
   await open(page, '/dashboard')
-  await expect(page.locator('.greeting')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
 })
 
 test('what is typed while the next page is on its way holds the page', async ({ page }) => {

@@ -1,7 +1,7 @@
 import { expect, signIn, test } from '../korvim.ts'
 import { lastFields } from '../locators.ts'
 
-test('the start page greets, counts and shows the message of the account, with a full storage too', async ({
+test('the start page counts and shows the message of the account, with a full storage too', async ({
   page,
   door,
 }) => {
@@ -37,7 +37,7 @@ test('who may not see the counters has a page without them, and no dialog', asyn
   await signIn(page, 'engineer')
   // The start page asks first, the frame half a second later: by then a dialog would stand there.
   await lastFields(door, path, 2)
-  await expect(page.locator('.greeting')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
   await expect(page.locator('.counter-tile')).toHaveCount(0)
   await expect(page.getByRole('alertdialog')).toHaveCount(0)
 })

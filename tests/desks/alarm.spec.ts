@@ -125,13 +125,9 @@ test('a socket that has been silent for three minutes is renewed unseen, and the
   await expect.poll(async () => (await door.requests(list)).length).toBe(before + 1)
   // The server greets each socket with its counters: the silence begins after them.
   await expect(page.locator('.actualRequests')).not.toHaveText('77')
-  let isDown = true
-  await page.route(`**/${list}`, (route) => (isDown ? route.fulfill({ status: 502 }) : route.fallback()))
+  await door.reply({ path: list, status: 502 })
   await page.clock.fastForward(3 * 60_000)
   await expect(page.locator('.grid-trouble:visible')).toBeVisible()
-  isDown = false
-  await page.clock.fastForward(15_000)
-  await expect(page.locator('.grid-trouble')).toHaveCount(0)
   await expect(field(dialog(page), 'complaint')).toHaveValue('Скрип')
   await expect(field(dialog(page), 'complaint')).toBeFocused()
   await expect(page.locator('.desk-offline .alert')).toHaveCount(0)
@@ -161,6 +157,6 @@ test('the next user of the window does not inherit the alarm', async ({ page }) 
   await page.locator('[name=login]:not([type=hidden])').fill('engineer')
   await page.getByLabel('Пароль', { exact: true }).fill('engineer')
   await button(page, 'Войти').click()
-  await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
+  await expect(page.locator('.sidebar-top .user-name')).toHaveText('Соколов Илья')
   await expect(page.locator('#danger-request')).toHaveCount(0)
 })

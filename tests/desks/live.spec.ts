@@ -113,9 +113,9 @@ test('after a lost channel the open requests, the inboxes and the map reload onc
   await expect.poll(counts).toEqual([3, 2, 2, 2])
   expect((await lastFields(door, paths[0]!)).tab).toBe('WorkingList')
 
-  // The server is not up again: the requests on screen go on, and the next push has them loaded.
+  // The server is not up again: the requests on screen go on.
   await tab(page, 'Текущие').click()
-  await door.reply({ path: paths[0]!, status: 502, times: 2 })
+  await door.reply({ path: paths[0]!, status: 502 })
   await sockets.at(-1)!.close()
   await expect(button(page, 'Повторить')).toBeVisible()
   await expect.poll(() => sockets.length).toBe(3)
@@ -126,6 +126,7 @@ test('after a lost channel the open requests, the inboxes and the map reload onc
     await door.push({ cmd: 'dispatcher_add', data: pushedRequest(id, { complaint }) })
     await expect(cell(page, 0, 'complaint')).toHaveText(complaint)
   }
+  await button(page, 'Повторить').click()
   await expect(button(page, 'Повторить')).toHaveCount(0)
 })
 

@@ -50,7 +50,7 @@ const ofCity = lifts.within({
     { name: 'Меню', place: 'right', subMenu: [plan, approve] },
   ],
   menu: (row) => [plan.on(row), approve.on(row)],
-  rowClass: ({ pstat }) => (pstat === inWork ? 'fw-bold' : undefined),
+  rowClasses: { 'fw-bold': ({ pstat }) => pstat === inWork },
 })
 
 const found: List = lifts.within({

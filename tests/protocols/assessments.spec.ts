@@ -11,7 +11,6 @@ import {
   sample,
   saves,
   store,
-  type,
   withRecord,
 } from './page-helpers.ts'
 
@@ -94,7 +93,7 @@ test('a requirement of a full inspection fails only with its item, and the drive
   await saved(door).not.toHaveProperty(['requirements', id])
 })
 
-test('a drive that was changed on another page brings its requirements, and one whose answer is lost still re-marks them', async ({
+test('a drive that was changed on another page brings its requirements', async ({
   page,
   door,
   secondPage: second,
@@ -119,46 +118,7 @@ test('a drive that was changed on another page brings its requirements, and one 
   await expect(second.locator('#savePData')).toHaveText('Готово')
   await marks.nth(1).click()
   await expect(marks.first()).not.toHaveAttribute('dt', electric)
-  const hydraulic = (await marks.first().getAttribute('dt'))!
   await expect(page.locator('[data-table="requirements"] [value="1"]').first()).toBeChecked()
-
-  // A look at the server's copy brings the new drive in place of the answer.
-  await page.route(`**/${edit}`, async (request) => {
-    if (!request.request().postData()?.includes('maindrive')) return request.fallback()
-    await request.fetch()
-    // The page looks soon after a save, and then only when a slow one has had its time.
-    await expect(line(page, 'maindrive_txt')).toContainText('Электрический', { timeout: 40_000 })
-    await request.abort()
-  })
-  await marks.first().click()
-  await change(page, 'Электрический')
-  await button(question(page), 'Сменить').click()
-  await expect(line(page, 'maindrive_txt')).toContainText('Электрический', { timeout: 40_000 })
-  await saved(door).toHaveProperty(['requirements', electric])
-  await saved(door).not.toHaveProperty(['requirements', hydraulic])
-})
-
-test('the header and the requirements follow a change whose answer was lost, with nothing else to save', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'engineer', route(full))
-  await saved(door).toHaveProperty('requirements.314')
-  await page.route(`**/${edit}`, async (request) => {
-    if (!/maindrive|ystart/.test(request.request().postData() ?? '')) return request.fallback()
-    await request.fetch()
-    await request.abort()
-  })
-  await line(page, 'maindrive_txt').click()
-  await page.getByRole('option', { name: 'Гидравлический' }).click()
-  await dialog(page).locator('[type="submit"]').click()
-  await refusal(page, 'Сервер не ответил')
-  await expect(line(page, 'maindrive_txt')).toContainText('Гидравлический')
-  await saved(door).not.toHaveProperty('requirements.314')
-  await button(dialog(page), 'Отменить').click()
-  await line(page, 'ystart').click()
-  await type(page, 'Год', '1985')
-  await expect(line(page, 'ystart')).toContainText('1985')
 })
 
 test('a drive that was refused here and changed on another page takes no marks that were made there', async ({
@@ -204,9 +164,10 @@ test('a safety check steps through its outcomes and owns its item', async ({ pag
   await field(page, 'gost').fill('п. 5.4.6')
   await button(dialog(page), 'Записать').click()
   const listed = expect.stringContaining('— Ловители не сработали.')
-  await saved(door).toMatchObject({ act: { items: owned(2), res_ub: listed, res_isp: listed } })
+  await saved(door).toMatchObject({ act: { items: owned(2), res_ub: listed } })
   await removeItem(page, 'Ловители не сработали')
-  await saved(door).toMatchObject({ safety: { 3: { 1: 0 } }, act: { items: [], res_ub: incomplete } })
+  await saved(door).toMatchObject({ safety: { 3: { 1: 2 } }, act: { items: [], res_ub: incomplete } })
+  expect((await saves(door)).at(-1).act).not.toHaveProperty('res_isp')
 
   await button(page, 'Добавить запись').first().click()
   await choose(select(page, 'Таблица:'), 'Таб. №8')
@@ -242,7 +203,7 @@ test('devices, test data and main parameters of a full inspection', async ({ pag
   await fireMarks().toEqual([3])
   await line(page, 'fire').click()
   await page.getByRole('option', { name: 'Да' }).click()
-  await button(dialog(page), 'Записать').click()
+  await button(dialog(page), 'Сохранить').click()
   await fireMarks().toEqual([0])
 
   await openTable(page, 'Таб. №4')
@@ -264,10 +225,14 @@ test('devices, test data and main parameters of a full inspection', async ({ pag
 test('an examination: main parameters, documents and the metal structure', async ({ page, door }) => {
   await signIn(page, 'engineer', route(examination))
   await line(page, 'startDate').click()
+  await button(prompt(page), 'Отмена').click()
+  await expect(dialog(page)).toContainText('Тип шахты')
+  await button(dialog(page), 'Отменить').dispatchEvent('click')
+  await line(page, 'startDate').click()
   await prompt(page).locator('[name="startDate"]').fill('1999-05-20')
   await button(prompt(page), 'Записать').click()
   await page.getByRole('option', { name: 'Отсутствует' }).click()
-  await button(dialog(page), 'Записать').click()
+  await button(dialog(page), 'Сохранить').click()
   await expect(dialog(page)).toContainText('Управление')
   await button(dialog(page), 'Отменить').dispatchEvent('click')
   await line(page, 'passport').click()
@@ -312,29 +277,43 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await door.reply({ path: analysis, body: { res: { assessment: '55', extend: '2030-04' } } })
   await analyse()
   const verdict = page.locator('#resAssessment')
-  await expect(question(page)).toContainText('Необходимые мероприятия: Заменить канаты')
-  await button(question(page), 'Оставить').click()
   await expect(verdict).toHaveText('Лифт частично не соответствует ТР ТС 011/2011')
   await expect(events).toHaveValue('Заменить канаты')
   await expect(page.locator('#res_extend')).toHaveValue('2030-04')
   await verdict.getByRole('button').click()
   await expect(verdict).toHaveText('Лифт не соответствует ТР ТС 011/2011')
   expect(await lastFields(door, analysis, 2)).toMatchObject({ assessment: '0' })
-  await expect(page.locator('#res_extend')).toHaveValue('')
-
-  await expect(page.locator('[name="res_visual"]')).toHaveValue(/положительные/)
-  await openTable(page, 'Таб. №8')
-  await page.locator('[name="tab-3-2"]').uncheck()
-  await openTable(page, 'Заключение')
-  await expect(page.locator('[name="res_visual"]')).toHaveValue('')
+  await expect(page.locator('#res_extend')).toHaveValue('2030-04')
 })
 
-test('an item outside the two lists of an examination can be deleted, and a verdict does not outlive it', async ({
+test('the result of the visual check is written once every item conforms, and then stays', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'engineer', route(examination))
+  const result = page.locator('[name="res_visual"]')
+  const tick = (item: number) => page.locator(`[name="tab-3-${item}"]`)
+  await openTable(page, 'Таб. №8')
+  for (const item of [1, 2, 3, 4, 5]) await tick(item).check()
+  await openTable(page, 'Заключение')
+  await expect(result).toHaveValue('')
+  await openTable(page, 'Таб. №8')
+  await tick(6).check()
+  await openTable(page, 'Заключение')
+  await expect(result).toHaveValue(/положительные\.$/)
+  await openTable(page, 'Таб. №8')
+  await tick(2).uncheck()
+  await openTable(page, 'Заключение')
+  await expect(page.getByText('Визуальный контроль не пройден: Электропроводка')).toBeVisible()
+  await saved(door).toMatchObject({ act: { res_visual: expect.stringMatching(/положительные\.$/) } })
+})
+
+test('an item that was entered for a table of checks stands in its result, and the verdict stays until the next analysis', async ({
   page,
 }) => {
   await signIn(page, 'engineer', route(sample.onApproval + 30))
   await openTable(page, 'Заключение')
-  const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_ub"]')]
+  const [verdict, result] = [page.locator('#resAssessment'), page.locator('[name="res_isp"]')]
   await button(page, 'Провести анализ протокола').click()
   await expect(verdict).toContainText('Лифт соответствует')
   await button(page, 'Добавить запись').first().click()
@@ -342,37 +321,26 @@ test('an item outside the two lists of an examination can be deleted, and a verd
   await choose(select(page, 'Шаблон:'), 'Тормоз не останавливает привод лифта')
   await field(page, 'gost').fill('п. 5.4.3')
   await button(dialog(page), 'Записать').click()
-  await expect(result).toHaveValue(/НЕ выдержал/)
-  await expect(verdict).toBeEmpty()
-
-  for (const saves of ['Нет', 'Да']) {
-    await button(page, 'Провести анализ протокола').click()
-    await button(question(page), saves).click()
-    // What the server has not seen can't have been judged.
-    if (saves === 'Нет') await refusal(page, 'Положительный вывод не принят')
-  }
-  await expect(verdict).toContainText('частично')
+  await expect(result).toHaveValue(/НЕ функционируют.*:\s+— Тормоз не останавливает привод лифта\.$/)
   const warning = page.getByText('Вывод расходится с протоколом')
   await expect(warning).toBeVisible()
-  await removeItem(page, 'Тормоз не останавливает привод лифта')
-  await expect(result).toHaveValue(/испытания выдержал\.$/)
-  await expect(warning).toBeHidden()
+  await expect(verdict).toContainText('Лифт соответствует')
 
-  // What the first analysis has asked for is done.
   await button(page, 'Провести анализ протокола').click()
   await button(question(page), 'Да').click()
-  await expect(question(page)).toContainText('Устранить: Тормоз не останавливает привод лифта')
-  await button(question(page), 'Убрать').click()
-  await expect(verdict).toContainText('Лифт соответствует')
-  await expect(page.locator('[name="res_events"]')).toHaveValue('')
+  await expect(verdict).toContainText('частично')
+  await removeItem(page, 'Тормоз не останавливает привод лифта')
+  await expect(result).toHaveValue(/ функционируют в соответствии с установленными требованиями\.$/)
+  await expect(warning).toBeHidden()
 })
 
 test('the metal structure outlasts a failed load, and asks about every defect, also after a slow answer and a lock', async ({
   page,
   door,
 }) => {
-  await door.reply({ path: `${protocols}/mods/nd`, body: { res: {} } })
+  await door.reply({ path: `${protocols}/mods/nd`, status: 500 })
   await signIn(page, 'admin', route(examination))
+  await button(question(page), 'ОК').click()
   await refusal(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
@@ -440,15 +408,6 @@ test('a draft is filled from another protocol, but never from another kind or af
   await refusal(page, 'Сервер не подтвердил запись.')
   await saved(door).toMatchObject({ caeit: { 1: { m: '' } } })
 
-  await withSource(page, { gp: 1234 })
-  await door.reply({ path: edit, body: { ok: true, upd: { gp: 1234 } }, delay: 1000 })
-  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
-  await submit()
-  await expect(page.locator('.protocol')).toHaveAttribute('aria-busy', 'true')
-  await refusal(page, 'Нет места')
-  await expect(line(page, 'gp')).toContainText('1234')
-  await expect(page.locator('#savePData')).toBeHidden()
-
   await withSource(page, { gp: 4321 })
   await submit()
   await expect(line(page, 'gp')).toContainText('4321')
@@ -458,7 +417,7 @@ test('a draft is filled from another protocol, but never from another kind or af
   })
 })
 
-test('a copy asks before it replaces what was found on this lift; refused half-way, it leaves the tables alone', async ({
+test('a copy asks before it replaces what was found on this lift, and waits on the page when it can not be saved', async ({
   page,
   door,
 }) => {
@@ -482,28 +441,13 @@ test('a copy asks before it replaces what was found on this lift; refused half-w
   await copy('Отмена')
   expect(await door.requests(edit)).toHaveLength(before)
   await door.reply({ path: edit, body: { ok: true, upd: { ystart: 1991 } } })
-  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
+  // The countdown to the automatic save has begun with the copy.
+  await door.reply({ path: edit, body: { error: true, mess: 'Нет места' }, times: 2 })
   await copy('Заменить')
-  await refusal(page, 'Нет места')
-  await button(dialog(page), 'Отменить').click()
-  await expect(line(page, 'ystart')).toContainText('1991')
-  await openTable(page, 'Таб. №6')
-  await input(page, 3, 'v').fill('1')
-  await saved(door).toMatchObject({ ...own, testLift: { 3: { v: 1 } } })
-})
-
-test('copied tables follow the lift that they are copied to', async ({ page, door }) => {
-  await withRecord(page, { has_lp: 2 })
-  await signIn(page, 'engineer', route(full))
-  await saved(door).toHaveProperty('requirements')
-  await page.locator('#ProtCopyPastBTN').click()
-  await dialog(page).getByTitle('Найти протокол').click()
-  await row(dialog(page), 0).click()
-  await button(question(page), 'Выбрать').click()
-  const checks = { 1: { 1: 1, 2: 1 }, 2: null, 4: null }
-  await withSource(page, { has_lp: 1, pdata: { main: { fire: 1 }, safety: checks, act: { items: [] } } })
-  await button(dialog(page), 'Скопировать').click()
-  await saved(door).toMatchObject({ safety: { ...checks, 2: { 1: 0, 2: 0 }, 4: { 1: 0, 2: 0, 3: 0 } } })
+  await expect(page.locator('.save-failure')).toContainText('Нет места')
+  await expect(dialog(page)).toHaveCount(0)
+  await page.locator('#savePData').click()
+  await saved(door).toMatchObject({ elv: { 1: { 1: 0 } }, act: { items: [] } })
 })
 
 test('opening an examination and saving another field keep what was typed', async ({ page, door }) => {
@@ -518,7 +462,7 @@ test('opening an examination and saving another field keep what was typed', asyn
   await page.locator('#LabProtInpVal').fill('1.6')
   await door.reply({ path: edit, body: { ok: true, upd: { speed: 1.6, has_lp: '2' } } })
   await page.keyboard.press('Enter')
-  await expect(line(page, 'speed')).toContainText('1.6')
+  await expect(line(page, 'speed')).toContainText('1,6')
   const { safety, act } = (await saves(door)).at(-1)
   expect({ safety, act }).toMatchObject({ ...typed, act: { ...typed.act, res_isp: incomplete } })
 })

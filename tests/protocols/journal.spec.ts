@@ -11,7 +11,7 @@ import {
   tickFirst,
   told,
 } from './journal-helpers.ts'
-import { edit, prompt, protocols, saves, store, withRecord } from './page-helpers.ts'
+import { edit, prompt, protocols } from './page-helpers.ts'
 
 const list = `${protocols}/list`
 const statuses = 'filterModel[status][values][]'
@@ -92,30 +92,11 @@ test('approving is one request; what was refused is marked and counted', async (
   await expect(page.locator('.grid-tick:checked')).toHaveCount(0)
 
   await row(page, 3).getByRole('checkbox').check()
-  await door.reply({ path: `${protocols}/info`, status: 401, body: {} })
+  await door.reply({ path: edit, status: 401, body: {} })
   await fromMenu(page, 'Меню', 'Утвердить протоколы')
   await button(prompt(page), 'Утвердить').click()
   await unlock(page)
   await told(page, /Выполнено 0 из 1.*прервано, осталось 1/s)
-})
-
-test('whoever approves many protocols hears what contradicts their conclusions', async ({ page, door }) => {
-  const ids = await tickFirst(page, 3, 'На утверждении')
-  await store(page, ids[1]!, {})
-  const act = { res: { 1: true }, recomend: { 1: false, 2: true } }
-  // It was to be approved on another day.
-  const pdata = { tab2: { 1: 1 }, act: { ...act, deftime: '2039-12-30' } }
-  await withRecord(page, { mname: 'chast1', wparams: ['1'], pdate: '2040-01-02', pdata })
-  await fromMenu(page, 'Меню', 'Утвердить протоколы')
-  await button(prompt(page), 'Утвердить').click()
-  await expect(question(page)).toContainText(/расходится с протоколом: 1 из 3.*Протокол не заполнен/s)
-  await button(question(page), 'Утвердить остальные (2)').click()
-  await told(page, 'Выполнено 2 из 3')
-  expect(await saves(door)).toMatchObject([
-    {},
-    { id: Number(ids[0]), act: { ...act, deftime: '2040-01-07' } },
-  ])
-  expect(await lastFields(door, edit)).toMatchObject({ 'groupApproved[]': [ids[0], ids[2]] })
 })
 
 test('returning and sending go row by row from the last; failures are counted', async ({ page, door }) => {
@@ -132,12 +113,9 @@ test('returning and sending go row by row from the last; failures are counted', 
 
   await showPreset(page, 'В работе')
   const [id] = await tick(page, 1)
-  await withRecord(page, { ptp: 1, mname: 'per1', pdata: { tab6: { 1: { to: '' } } } })
   await fromMenu(page, 'Меню', 'Отправить на утверждение')
   await page.locator('#LabProtInpNewDate').fill('2040-01-02')
   await button(prompt(page), 'Отправить').click()
-  await expect(question(page)).toContainText('Не указан силовой автомат')
-  await button(question(page), 'Отправить все').click()
   await expect(toast(page, 'Выполнено 1 из 1')).toBeVisible()
   expect(await lastFields(door, edit)).toEqual({ id, status: '9', pdate: '2040-01-02' })
 })

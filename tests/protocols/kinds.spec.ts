@@ -225,10 +225,7 @@ test('a saved drive re-marks the requirements and changes the test in the act', 
   expect(await door.requests(ndlist)).toHaveLength(1)
 })
 
-test('only another value changes the marks, and whoever would lose some is asked before it is sent', async ({
-  page,
-  door,
-}) => {
+test('only another value changes the marks, and it does so unasked', async ({ page, door }) => {
   await door.reply({
     path: ndlist,
     body: {
@@ -257,13 +254,7 @@ test('only another value changes the marks, and whoever would lose some is asked
 
   await page.locator('[nm=maindrive_txt]').click()
   await page.getByRole('listbox').getByText('Гидравлический').click()
-  const save = () => button(dialog(page), 'Сохранить').click()
-  await save()
-  await expect(question(page)).toContainText('Таб.2')
-  await button(question(page), 'Отмена').click()
-  expect(await sent('maindrive')).toEqual([])
-  await save()
-  await button(question(page), 'Сменить').click()
+  await button(dialog(page), 'Сохранить').click()
   await saved(door).toMatchObject({ tab2: { 1: 3, 2: 0 }, act: { res: { 6: null, 7: true } } })
 })
 
@@ -309,16 +300,18 @@ test('without its requirements a protocol goes no further; an empty list keeps w
   }
   await addFinding()
 
-  for (const body of [{ res: { non } }, { res: { req: [] } }]) {
-    await door.reply({ path: ndlist, body })
-    await page.reload()
-    await next()
-    if (!('non' in body.res)) continue
-    await refusal(page, 'Не удалось загрузить требования')
-    await door.reply({ path: ndlist, body: { res: { req } } })
-    await tab(page, 'act').click()
-    await addFinding()
-  }
+  await door.reply({ path: ndlist, status: 500 })
+  await page.reload()
+  await button(question(page), 'ОК').click()
+  await next()
+  await refusal(page, 'Не удалось загрузить требования')
+  await door.reply({ path: ndlist, body: { res: { req } } })
+  await tab(page, 'act').click()
+  await addFinding()
+
+  await door.reply({ path: ndlist, body: { res: { non } } })
+  await page.reload()
+  await next()
   await expect(page.locator('#QWindow.show')).toContainText('Протокол проверен?')
   await button(page, 'Нет').click()
   await tab(page, 'tab-2').click()
@@ -361,7 +354,7 @@ test('instruments and missing fields stop the step to in work', async ({ page, d
   await step('ЗАПРЕЩЕНО')
   await box(2).uncheck()
   await box(3).check()
-  await step(/Не указаны параметры:\s+Рег\/Зав №Тип лифта/)
+  await step(/Не указаны параметры:\s+Рег\/Зав №ТемператураТип лифта/)
 })
 
 test('an instrument that is placed elsewhere now stays chosen; the readings belong to the second tester', async ({
@@ -370,7 +363,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
 }) => {
   await door.reply({ path: siplace, status: 500, body: {} })
   await openProtocol(page, periodic, {
-    record: { sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
+    record: { status: 6, sip2: 7, tdate: today(), pdata: { tab1: { 1: true, 20: true } } },
   })
   await button(question(page), 'ОК').click()
   await button(page.locator('#UseListSI'), 'Повторить').click()
@@ -378,15 +371,18 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
   await expect(page.locator('[name=pribors]:checked')).toHaveCount(2)
   await expect(tab(page, 'tab-3')).toBeVisible()
   await expect(tab(page, 'tab-4')).toHaveCount(0)
+  await page.locator('#NextStatus').click()
+  await refusal(page, 'Укажите силовой автомат!')
+  await expect(tab(page, 'tab-6')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('a partial inspection follows its replaced elements, and no list deletes a finding by itself', async ({
+test('the draft of a partial inspection holds the requirements for its replaced elements alone', async ({
   page,
   door,
 }) => {
   const finding = (rid: string) => ({ text: `Дефект ${rid}`, gost: 'п.1.1', rid, val: '0' })
   const pdata = { tab2: { 12: 2, 99: 2 }, act: { crit: { 1: finding('12'), 2: finding('99') } } }
-  await door.reply({ path: ndlist, body: { res: { non } } })
+  await door.reply({ path: ndlist, body: { res: { req: [] } } })
   await openProtocol(page, partial, {
     record: { ptp: 2, mname: 'chast1', rksid: 2, wparams: ['1', '10'], pdata },
   })
@@ -396,11 +392,12 @@ test('a partial inspection follows its replaced elements, and no list deletes a 
   await expect(tab(page, 'tab-3')).toHaveCount(0)
 
   await smallLists(door)
-  await button(page, 'Повторить').click()
+  await page.reload()
   await mark(page, 30, 2).click()
+  await saved(door).not.toHaveProperty(['tab2', '99'])
   await tab(page, 'act').click()
-  await expect(page.locator('#ProtActList tbody tr')).toHaveText([/Дефект 12/, /Дефект 99/])
-  for (const rid of [12, 99]) await removeEntry(page, `Дефект ${rid}`)
+  await expect(page.locator('#ProtActList tbody tr')).toHaveText([/Дефект 12/])
+  await removeEntry(page, 'Дефект 12')
   await expect(page.locator('[name=act_rec_2]')).toBeChecked()
   await button(page, 'Добавить дефект').click()
   await page.getByRole('listbox').getByText('Лампы').click()
@@ -422,9 +419,7 @@ test('a partial inspection follows its replaced elements, and no list deletes a 
   await page.locator('[nm=wparams]').click()
   await page.getByRole('listbox').getByText('КВШ').click()
   await button(dialog(page), 'Сохранить').click()
-  await expect(question(page)).toContainText('Таб.2')
-  await button(question(page), 'Сменить').click()
-  await saved(door).toMatchObject({ act: { recomend: { 1: false, 2: true } } })
+  await saved(door).toMatchObject({ act: { crit: {}, recomend: { 1: false, 2: true } } })
   await saved(door).not.toHaveProperty(['tab2', '5'])
 })
 

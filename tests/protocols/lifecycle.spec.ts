@@ -1,7 +1,7 @@
 import { today } from '#server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { answerLater, told } from './journal-helpers.ts'
+import { told } from './journal-helpers.ts'
 import {
   edit,
   input,
@@ -14,7 +14,6 @@ import {
   saves,
   settled,
   step,
-  store,
   type,
   withRecord,
 } from './page-helpers.ts'
@@ -39,10 +38,10 @@ test('a protocol goes from its creation to its publication', async ({ page, door
   await type(page, 'Остановок', '12')
   await line(page, 'hum').click()
   await type(page, 'Влажность', '45,5')
-  await type(page, 'Температура', '0')
+  await type(page, 'Температура', '18,5')
   await type(page, 'Давление', '101')
-  await expect(line(page, 'temp')).toHaveText('Температура: 0 °C')
-  await expect(line(page, 'hum')).toHaveText('Влажность: 45.5 %')
+  await expect(line(page, 'temp')).toHaveText('Температура: 18,5 °C')
+  await expect(line(page, 'hum')).toHaveText('Влажность: 45,5 %')
   await expect(line(page, 'ex_date').locator('.is-missing')).toBeVisible()
   await line(page, 'ex_date').click()
   await door.reply({ path: edit, body: { upd: { ex_date: '2040-01-01 00:00:00' } } })
@@ -176,112 +175,50 @@ test('back steps and deletion follow the rights, and an unconfirmed step changes
   await expect(page).toHaveURL(new RegExp(`/${sample.onApproval}$`))
 })
 
-test('what was typed into a cancelled protocol is saved with its return to work', async ({ page, door }) => {
-  await signIn(page, 'admin', route(sample.cancelled))
+test('the way to work does not wait for a save that fails, and a step sends nothing but itself', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', route(sample.draft))
+  await settled(page)
+  await page.route(`**/${edit}`, (request) =>
+    request.request().postData()?.includes('pdata')
+      ? request.fulfill({ json: { error: 1, mess: 'Нет места' } })
+      : request.fallback(),
+  )
   await openTab(page, 'Таб.5')
   await input(page, 1, 'z').fill('0,07')
-  await page.locator('#BackStatus').click()
-  await expect(question(page)).toContainText('Несохраненные изменения будут записаны')
-  await button(question(page), 'Вернуть').click()
-  await expect(line(page, 'pstat')).toHaveText('Черновик')
-  await expect(input(page, 1, 'z')).toHaveValue('0,07')
-  await expect.poll(async () => (await saves(door))[0]?.grounding[1].z).toBe(0.07)
-})
-
-test('the approval gives a partial act its deadline, and takes it back when it is refused', async ({
-  page,
-  door,
-}) => {
-  await signIn(page)
-  await withRecord(page, { pdate: null, pdata: { act: { recomend: { 1: false, 2: true, txt: '' } } } })
-  await open(page, route(sample.onApproval + 10))
-  await expect(page.locator('#UseListSI input').first()).toBeAttached()
-  const deadlines = async () => (await saves(door)).map(({ act }) => act.deftime)
-  const approve = async (day: string) => {
-    await page.locator('#NextStatus').click()
-    await prompt(page).getByLabel('Дата утверждения протокола:').fill(day)
-    await button(prompt(page), 'Да').click()
-  }
-  await door.reply({ path: edit, body: { ok: true } })
-  await door.reply({ path: edit, status: 503, body: {} })
-  await answerLater(page, `${protocols}/info`, 3, { status: 503, json: {} })
-  await approve('2026-12-29')
-  await told(page, 'Сервер сейчас недоступен')
-  // The approval may have arrived, and the deadline with it.
-  await expect(page.locator('#savePData')).toBeHidden()
-
-  await door.reply({ path: edit, body: { ok: true } })
-  await door.reply({ path: edit, status: 400, body: { title: 'Нельзя' } })
-  await approve('2027-03-01')
-  await told(page, 'Нельзя')
-  await expect.poll(deadlines).toEqual(['2027-01-03', '2027-03-06', undefined])
-  await expect(page.locator('#savePData')).toBeHidden()
   await step(page)
-  await expect(line(page, 'pstat')).toHaveText('Утвержден')
-  expect((await deadlines()).at(-1)).toMatch(/^\d{4}-/)
-})
+  await expect(line(page, 'pstat')).toHaveText('В работе')
+  await expect(question(page)).toHaveCount(0)
+  await expect(page.locator('.save-failure')).toContainText('Нет места')
 
-test('what another page has changed is read before it is approved', async ({ page }) => {
-  const change = (fields: object) =>
-    page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [
-      edit,
-      { id: sample.onApproval, ...fields },
-    ] as const)
-  await signIn(page, 'admin', route(sample.onApproval))
-  await expect(page.locator('#UseListSI input').first()).toBeAttached()
-  await change({ pdate: '2040-01-01' })
-  await page.locator('#NextStatus').click()
-  await expect(prompt(page)).toContainText('01.01.2040')
-  await change({ pdate: '2040-02-02' })
-  await button(prompt(page), 'Да').click()
-  await expect(prompt(page)).toContainText('02.02.2040')
-  await button(prompt(page), 'Нет').click()
-  await store(page, sample.onApproval, { tab2: { 1: 2 } })
-  await page.locator('#NextStatus').click()
-  await told(page, 'Протокол изменён на другой странице')
-  await page.locator('#NextStatus').click()
-  await expect(prompt(page)).toContainText('В акте нет результатов')
-  await button(prompt(page), 'Нет').click()
-
-  for (const [fields, name, text] of [
-    [{ field: 'gp', val: '1275' }, 'gp', '1275'],
-    [{ trainee: 3 }, 'trainee_txt', 'Новиков'],
-  ] as const) {
-    await change(fields)
-    await page.locator('#NextStatus').click()
-    await told(page, 'Протокол изменён на другой странице')
-    await expect(line(page, name)).toContainText(text)
-  }
-})
-
-test('what another page brings while a step is being confirmed is named before it runs', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'engineer', route(sample.inWork))
+  await open(page, route(sample.sent))
+  await button(question(page), 'Покинуть станицу').click()
   await settled(page)
-  await page.locator('#NextStatus').click()
-  await expect(prompt(page)).toContainText('Протокол проверен?')
-  const crit = [{ text: 'Тормоз не держит кабину', gost: 'п. 5.1', rid: 0, val: 0 }]
-  await store(page, sample.inWork, { act: { res: { 1: true }, crit } })
-  await button(prompt(page), 'Да').click()
-  await expect(prompt(page)).toContainText('Тормоз не держит кабину')
-  // An act that says the same contradicts nothing.
-  const others = [...crit, { text: 'Нет ловителей', gost: 'п. 5.2', rid: 0, val: 0 }]
-  await store(page, sample.inWork, { act: { res: { 1: false }, crit: others } })
-  await button(prompt(page), 'Да').click()
-  await told(page, 'Нет ловителей')
-  await page.locator('#NextStatus').click()
-  await expect(prompt(page)).toContainText('Протокол проверен?')
-  expect((await door.requests(edit)).filter(({ fields }) => fields.status)).toEqual([])
-  await button(prompt(page), 'Да').click()
-  await expect(line(page, 'pstat')).toHaveText('На утверждении')
+  const asked = async () => (await door.requests(`${protocols}/info`)).length
+  const before = await asked()
+  await step(page)
+  await expect(line(page, 'pstat')).toHaveText('Опубликован')
+  expect(await asked()).toBe(before)
+})
+
+test('in work the lift stays as it is, but not the conditions and the parties', async ({ page }) => {
+  await signIn(page, 'engineer', route(sample.inWork))
+  for (const name of ['temp', 'hum', 'scid_txt', 'uowner_txt'])
+    await expect(line(page, name), name).toHaveRole('button')
+  for (const name of ['gp', 'ystart', 'maindrive_txt'])
+    await expect(line(page, name), name).not.toHaveRole('button')
+  await line(page, 'hum').click()
+  await type(page, 'Влажность', '51,5')
+  await expect(line(page, 'hum')).toHaveText('Влажность: 51,5 %')
 })
 
 test('a protocol whose tables are not there opens, says so and goes no further', async ({ page, door }) => {
   await signIn(page)
   await withRecord(page, { mname: 'per2' })
-  await open(page, route(sample.inWork))
+  await open(page, route(sample.draft))
+  await told(page, 'Не удалось загрузить модуль per2')
   await expect(page.getByText('Таблицы и акт этого протокола недоступны')).toBeVisible()
   await page.locator('#NextStatus').click()
   await told(page, 'Таблицы протокола недоступны')

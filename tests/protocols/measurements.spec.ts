@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, question } from '../locators.ts'
+import { button, question } from '../locators.ts'
 import { input, openTab, route, sample, saves, settled } from './page-helpers.ts'
 
 test('the phase-zero table computes from what was measured, and from nothing else', async ({
@@ -44,15 +44,13 @@ test('the phase-zero table computes from what was measured, and from nothing els
 
   await page.locator('#ChangeOverCurrTP').click()
   await button(question(page), 'Сменить').click()
-  await input(page, 1, 'az').fill('0,5 Ом')
+  await input(page, 1, 'az').pressSequentially('0,5 Ом')
+  await expect(input(page, 1, 'az')).toHaveValue('0,5 ')
   await page.locator('#ChangeOverCurrTP').click()
   await expect(question(page)).toContainText('Здесь автомат?')
 })
 
-test('on a phone every table can be filled, and a number that cannot be stored is marked', async ({
-  page,
-  door,
-}) => {
+test('on a phone every table can be filled, and a typed 0 stands in nobody’s way', async ({ page, door }) => {
   await page.setViewportSize({ width: 390, height: 800 })
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
@@ -75,14 +73,10 @@ test('on a phone every table can be filled, and a number that cannot be stored i
   await page.getByRole('searchbox', { name: 'Поиск требований' }).fill('ВВОДА провод')
   await expect(page.locator('#list-tab-5 tbody tr:visible')).toHaveCount(1)
   await input(page, 1, 'z').selectText()
-  await page.keyboard.type('1000000')
-  await next.click()
-  await expect.poll(async () => (await saves(door)).at(-1)?.grounding[1].z).toBe(0)
+  await page.keyboard.type('0')
+  await page.keyboard.press('Tab')
+  await expect(input(page, 1, 'z')).toHaveValue('')
+  await expect.poll(async () => (await saves(door)).at(-1)?.grounding[1]).toMatchObject({ z: 0, ch: 1 })
   await page.locator('#NextStatus').click()
-  await button(question(page), 'ОК').click()
-  await expect(input(page, 1, 'z')).toHaveValue('1000000')
-  await expect(input(page, 1, 'z')).toHaveAttribute('aria-invalid', 'true')
-  await expect(page.locator('#savePData')).toBeHidden()
-  await button(page, 'Печать документа').click()
-  await expect(dialog(page)).toContainText('в документ не попадут')
+  await expect(question(page)).toContainText('Протокол проверен?')
 })

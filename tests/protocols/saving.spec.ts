@@ -305,21 +305,6 @@ test("instruments that come ticked are nobody's choice beside that of another pa
   await expect(page.locator('#UseListSI input').first()).not.toBeChecked()
 })
 
-test('a new drive takes no mark unasked that another page has just made', async ({ page, door }) => {
-  await signIn(page, 'engineer', route(sample.draft))
-  await settled(page)
-  await expect.poll(async () => (await saves(door)).length).toBeGreaterThan(0)
-  const { id, ...document } = (await saves(door)).at(-1)
-  const marks = Object.keys(document.tab2).map((row) => [row, 1])
-  await store(page, id, { ...document, tab2: Object.fromEntries(marks) })
-  await line(page, 'maindrive_txt').click()
-  await page.getByRole('option', { name: 'Гидравлический' }).click()
-  await dialog(page).locator('[type="submit"]').click()
-  await expect(question(page)).toContainText('Таб.2')
-  await button(question(page), 'Сменить').click()
-  await expect.poll(async () => Object.values((await saves(door)).at(-1).tab2)).toContain(3)
-})
-
 test('a question waits for somebody who is writing a finding', async ({ page }) => {
   await signIn(page)
   await withRecord(page, { sip2: 1 })

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, question, toast } from '../locators.ts'
+import { button, dialog, toast } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, item, startRun, tickFirst, told } from './journal-helpers.ts'
-import { edit, openTab, protocols, route, sample, saves } from './page-helpers.ts'
+import { protocols, route, sample } from './page-helpers.ts'
 
 const sign = `${protocols}/sign`
 const entries = (page: Page) => page.locator('#ESignForm li')
@@ -96,59 +96,6 @@ test('the page previews, signs, gives the print version and removes the signatur
   await page.locator('#ESign').click()
   await startRun(page)
   await expect(page.locator('[fn=Approved]')).toContainText('Подпись не соответствует документу')
-})
-
-test('the page is signed only once its edits are saved, and its print version warns of them', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', route(sample.approved))
-  await openTab(page, 'Таб.2')
-  await page.locator('.tab-pane.active [name^="tab-2-"][value="3"]:not(:checked)').first().check()
-  await openTab(page, 'Основное')
-  await page.locator('#PrintETP-BTN').click()
-  await expect(question(page)).toContainText('в документ не попадут')
-  await button(question(page), 'Отмена').click()
-  await page.locator('#ESign').click()
-  await button(question(page), 'Отмена').click()
-  await door.reply({ path: edit, body: { error: true, mess: 'Протокол занят' } })
-  await page.locator('#ESign').click()
-  await button(question(page), 'Сохранить').click()
-  await told(page, 'Протокол занят')
-  await expect(entries(page)).toHaveCount(0)
-
-  await page.locator('#ESign').click()
-  await button(question(page), 'Сохранить').click()
-  await expect(entries(page)).toHaveCount(1)
-  expect(await saves(door)).toHaveLength(2)
-})
-
-test('a protocol that has changed since its preview is not signed until it is previewed again', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', route(sample.approved))
-  await page.locator('#ESign').evaluate((sign: HTMLElement) => [sign.click(), sign.click()])
-  const look = async () => {
-    await entries(page).getByRole('button').click()
-    await expect(page.locator('#previewFrame')).toBeVisible()
-  }
-  await look()
-  await page.evaluate(
-    ([path, id]) =>
-      new Promise((success) => window.ZURizi.post(path, { data: { id, pdata: '{"zmt":[]}' }, success })),
-    [edit, sample.approved] as const,
-  )
-  await startRun(page)
-  await told(page, 'Протоколы не подписаны')
-  await expect(entries(page)).toHaveText([/изменен после просмотра/])
-  expect(await door.requests(`${sign}/saveCert`)).toEqual([])
-
-  await look()
-  await startRun(page)
-  await told(page, 'Подпись отправлена на проверку')
-  // The double click has left no second dialog.
-  await expect(entries(page)).toHaveCount(0)
 })
 
 async function previewWith(page: Page, configuration: string) {

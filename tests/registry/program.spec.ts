@@ -350,7 +350,7 @@ test('staff are bound by SNILS or by hand, and opening saves nothing', async ({ 
   await expect(engineer.locator('select')).toHaveValue('500002')
   await door.reply({ path, body: { error: true, mess: 'Запись занята' } })
   await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
-  await expect(engineer).toContainText('Запись занята')
+  await expect(engineer.getByTitle('Запись занята')).toBeVisible()
   expect(await barriersOf(page, '.modal.show')).toEqual([])
   await choose(engineer.getByRole('combobox').filter({ visible: true }).last(), 'Не указан')
   await expect(engineer.getByTitle('Записано')).toBeVisible()

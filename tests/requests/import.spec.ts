@@ -129,7 +129,7 @@ test('a workbook and its mapping wait behind the lock screen, and so does the wo
   await page.keyboard.press('Escape')
   await page.getByTitle('Заблокировать').first().click()
   await unlock(page)
-  await expect(page.getByRole('main')).toContainText('Здравствуйте')
+  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
   await expect(question(page)).toHaveCount(0)
 })
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { connected, question } from '../locators.ts'
+import { button, connected, dialog, question } from '../locators.ts'
 
 test('the search asks once for a typed text, and the latest answer stays', async ({ page, door }) => {
   await signIn(page)
@@ -77,6 +77,19 @@ test('a server of another patch is told of once; one of another version stops th
   await door.push({ cmd: 'auth', version: '9.1.0001' })
   await expect(question(page)).toContainText('Обновите Korvim!')
   await expect(page.locator('.shell')).toBeHidden()
+})
+
+test('the phone app downloads its newer package, tells how much of it has come, and installs it', async ({
+  page,
+  door,
+}) => {
+  await signIn(page)
+  await page.goto('/?device=android#/dashboard')
+  await connected(page)
+  await door.push({ cmd: 'auth', version: '9.0.840' })
+  await button(page, 'Обновить сейчас').click()
+  await expect(dialog(page).locator('.progress-bar')).toHaveText('19.07 Мб.')
+  await expect(dialog(page)).toContainText('Установка обновления')
 })
 
 test('the window moves to the client of the server, once and not amid work', async ({

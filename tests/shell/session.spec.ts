@@ -216,7 +216,7 @@ test('an administrator goes on as another user, and comes back to his own sessio
   const own = await session()
   await page.evaluate(() => localStorage.setItem('saveFilter_list', 'мой'))
   await page.getByRole('button', { name: 'Войти как инженер' }).click()
-  await expect(page.getByText('Здравствуйте, Илья!')).toBeVisible()
+  await expect(page.locator('.sidebar-top .user-name')).toHaveText('Соколов Илья')
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBeNull()
   const borrowed = await session()
   const late = await context.newPage()
@@ -224,16 +224,16 @@ test('an administrator goes on as another user, and comes back to his own sessio
     window.addEventListener('storage', (event) => event.stopImmediatePropagation()),
   )
   await late.goto('/')
-  await expect(late.getByText('Здравствуйте, Илья!')).toBeVisible()
+  await expect(late.locator('.sidebar-top .user-name')).toHaveText('Соколов Илья')
 
   await page.getByRole('button', { name: 'Пользователь' }).click()
   await page.getByRole('button', { name: 'Вернуться к своей учётной записи' }).click()
-  await expect(page.getByText('Здравствуйте, Марина!')).toBeVisible()
+  await expect(page.locator('.sidebar-top .user-name')).toHaveText('Орлова Марина')
   expect(await session()).toBe(own)
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBe('мой')
   // A window that hasn't heard of it yet must not lock the session that goes on.
   await late.evaluate(() => void window.ZURizi.post('system/news/list'))
-  await expect(late.getByText('Здравствуйте, Марина!')).toBeVisible()
+  await expect(late.locator('.sidebar-top .user-name')).toHaveText('Орлова Марина')
   const ended = await door.requests('system/logout')
   expect(ended.map(({ headers }) => headers.token)).toEqual([borrowed])
 })

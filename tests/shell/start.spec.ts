@@ -268,10 +268,7 @@ test('scripts in markup do not run', async ({ page }) => {
   expect(await page.evaluate(() => 'wasRun' in window)).toBe(false)
 })
 
-test('on plain http the client says what is missing, and a copy that failed is not called done', async ({
-  page,
-  standin,
-}) => {
+test('on plain http a copy that failed is not called done', async ({ page, standin }) => {
   const open = 'http://korvim.example/'
   await page.route(`${open}**`, async (route) => {
     const url = route.request().url().replace(open, standin.url)
@@ -279,14 +276,9 @@ test('on plain http the client says what is missing, and a copy that failed is n
   })
   await page.goto(open)
   const question = page.getByRole('alertdialog')
-  const note = page.getByText('Нужен адрес https://')
-  await expect(note).toBeVisible()
   await page.getByText('Забыли пароль?').click()
   await page.getByLabel('Должность').fill('Инженер')
   await page.getByRole('button', { name: 'Восстановить' }).click()
   await expect(question).toContainText('Отправьте эти данные')
   await expect(question).toContainText('Должность: Инженер')
-  await page.reload()
-  await expect(page.getByRole('heading', { name: 'Вход' })).toBeVisible()
-  await expect(note).toHaveCount(0)
 })

@@ -3,7 +3,7 @@ import './dashboard.css'
 import { data, settingsTaken } from '#lib/data/settings.ts'
 import { pageInit } from '#lib/marked.ts'
 import type { Page } from '#lib/page/page.ts'
-import { covers, session } from '#lib/session/session.ts'
+import { covers } from '#lib/session/session.ts'
 import type { Visit } from '#lib/visit.ts'
 import { showCounters } from './counters.ts'
 import { reqCalendar } from './panels/calendar.ts'
@@ -37,7 +37,6 @@ export default {
   title: 'Главная панель',
   icon: 'fas fa-tachometer-alt',
   view: () => html`<div id="DashSysMess"></div>
-    <p class="greeting">Здравствуйте, ${session.user.name}!</p>
     <div class="counter-tiles"></div>
     <div class="start-columns"></div>`,
   async enter(visit, page) {

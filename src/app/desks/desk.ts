@@ -6,7 +6,7 @@ import type { Part } from '#lib/form/fields/part.ts'
 import type { Parts } from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import type { Columns } from '#lib/grid/columns.ts'
-import type { ListButton } from '#lib/grid/screen.ts'
+import type { GridScreen, ListButton } from '#lib/grid/screen.ts'
 import type { Place } from './place/place.ts'
 import type { DeskRequest } from './requests/record.ts'
 
@@ -37,7 +37,7 @@ interface DeskLists {
   /** The commands that push a new and a changed row. */
   pushes: { add: string; edit: string }
   columns(kind: ListKind): Columns<DeskRequest>
-  rowClass?(request: DeskRequest): string | undefined
+  rowClasses?: GridScreen<DeskRequest>['rowClasses']
   /** Further buttons of the open requests. */
   buttons?: ListButton<DeskRequest>[]
   opensInTableMode?: boolean

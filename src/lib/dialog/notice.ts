@@ -123,8 +123,8 @@ export function toast(icon: Icon, text: string, heading?: Content, forAll = fals
 export interface ProgressView {
   title: (text: string) => void
   message: (text: string) => void
-  /** The share done, in percent. */
-  percent: (value: number) => void
+  /** The share done, in percent; a label stands on the bar in its place. */
+  percent: (value: number, label?: string) => void
   fail: (text: string) => void
   done: () => void
   close: () => void

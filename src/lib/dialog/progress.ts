@@ -29,7 +29,7 @@ export function progressIn(place: HTMLElement, title: string, sign?: string): Pr
   return {
     title: (title) => draw({ title }),
     message: (message) => draw({ message }),
-    percent: (value) => draw({ share: Math.round(value) }),
+    percent: (value, label) => draw({ share: Math.round(value), label }),
     fail: (message) => draw({ message }, 'text-danger'),
     done: () => draw({ share: 100 }),
     close: () => render(nothing, place),

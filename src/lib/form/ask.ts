@@ -38,8 +38,6 @@ export interface FormQuestion extends Pick<Question, 'icon' | 'title' | 'text' |
 }
 
 export interface SendingQuestion<T> extends FormQuestion {
-  /** Asks about what is about to be sent; false leaves the question open with it. */
-  confirms?(form: Form): Promise<boolean>
   /** Whatever it throws is shown in the question, which stays open with what was typed. */
   send(answer: Fields, form: Form): T | Promise<T>
 }
@@ -144,7 +142,6 @@ class OpenQuestion<T> extends Form {
     const answer = fieldsOf(this.#form)
     const unblock = blockUI(this.element.querySelector('.modal-content'))
     try {
-      if (!((await this.#question.confirms?.(this)) ?? true)) return
       this.#result = await this.#question.send(answer, this)
       this.#close()
     } catch (failure) {

@@ -1,4 +1,3 @@
-import type { Fields } from '../server/fields.ts'
 import type { Row } from '../server/request.ts'
 import type { RowSource } from './source.ts'
 
@@ -98,8 +97,6 @@ export class GridInterface implements GridCalls {
   editURL = ''
   /** The rows that were selected when an edit began, by the edited column. */
   sellRanges: Record<string, string[] | typeof severalColumns> = {}
-  /** Further fields of each block request. */
-  request: Fields = {}
   #grid: GridCalls | undefined
   #waiting: Command[] | undefined
 

@@ -21,11 +21,9 @@ interface Selecting<R extends Row> extends Pick<ListItem, 'name' | 'icon' | 'acc
   none?: string | { title: string; text: string }
 }
 
-interface Changing<R extends Row, Prepared> extends Selecting<R> {
+interface Changing<R extends Row> extends Selecting<R> {
   /** The question before the start; the values of its fields are the `answer` of the run. */
   ask?(rows: R[]): FormQuestion
-  /** Whatever else the run needs once, such as a certificate; `undefined` calls it off. */
-  prepare?(rows: R[]): Promise<Prepared | undefined>
   /** The title of the progress notice; the name by default. */
   progress?: string
   /** How a row that failed is named in the report; its id by default. */
@@ -37,24 +35,23 @@ interface Changing<R extends Row, Prepared> extends Selecting<R> {
 }
 
 /** What the requests of one run share. */
-export interface Run<R extends Row, Prepared = never> {
+interface Run<R extends Row> {
   list: ListFace<R>
   answer: Fields
-  prepared: Prepared
   /** Counts a row as failed although the request went through. */
   refuse(id: R['id'], reason?: string): void
 }
 
 /** One request for each row, one after another; a row that fails is reported at the end. */
-interface RowByRow<R extends Row, Prepared> extends Changing<R, Prepared> {
+interface RowByRow<R extends Row> extends Changing<R> {
   /** Its requests take no visit: the run goes on when the page is left. */
-  each(row: R, run: Run<R, Prepared>): Promise<unknown>
+  each(row: R, run: Run<R>): Promise<unknown>
   lastFirst?: boolean
 }
 
 /** One request for all rows. */
-interface AllAtOnce<R extends Row, Prepared> extends Changing<R, Prepared> {
-  all(rows: R[], run: Run<R, Prepared>): Promise<unknown>
+interface AllAtOnce<R extends Row> extends Changing<R> {
+  all(rows: R[], run: Run<R>): Promise<unknown>
 }
 
 /** Shows or downloads something of the rows and changes none: no progress, no count, no reload. */
@@ -62,7 +59,7 @@ interface Showing<R extends Row> extends Selecting<R> {
   open(rows: R[], list: ListFace<R>): void
 }
 
-type Batch<R extends Row, Prepared> = RowByRow<R, Prepared> | AllAtOnce<R, Prepared>
+type Batch<R extends Row> = RowByRow<R> | AllAtOnce<R>
 
 /** An item for a toolbar or a menu that acts on the selected rows. */
 export interface RowsAction<R extends Row> extends ListItem<R> {
@@ -75,9 +72,7 @@ export interface RowsAction<R extends Row> extends ListItem<R> {
 /** The ids of the lists in which an action asks or runs. */
 const busy = new Set<string>()
 
-export function rowsAction<R extends Row, Prepared = undefined>(
-  definition: Batch<R, Prepared> | Showing<R>,
-): RowsAction<R> {
+export function rowsAction<R extends Row>(definition: Batch<R> | Showing<R>): RowsAction<R> {
   const { name, icon, access, tooltip, takes = () => true, none = 'Не выбраны записи' } = definition
 
   async function run(list: ListFace<R>, candidates = list.selected()): Promise<void> {
@@ -108,20 +103,14 @@ export function rowsAction<R extends Row, Prepared = undefined>(
   }
 }
 
-async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows: R[], list: ListFace<R>) {
+async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFace<R>) {
   const answer = batch.ask ? await (await import('../form/ask.ts')).askFields(batch.ask(rows)) : {}
   if (!answer) return
   const signIn = sessionVisit()
-  const prepared = await batch.prepare?.(rows).catch(endWithSession)
-  if (batch.prepare && prepared === undefined) {
-    // He has called it off himself, unless the screen was locked meanwhile.
-    if (!signIn.alive) report(batch.name, { done: 0, untried: rows.length, failures: [] })
-    return
-  }
 
   const reasons = new Map<string, string>()
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
-  const run = { list, answer, prepared: prepared as Prepared, refuse }
+  const run = { list, answer, refuse }
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
   let tried = rows
   try {
@@ -147,10 +136,10 @@ async function runBatch<R extends Row, Prepared>(batch: Batch<R, Prepared>, rows
 }
 
 /** Gives the rows that it has tried. It goes on when the page is left, until the user stops it or his sign-in ends. */
-async function rowByRow<R extends Row, Prepared>(
-  batch: RowByRow<R, Prepared>,
+async function rowByRow<R extends Row>(
+  batch: RowByRow<R>,
   rows: R[],
-  run: Run<R, Prepared>,
+  run: Run<R>,
   signIn: Visit,
 ): Promise<R[]> {
   const running = signIn.inner()
@@ -180,7 +169,7 @@ async function rowByRow<R extends Row, Prepared>(
 }
 
 /** The user hears of the rest when he is back. */
-function endWithSession(failure: unknown): undefined {
+function endWithSession(failure: unknown): void {
   if (!(failure instanceof RequestFailure && isSessionEnd(failure))) throw failure
   ajaxError(failure)
 }

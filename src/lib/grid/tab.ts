@@ -85,14 +85,11 @@ export class JTab {
   without: Tool[] = []
   /** Loads the rows of a grid whose rows the screen holds itself. */
   loadRows?: () => Promise<Row[]>
-  rowClass?: (row: Row) => string | undefined
   /** The name under which its filters and columns are remembered. */
   stateName: string
   /** True from the start of `init` until the grid ends. */
   isShown = false
   datasource?: RowSource
-  /** It follows pushes. */
-  isLive = false
   height = 700
   groups: StartGroups = { columns: [] }
   /** The filters of a list that nobody has left in another state, and those that an address asks for. */

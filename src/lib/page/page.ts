@@ -27,6 +27,9 @@ export interface Page {
 
 const region = () => document.querySelector<HTMLElement>('.main-content .page-content')!
 
+/** By then a deployment's script has drawn its page, whose marks are set up too. */
+const drawingTime = 250
+
 /** Puts a page in place of the one before it. */
 export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   const { title = usual.t, icon = usual.icon, crumbs = usual.p, tabs } = page
@@ -49,6 +52,7 @@ export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   pageInit(place)
   page.enter?.(visit, place)
   showFirstTab(place, visit)
+  visit.after(drawingTime, () => pageInit(place))
 }
 
 /** Takes the page off the screen as it stands; gives the function that puts it back. */

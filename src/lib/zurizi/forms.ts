@@ -1,21 +1,14 @@
-import { html } from 'lit-html'
 import { GConf } from '../config.ts'
 import { copyText } from '../device/clipboard.ts'
 import { loadScript } from '../device/script.ts'
-import { closeDialogs } from '../dialog/container.ts'
 import { filePreload } from '../form/attachments/marked.ts'
 import { fillForm, fillInfo } from '../form/fill.ts'
-import { addComment, showLike } from '../form/markup/opinions.ts'
+import { showLike } from '../form/markup/opinions.ts'
 import { asNameAndVal, changeVal } from '../form/save-field.ts'
 import { fillSettings, startSettings } from '../form/settings.ts'
-import { pageInit } from '../marked.ts'
-import { expose } from '../registry.ts'
 import type { Fields } from '../server/fields.ts'
 import { type DownloadOptions, download, downloadFromAPP } from '../server/files/download.ts'
-import { userPicture } from '../server/files/picture.ts'
 import type { Reply } from '../server/request.ts'
-import { DaDataAdd } from '../text/address-text.ts'
-import * as contacts from '../text/contacts.ts'
 import { ownMarkup } from '../text/sanitised.ts'
 import { contextMenu } from '../widgets/popup-menu.ts'
 import { type ServerSelectOptions, serverSelect } from '../widgets/select/server-select.ts'
@@ -96,13 +89,6 @@ function selectByServer(selector: string, path: string, options: OldSelectOption
 
 const versionFolder = (path: string, isAbsolute: boolean) => (isAbsolute ? path : `/${GConf.ver}/${path}`)
 
-const cleaned = (given?: string) => (given === undefined ? undefined : html`${ownMarkup(given)}`)
-
-const markup =
-  <Value>(build: (value: Value, look?: contacts.LinkLook) => Parameters<typeof contacts.markupOf>[0]) =>
-  (value: Value, label?: string, icon?: string) =>
-    contacts.markupOf(build(value, { label: cleaned(label), icon: cleaned(icon) }))
-
 interface FieldBinding {
   url?: string
   data?: Fields
@@ -140,20 +126,10 @@ Object.assign(ZURizi, {
   downloadFromAPP,
 })
 
-const setUp = () => pageInit()
-
-Object.assign(ZURizi.pageInitF, { filePreload, tips: setUp, tooltip: setUp, material: setUp })
+Object.assign(ZURizi.pageInitF, { filePreload })
 
 Object.assign(ZURizi.funcs, {
-  uploads: setUp,
   like: showLike,
-  comments: {
-    add: ({ currentTarget }: Event) => currentTarget instanceof HTMLElement && addComment(currentTarget),
-    success: closeDialogs,
-  },
-  DaDataAdd,
-  ava: userPicture,
-  sleep: (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds)),
   async addJS(path: string, isAbsolute = false, after?: () => void) {
     if (await loadScript(`${versionFolder(path, isAbsolute)}.js`)) after?.()
   },
@@ -161,8 +137,6 @@ Object.assign(ZURizi.funcs, {
     const href = `${versionFolder(path, isAbsolute)}.css`
     document.body.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', href }))
   },
-  listFindByID: <T extends { id: unknown }>(list: Record<string, T> | T[], id: unknown) =>
-    Object.values(list).find((entry) => entry.id === Number(id)) ?? false,
   async toClipboard(
     text = '',
     success?: () => void,
@@ -172,15 +146,3 @@ Object.assign(ZURizi.funcs, {
     else failure()
   },
 })
-
-Object.assign(ZURizi.funcs.phone, {
-  format: contacts.formatPhone,
-  link: markup(contacts.phoneLink),
-  whatsapp: markup(contacts.whatsappLink),
-  telegram: markup(contacts.telegramLink),
-  talkMe: markup(contacts.chatLink),
-})
-
-expose('attrDefault', (element: HTMLElement, name: string, usual: unknown) => element.dataset[name] ?? usual)
-expose('CustData', {})
-expose('pluginsService', { init: setUp, inputSelect: setUp, sortablePortlets: setUp })

@@ -18,11 +18,14 @@ import { headerOf, partyFields, staffFields } from './record.ts'
 
 /** What is fixed once the work has begun. */
 const liftData = [
-  ...['gost', 'wparams', 'temp', 'hum', 'pressure', 'ex_date', 'idnum', 'gp', 'speed', 'stops', 'ystart'],
-  ...['ltp', 'maindrive', 'grounding', 'freq', 'door', 'has_lp', 'mr', 'factory', ...partyFields],
+  ...['gost', 'wparams', 'ex_date', 'idnum', 'gp', 'speed', 'stops', 'ystart'],
+  ...['ltp', 'maindrive', 'grounding', 'freq', 'door', 'has_lp', 'mr', 'factory'],
 ]
 
-const headerFields = [...liftData, ...staffFields, 'prnum', 'pdate']
+/** What is fixed once the protocol is approved. */
+const conditions = ['temp', 'hum', 'pressure', ...partyFields]
+
+const headerFields = [...liftData, ...conditions, ...staffFields, 'prnum', 'pdate']
 const numbers = ['temp', 'hum', 'pressure', 'gp', 'speed', 'stops', 'ystart']
 
 /** A representative goes with his firm. */
@@ -50,7 +53,6 @@ export const edit = takes(['id', 'pdata', 'status', 'BackStatus', 'fgisid', ...h
 export function saveDocument(call: EditCall) {
   const { firm, uid, fields } = call
   const { id, status } = protocolOf(call)
-  if (status === Status.cancelled) throw refusal('Протокол отменен')
   if (status >= Status.approved && !isAdministrator(firm, uid))
     throw noRight('Утвержденный протокол может изменить только администратор')
   const document = parsed(textOf(fields.pdata))
@@ -73,6 +75,8 @@ function editField(call: EditCall, name: string): void {
   const sent = fields[name] ?? ''
   if (liftData.includes(name) && status > Status.draft && !isAdministrator(firm, uid))
     throw refusal('Информацию о лифте корректировать нельзя: протокол уже в работе')
+  if (conditions.includes(name) && status >= Status.approved && !isAdministrator(firm, uid))
+    throw refusal('Протокол уже утвержден')
   if (numbers.includes(name) && Number.isNaN(Number(sent)))
     throw new Refusal(400, { title: 'Ошибка', mess: 'Нужно указать число', field: name })
   if (name === 'prnum' && sent && [...firm.table(lifts)].some((one) => one.prnum === sent && one.id !== id))

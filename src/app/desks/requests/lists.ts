@@ -27,7 +27,7 @@ export const addButton = (open: () => unknown, access?: string) => ({
 
 /** The request lists of a desk. Only that of the open requests follows pushes. */
 export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSearch }: Dialogs) {
-  const { ids, pushes, columns, rowClass, buttons = [], opensInTableMode } = desk.lists
+  const { ids, pushes, columns, rowClasses, buttons = [], opensInTableMode } = desk.lists
 
   const ofOpenRequests: Partial<GridScreen<DeskRequest>> = {
     add: addButton(add, accessKey(desk, 'add')),
@@ -53,7 +53,7 @@ export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSear
       data: () => ({ tab: id }),
       columns: () => columns(kind),
       sort: { id: 'desc' },
-      rowClass,
+      rowClasses,
       open: (row) => Number(row.id) > 0 && edit(row.id, id),
       opensInTableMode,
       groupEdit: true,

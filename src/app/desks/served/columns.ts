@@ -61,6 +61,3 @@ export const careColumns = (desk: DeskName): column.Columns => [
     column.organisation('mc', 'Тип', { whenOpen: true, otherwise: '' }),
   ]),
 ]
-
-/** The class of a row that is tinted light red. */
-export const tintedIf = (holds: boolean) => (holds ? 'row-unserved' : undefined)

@@ -25,7 +25,7 @@ const status = column.coded('status', 'Обслуживаем', statuses, {
   edit: column.oneOf(statuses),
 })
 
-const rowClass = (row: Row) => served.tintedIf(Number(row.status) === Status.removed)
+const rowClasses = { 'row-unserved': (row: Row) => Number(row.status) === Status.removed }
 
 const editAddress = addressForm({ desk, id: 'FormAddIntercomAddr', saved: { reload: () => addresses } }).open
 
@@ -44,7 +44,7 @@ export const addresses: List = gridScreen({
     ...served.customerAndNotes,
     status,
   ],
-  rowClass,
+  rowClasses,
   link: ({ id }) => addressLink(desk, id),
   add: { hint: 'Добавить адрес', open: () => editAddress() },
   menu: (row) => [...houseItems(desk, row?.id, editAddress), 'separator'],
@@ -84,7 +84,7 @@ export const intercoms: List = gridScreen({
   path: 'intercom/intercom/list',
   data: () => ({ address: '' }),
   columns: intercomColumns(false),
-  rowClass,
+  rowClasses,
   add: addButton(),
   menu: (row) => [...houseItems(desk, row?.address_id, editAddress), 'separator'],
   edit: 'intercom/intercom/edit',

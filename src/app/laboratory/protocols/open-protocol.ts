@@ -87,8 +87,7 @@ export class OpenProtocol {
 
   /** From then on the tables show what is stored and nothing else. */
   get isFinished(): boolean {
-    const { status } = this.record
-    return status >= Status.onApproval || status === Status.cancelled
+    return this.record.status >= Status.onApproval
   }
 
   /** It may be open on other pages, also that of a second tester who was named after this one was opened. */

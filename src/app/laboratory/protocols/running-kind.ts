@@ -55,10 +55,8 @@ export interface RunningKind {
   catalogue: Catalogue
   /** The first table that still lacks the server's list; one that is on its way is waited for a little. */
   lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
-  /** The names of the tables from which a change of the header would take something that was entered. */
-  losesWith(now: ProtocolRecord, before: ProtocolRecord, but?: string[]): Promise<string[]>
-  /** Makes a copy of the document follow the header. Each table was made for the lift that `madeFor` gives. */
-  follow(document: TestDocument, now: ProtocolRecord, madeFor: (table: string) => ProtocolRecord): void
+  /** What a table takes from the document of another lift. */
+  copied(key: string, source: TestDocument): unknown
   /** The record has taken what the server has changed, the status too. The document follows that, or is to stay. */
   onChange(before: ProtocolRecord, follows: boolean): unknown
 }

@@ -27,7 +27,7 @@ const liftDesk: DeskDefinition = {
     ids: { work: 'WorkingList', plane: 'PlaneList', finished: 'FinishedList', all: 'AllRequestList' },
     pushes: { add: 'dispatcher_add', edit: 'dispatcher_edit' },
     columns: requestColumns,
-    rowClass: (request) => (isStuck(request) && !request.enddat ? 'request-stuck' : undefined),
+    rowClasses: { 'request-stuck': (request) => isStuck(request) && !request.enddat },
     buttons: [
       {
         name: 'Показать не переданные',

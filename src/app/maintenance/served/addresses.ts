@@ -1,13 +1,6 @@
 import { addressLink } from '#app/desks/links.ts'
 import { addressForm } from '#app/desks/served/address-form.ts'
-import {
-  addressGroup,
-  assigned,
-  customerAndNotes,
-  entrances,
-  tintedIf,
-  whole,
-} from '#app/desks/served/columns.ts'
+import { addressGroup, assigned, customerAndNotes, entrances, whole } from '#app/desks/served/columns.ts'
 import { contractMenu, houseMenu } from '#app/desks/served/menus.ts'
 import type { Served } from '#app/desks/served/record.ts'
 import { codeTable } from '#lib/data/codes.ts'
@@ -54,7 +47,7 @@ export const addresses: List<Served> = gridScreen<Served>({
     assigned(desk, 'emergency', 'Аварийная'),
     ...customerAndNotes,
   ],
-  rowClass: ({ client }) => tintedIf(!Number(client)),
+  rowClasses: { 'row-unserved': ({ client }) => !Number(client) },
   link: ({ id }) => addressLink(desk, id),
   add: { hint: 'Добавить адрес', access: 'maintenance/address/add', open: () => editAddress() },
   menu: (row) => [houseMenu(desk, row?.id, editAddress), contractMenu(row), 'separator'],

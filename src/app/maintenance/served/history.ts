@@ -1,5 +1,4 @@
 import { html } from 'lit-html'
-import { tintedIf } from '#app/desks/served/columns.ts'
 import { contractMenu, openHouse } from '#app/desks/served/menus.ts'
 import { codeTable } from '#lib/data/codes.ts'
 import { confirmed } from '#lib/dialog/question.ts'
@@ -61,7 +60,7 @@ export const history: List<Lift> = gridScreen<Lift>({
   data: (visit) => ({ date: dateOf(visit) }),
   columns: () => readOnly(liftColumns({ state })),
   sort: byEntrance,
-  rowClass: (lift) => tintedIf(isGivenUp(lift)),
+  rowClasses: { 'row-unserved': isGivenUp },
   tools: {
     last: (visit) =>
       html`<input

@@ -1,6 +1,5 @@
 import { html } from 'lit-html'
 import { addressLink } from '#app/desks/links.ts'
-import { tintedIf } from '#app/desks/served/columns.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Embeddable } from '#lib/page/embed.ts'
@@ -51,8 +50,7 @@ const characteristics = (lift: LiftCard): Embeddable => ({
 
 const neighbours = ({ id, address_id, address_txt }: LiftCard) =>
   liftsAt({ id: address_id, name: address_txt }).within({
-    rowClass: (lift) =>
-      `${tintedIf(isGivenUp(lift)) ?? ''} ${Number(lift.id) === Number(id) ? 'row-current' : ''}`.trim(),
+    rowClasses: { 'row-unserved': isGivenUp, 'row-current': (lift) => Number(lift.id) === Number(id) },
     height: 380,
   })
 

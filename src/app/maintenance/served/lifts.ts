@@ -1,6 +1,5 @@
 import { liftLink } from '#app/desks/links.ts'
 import { bulkAdd } from '#app/desks/served/bulk-add.ts'
-import { tintedIf } from '#app/desks/served/columns.ts'
 import { contractMenu, houseMenu } from '#app/desks/served/menus.ts'
 import type { House } from '#app/desks/served/record.ts'
 import { type AddButton, gridScreen, type List } from '#lib/grid/screen.ts'
@@ -32,7 +31,7 @@ export const lifts: List<Lift> = gridScreen<Lift>({
   data: () => ({ address: '', ...served.data() }),
   columns: () => liftColumns(),
   sort: byEntrance,
-  rowClass: (lift) => tintedIf(isGivenUp(lift)),
+  rowClasses: { 'row-unserved': isGivenUp },
   link: ({ id }) => liftLink(id),
   add: addButton(() => addLifts()),
   buttons: served.buttons,

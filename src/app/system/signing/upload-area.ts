@@ -45,10 +45,7 @@ export const uploadArea = <T extends object>(area: UploadArea<T>): Embeddable =>
           area.done(reply, file)
         },
         failed: tellUploadReply,
-        refused(file) {
-          draw({ file, state: 'failed', percent: 0 })
-          tellUploadReply()
-        },
+        refused: () => tellUploadReply(),
       },
       visit,
     )

@@ -12,10 +12,9 @@ export async function updateClient(): Promise<void> {
   const { element } = await updateForm.open()
   const progress = progressIn(element.querySelector<HTMLElement>('.update-progress')!, 'Загрузка обновления')
   try {
-    await downloadUpdate(`${connection.url}_dist/Korvim.apk`, ({ progress: share, bytesWritten }) => {
-      progress.percent(share)
-      progress.message(megabytes(bytesWritten))
-    })
+    await downloadUpdate(`${connection.url}_dist/Korvim.apk`, ({ progress: share, bytesWritten }) =>
+      progress.percent(share, megabytes(bytesWritten)),
+    )
   } catch {
     progress.title('Ошибка загрузки обновления')
     return progress.fail('')

@@ -49,8 +49,12 @@ export function dropZone<T = Reply>(
       return void tellNotUploaded('Можно загрузить только один файл за раз')
     for (const file of files) {
       const refusal = refusalOf(file, zone)
-      if (!refusal) inTurn(async () => visit.alive && upload(file, zone, visit))
-      else if (zone.refused) zone.refused(file)
+      if (!refusal) {
+        inTurn(async () => visit.alive && upload(file, zone, visit))
+        continue
+      }
+      zone.draw?.({ file, state: 'failed', percent: 0 })
+      if (zone.refused) zone.refused(file)
       else tellNotUploaded(refusal)
     }
   }
@@ -112,7 +116,7 @@ export function dropArea<T = Reply>(element: HTMLElement, area: DropArea<T>): vo
 }
 
 function stateLine({ file, state, percent }: Upload): TemplateResult {
-  if (state === 'failed') return html`<span class="text-danger">Файл не загружен: ${file.name}</span>`
+  if (state === 'failed') return html`<span class="text-danger">ОШИБКА! Файл не загружен: ${file.name}</span>`
   if (state === 'done') return html`<span class="text-success">Файл загружен: ${file.name}</span>`
   return html`Загрузка (${percent}%)
     <span class="progress"><span class="progress-bar progress-bar-striped" style="width: ${percent}%"></span></span>`

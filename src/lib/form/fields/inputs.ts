@@ -52,6 +52,13 @@ const nameWithout = (label: string, { tip }: InputOptions) => (!label && tip) ||
 /** Without a step of their own they take every value: a stored 10:15:37 must not keep a form from being sent. */
 const hasSteps = ['time', 'datetime-local']
 
+/** A browser's date field takes years of six digits unless it is told otherwise. */
+const latest: Record<string, string | undefined> = {
+  date: '9999-12-31',
+  'datetime-local': '9999-12-31T23:59',
+  month: '9999-12',
+}
+
 const input =
   (type: string, keyboard?: 'email') =>
   (name: string, label: string, options: InputOptions = {}): Part => {
@@ -64,7 +71,7 @@ const input =
         name=${name}
         .value=${textFor({ type }, startValue(options, context))}
         min=${options.min ?? nothing}
-        max=${options.max ?? nothing}
+        max=${options.max ?? latest[type] ?? nothing}
         step=${options.step ?? (hasSteps.includes(type) ? 'any' : nothing)}
         placeholder=${options.placeholder ?? nothing}
         title=${options.tip ?? nothing}

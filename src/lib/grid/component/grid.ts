@@ -192,10 +192,9 @@ export class Grid implements GridCalls {
     }
   }
 
-  /** What is sent with the request beside the grid's own state. */
-  furtherFields(): Fields {
+  quickSearch(): Fields {
     const { search } = this.toolbar
-    return { ...this.tab.tab.api.request, ...(search && { _GlobalSearch: search }) }
+    return search ? { _GlobalSearch: search } : {}
   }
 
   /** Drops what is loaded and clears the filters. */
@@ -205,7 +204,7 @@ export class Grid implements GridCalls {
   }
 
   refreshServerSide({ purge, isUnasked }: Refreshing = {}): void {
-    const work = purge ? this.rows.fetch() : this.rows.reload(false, isUnasked)
+    const work = purge ? this.rows.fetch() : this.rows.reload(false)
     if (isUnasked) unasked(work)
   }
 
@@ -288,6 +287,7 @@ export class Grid implements GridCalls {
   setPivotMode(isOn: boolean): void {
     if (isOn === this.#isPivot) return
     this.#isPivot = isOn
+    this.sideBar.draw()
     this.rows.reload(true)
   }
 

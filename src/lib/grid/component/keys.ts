@@ -45,21 +45,10 @@ export function followKeys(grid: Grid): void {
     return true
   }
 
-  /** At once: ag-grid would do so in a later task, and save the text when a click comes before. */
-  function dropEdit({ key, target }: KeyboardEvent): boolean {
-    const focused = api.getFocusedCell()
-    const isInEditor = grid.edits.isOpen() && target instanceof Element && target.closest('.ag-cell')
-    if (key !== 'Escape' || !focused || !isInEditor) return false
-    api.stopEditing(true)
-    api.setFocusedCell(focused.rowIndex, focused.column)
-    return true
-  }
-
   /** These keys are taken before ag-grid sees them. */
   function take(event: KeyboardEvent): void {
-    grid.focus.note()
     const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
-    if (!(isInCell ? act(event) : dropEdit(event))) return
+    if (!isInCell || !act(event)) return
     event.preventDefault()
     event.stopPropagation()
   }

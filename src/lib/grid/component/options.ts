@@ -6,7 +6,6 @@ import type {
   ICellEditorParams,
   ICellRendererParams,
   IFilterOptionDef,
-  RowClassRules,
 } from 'ag-grid-community'
 import type { Row } from '../../server/request.ts'
 import { oneLine } from '../../text/one-line.ts'
@@ -66,29 +65,6 @@ const position: ColDef<Row> = {
 
 const isInnerKey = ({ data, colDef }: ICellRendererParams<Row>) =>
   colDef?.field === 'id' && data !== undefined && groupRows.has(data)
-
-/**
- * The classes of a row follow its record. ag-grid takes off again only those that have a rule, so each class
- * that a screen gives gets one when it is first seen.
- */
-function rowClasses({
-  tab,
-  selection,
-  groups,
-}: Grid): Pick<GridOptions<Row>, 'getRowClass' | 'rowClassRules'> {
-  const classesOf = (row: Row | undefined) => (row && tab.rowClass?.(row)?.split(/\s+/).filter(Boolean)) ?? []
-  const rules: RowClassRules<Row> = {
-    'ag-row-selected': ({ data }) => data !== undefined && selection.has(data),
-    'grid-group-row': ({ data }) => data !== undefined && groups.isGroup(data),
-  }
-  return {
-    rowClassRules: rules,
-    getRowClass({ data }) {
-      for (const name of classesOf(data)) rules[name] ??= (row) => classesOf(row.data).includes(name)
-      return undefined
-    },
-  }
-}
 
 type ColumnDefinition = ColDef<Row> | ColGroupDef<Row>
 
@@ -150,8 +126,12 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     isFullWidthRow: ({ rowNode }) => !rowNode.data,
     fullWidthCellRenderer: () => Object.assign(document.createElement('div'), { role: 'gridcell' }),
     getRowId: ({ data }) => grid.rows.keyOf(data),
-    ...rowClasses(grid),
     ...own,
+    rowClassRules: {
+      'ag-row-selected': ({ data }) => data !== undefined && grid.selection.has(data),
+      'grid-group-row': ({ data }) => data !== undefined && grid.groups.isGroup(data),
+      ...own.rowClassRules,
+    },
     tooltipShowDelay: never,
     columnDefs: [grid.groups.definition(), ...(columnDefs ?? []).map(ourOwn)],
     columnTypes: { ...columnTypes, position },

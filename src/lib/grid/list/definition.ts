@@ -81,8 +81,8 @@ export interface GridScreen<R extends Row = Row> {
   /** Runs once the list stands on the page, before it has rows. */
   started?(list: ListFace<R>, visit: Visit): void
 
-  /** The classes of a row; they follow its changes. */
-  rowClass?(row: R): string | undefined
+  /** The classes that a row may have, each with its test. */
+  rowClasses?: Record<string, (row: R) => boolean>
   height?: number
   rowHeight?: number | ((row: R) => number)
 }

@@ -24,7 +24,6 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   setEditing(grid, screen, list)
   setOpening(grid, screen, visit)
   setControls(grid, screen, list, visit)
-  grid.isLive = Boolean(screen.live)
   grid.loaded = () => screen.loaded?.(list, visit)
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)
@@ -47,13 +46,18 @@ function setRows<R extends Row>(grid: JTab, { path, data, rows }: GridScreen<R>,
 
 function setOptions<R extends Row>(grid: JTab, screen: GridScreen<R>, visit: Visit): void {
   const { tab } = grid
-  const { columns, select = 'one', selectable, rowClass, rowHeight } = screen
+  const { columns, select = 'one', selectable, rowClasses = {}, rowHeight } = screen
   tab.columnDefs = compiled(typeof columns === 'function' ? columns(visit) : columns, screen.sort)
   tab.rowSelection = select === 'one' ? 'single' : 'multiple'
   tab.rowMultiSelectWithClick = select === 'toggle' || select === 'add'
   tab.suppressRowDeselection = select === 'add'
   if (selectable) tab.isRowSelectable = ({ data }) => selectable(data as R)
-  if (rowClass) grid.rowClass = (row) => (groupRows.has(row) ? undefined : rowClass(row as R))
+  tab.rowClassRules = Object.fromEntries(
+    Object.entries(rowClasses).map(([name, holds]) => [
+      name,
+      ({ data }) => data !== undefined && !groupRows.has(data) && holds(data as R),
+    ]),
+  )
   if (typeof rowHeight === 'number') tab.rowHeight = rowHeight
   else if (rowHeight)
     tab.getRowHeight = ({ data }) => (data && !groupRows.has(data) ? rowHeight(data as R) : undefined)

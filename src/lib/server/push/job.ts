@@ -31,8 +31,6 @@ export interface JobOptions<R, View extends ProgressView> {
   finish?: (result: R, view?: View) => unknown
   /** The page that the job belongs to: after it has been left nothing more is shown, and the job never settles. */
   visit?: Visit
-  /** Runs when the connection was broken and is back: the end of the job may have been missed. */
-  missed?(view?: View): void
 }
 
 const mostKept = 100
@@ -67,14 +65,14 @@ export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, 
 
   return async function follow<View extends ProgressView>(
     started: unknown,
-    { show, finish, visit, missed = (view) => view?.message(mayHaveEnded) }: JobOptions<R, View> = {},
+    { show, finish, visit }: JobOptions<R, View> = {},
   ): Promise<R | undefined> {
     const during = <T>(work: Promise<T>) => (visit ? visit.keep(work) : work)
     const job = String((await during(Promise.resolve(started))) ?? '')
     if (!job) throw notStarted()
     const view = show?.()
     const following = visit?.inner() ?? new Visit()
-    channelRestored.on((wasBroken) => wasBroken && missed(view), following)
+    channelRestored.on((wasBroken) => wasBroken && view?.message(mayHaveEnded), following)
 
     const end = new Promise<R | undefined>((resolve) => {
       running.set(job, (message) => {

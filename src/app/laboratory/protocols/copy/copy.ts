@@ -1,14 +1,13 @@
 import { html } from 'lit-html'
 import { confirmed, tell } from '#lib/dialog/question.ts'
-import { post, type Reply, RequestFailure } from '#lib/server/request.ts'
-import type { OlderKeys, TestDocument } from '../document/document.ts'
-import { isSwitch, replacesMarks, switches } from '../document/main-parameters.ts'
+import { post, unasked } from '#lib/server/request.ts'
+import { allFindings } from '../document/act/act.ts'
+import { itemsOf } from '../document/assessment/act.ts'
+import { type Contradiction, contradictions, linesOf } from '../document/contradictions.ts'
+import { isFilled, type OlderKeys, parsed, type TestDocument } from '../document/document.ts'
+import { isVisualCheckBegun } from '../document/visual-check.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { merged, type ProtocolRecord, protocols, struct } from '../record.ts'
-import { bringIn } from '../second-tester.ts'
-import { copiedDocument, lostIn } from './copied-document.ts'
-
-const refused = 'Сервер не подтвердил запись.'
 
 function refuse(title: string, text: string): false {
   tell('error', title, text)
@@ -21,17 +20,6 @@ const failed = () =>
     'Попробуйте повторить попытку позднее или выберите другой протокол',
   )
 
-const pick = (record: ProtocolRecord, names: string[]): Partial<ProtocolRecord> =>
-  Object.fromEntries(names.map((name) => [name, Reflect.get(record, name)]))
-
-const overwriting = (lost: string[]) => ({
-  title: 'Заменить то, что найдено на этом лифте?',
-  text: html`Копия удалит: <ul class="text-start mt-2">${lost.map((text) => html`<li>${text}</li>`)}</ul>`,
-  yes: 'Заменить',
-  danger: true,
-  no: 'Отмена',
-})
-
 const textOf = (record: ProtocolRecord, name: string) => String(Reflect.get(record, name) ?? '')
 
 /** Copies what the ticked boxes name and opens the protocol anew. False leaves the dialog open. */
@@ -41,7 +29,7 @@ export async function copy(
   boxes: string[],
   olderKeys: OlderKeys,
 ): Promise<boolean> {
-  const { id, visit, saving, record, kind } = protocol
+  const { id, visit, saving, record } = protocol
   const request = { id: sourceId, ...Object.fromEntries(boxes.map((name) => [name, 1])) }
   const reply = await post<{ res?: Partial<ProtocolRecord> }>(`${protocols}/info`, request, { visit })
   if (!reply?.res?.id) return failed()
@@ -52,61 +40,64 @@ export async function copy(
   const differing = boxes.filter(
     (name) => !name.includes('.') && textOf(source, name) !== textOf(record, name),
   )
-  const tables = boxes.flatMap((name) => (name.startsWith('d.') ? name.slice(2) : []))
-  if (!differing.length && !tables.length) {
+  const names = boxes.flatMap((name) => (name.startsWith('d.') ? name.slice(2) : []))
+  if (!differing.length && !names.length) {
     tell('error', 'Нет данных для записи', 'Данные идентичны')
     return true
   }
+  const blocks = isFilled(source.pdata)
+    ? blocksFrom(parsed(JSON.stringify(source.pdata), olderKeys), names, protocol)
+    : undefined
+  if (names.length && !blocks) return failed()
+  const lost = lostWith(protocol, { ...blocks })
+  if (lost.length && !(await visit.keep(confirmed(replacing(lost))))) return false
 
-  // What was sent of the page until then is no other tester's work.
-  const known = [saving.lastdata, JSON.stringify(protocol.document)]
-  const lift = merged(record, pick(source, differing))
-  const document = tables.length
-    ? copiedDocument(protocol.document, source.pdata, tables, lift, olderKeys)
-    : structuredClone(protocol.document)
-  if (!document) return failed()
-  // Copied tables were made for the source's lift, the others for this one before its header was copied.
-  const others = (await kind?.losesWith(lift, record, tables)) ?? []
-  kind?.follow(document, lift, (table) => (tables.includes(table) ? source : record))
-  const switched = Object.entries(switches).flatMap(([key, name]) => {
-    if (!isSwitch(key) || tables.includes(key)) return []
-    const [own, copied] = [protocol.document, document].map(({ main }) => Number(main?.[key]))
-    return own !== copied && replacesMarks(protocol.document, key, copied!, false) ? name : []
-  })
-  const lost = [
-    ...lostIn(document, protocol.document, record, kind?.catalogue),
-    ...[...others, ...switched].map((name) => `отметки и записи, сделанные вручную: ${name}`),
-  ]
-  if (lost.length && !(await visit.keep(confirmed(overwriting(lost))))) return false
-  // What was typed is saved first: the protocol is about to be read from the server again.
-  await saving.savedata()
-
-  let upd: Partial<ProtocolRecord> = {}
   if (differing.length) {
     const fields = Object.fromEntries(differing.map((name) => [name, textOf(source, name)]))
-    const written = await post<Reply & { upd?: typeof upd }>(
-      `${protocols}/edit`,
-      { id, ...fields },
-      { visit, refused },
-    )
-    if (!written.ok && !written.upd) throw new RequestFailure(200, '', { mess: refused })
-    upd = written.upd ?? {}
+    await post(`${protocols}/edit`, { id, ...fields }, { visit, refused: 'Сервер не подтвердил запись.' })
   }
-  await saveCopy(protocol, document, known).catch((failure) => {
-    // The header has been written, and the page has to show that. The document stays as it was.
-    protocol.take(upd, { follows: false })
-    saving.waschange()
-    throw failure
-  })
+  if (names.length) {
+    protocol.change((document) => Object.assign(document, blocks))
+    // The page says so itself when this fails.
+    if (!(await unasked(saving.savedata()))) return true
+  }
   protocol.outdated.tell()
   return true
 }
 
-async function saveCopy(protocol: OpenProtocol, document: TestDocument, known: string[]): Promise<void> {
-  const { id, visit, saving } = protocol
-  await saving.settled()
-  if (protocol.isShared) await bringIn(protocol, document, known, { visit })
-  const pdata = JSON.stringify(document)
-  if (pdata === saving.lastdata) return
-  await post(`${protocols}/edit`, { id, pdata }, { visit, needsOk: true, refused })
+/** The tables and main parameters (`main.…`) as they are to stand here; nothing when the source has no parameters. */
+function blocksFrom(
+  source: TestDocument,
+  names: string[],
+  { document, kind }: OpenProtocol,
+): TestDocument | undefined {
+  const blocks: TestDocument = {}
+  for (const name of names) {
+    const [key = '', parameter] = name.split('.')
+    if (!parameter) blocks[key] = kind?.copied(key, source)
+    else if (!source.main) return
+    else blocks.main = { ...(blocks.main ?? document.main), [parameter]: Reflect.get(source.main, parameter) }
+  }
+  return blocks
+}
+
+const replacing = (lost: string[]) => ({
+  title: 'Заменить то, что найдено на этом лифте?',
+  text: html`Копия удалит: <ul class="text-start mt-2">${lost.map((text) => html`<li>${text}</li>`)}</ul>`,
+  yes: 'Заменить',
+  danger: true,
+  no: 'Отмена',
+})
+
+/** The findings and failed checks of this lift that the blocks would take away. */
+function lostWith({ document, record, kind }: OpenProtocol, blocks: TestDocument): string[] {
+  const foundIn = (one: TestDocument): Contradiction[] => [
+    ...[...allFindings(one), ...itemsOf(one)].map(({ text }) => ({ by: 'finding' as const, text })),
+    ...contradictions(one, record, kind?.catalogue).filter(
+      ({ by }) => by !== 'open' && (by !== 'visual' || isVisualCheckBegun(one)),
+    ),
+  ]
+  const kept = foundIn({ ...document, ...blocks }).map(({ text }) => text)
+  const lost = new Map(foundIn(document).map((one) => [one.text, one]))
+  return linesOf([...lost.values()].filter(({ text }) => !kept.includes(text)))
 }

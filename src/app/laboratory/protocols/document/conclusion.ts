@@ -1,17 +1,31 @@
 import { Standard } from '../../codes.ts'
 import type { ProtocolHeader } from '../record.ts'
 import { type AssessmentAct, isLowRisk, itemsOf } from './assessment/act.ts'
-import { saysPassed, visualPassed } from './assessment/result-texts.ts'
+import type { CheckTable } from './assessment/check-texts.ts'
+import { passedTables, visualPassed } from './assessment/result-texts.ts'
 import { verdictOf } from './assessment/verdict.ts'
 import { type Assessed, type Catalogue, type Contradiction, contradictions } from './contradictions.ts'
 import { isFilled, type TestDocument } from './document.ts'
 
 type Concluded = Assessed & Pick<ProtocolHeader, 'gost'>
 
-/** What would contradict a statement. */
-type Refuting = 'anything' | Contradiction['by'][]
+/** Whether something contradicts a statement. */
+type Refuting = (found: Contradiction) => boolean
 
-const electrical: Refuting = ['loop', 'visual']
+const by =
+  (...kinds: Contradiction['by'][]): Refuting =>
+  (found) =>
+    kinds.includes(found.by)
+
+const anything: Refuting = () => true
+const electrical = by('loop', 'visual')
+const checks = by('check', 'open')
+
+/** The result of a table speaks of that one alone. */
+const checksOf =
+  (own: CheckTable): Refuting =>
+  (found) =>
+    checks(found) && (found.table ?? own) === own
 
 /** What the act says in the lift's favour, each statement by what would contradict it. */
 function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refuting[] {
@@ -20,22 +34,23 @@ function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refut
   const where = (isSaid: unknown, refuting: Refuting) => (isSaid ? [refuting] : [])
   switch (mname) {
     case 'per1':
-      return [...where(res[1], 'anything'), ...where(res[gost === Standard.gost33984 ? 2 : 5], electrical)]
+      return [...where(res[1], anything), ...where(res[gost === Standard.gost33984 ? 2 : 5], electrical)]
     case 'chast1':
       return [
-        ...where(recomend?.[2], 'anything'),
-        ...where(res[1] && !Object.values(res).includes(false), ['finding', 'mark']),
+        ...where(recomend?.[2], anything),
+        ...where(res[1] && !Object.values(res).includes(false), by('finding', 'mark')),
         ...where(res[3], electrical),
       ]
     // It has no verdict: its act speaks for the lift as long as it lists nothing inadmissible.
     case 'full1':
-      return where(itemsOf(document).every(isLowRisk), 'anything')
+      return where(itemsOf(document).every(isLowRisk), anything)
   }
   const act: AssessmentAct = document.act ?? {}
   const verdict = verdictOf(act)
   return [
-    ...where(verdict === 'conforms' || (verdict !== 'partly' && act.res_extend), 'anything'),
-    ...where(verdict === 'partly' || saysPassed(act), ['check', 'open']),
+    ...where(verdict === 'conforms' || (verdict !== 'partly' && act.res_extend), anything),
+    ...where(verdict === 'partly', checks),
+    ...passedTables(act).map(checksOf),
     ...where(act.res_visual === visualPassed, electrical),
   ]
 }
@@ -61,8 +76,8 @@ export function contradicted(
   catalogue?: Catalogue,
 ): Contradiction[] {
   const statements = statementsIn(document, record)
-  const found = contradictions(document, record, catalogue).filter(({ by }) =>
-    statements.some((refuting) => refuting === 'anything' || refuting.includes(by)),
+  const found = contradictions(document, record, catalogue).filter((one) =>
+    statements.some((refutes) => refutes(one)),
   )
   const missing = missingIn(document, record)
   if (missing) found.unshift({ by: 'missing', text: missing })

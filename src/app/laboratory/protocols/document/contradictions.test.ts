@@ -127,7 +127,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   [
     'examination: a typed result',
     {},
-    { res_ub: 'Лифт испытания выдержал' },
+    { res_isp: 'Устройства безопасности функционируют' },
     failed(9),
     ['Нет вывода', ...unsound],
   ],
@@ -137,6 +137,13 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     { res_assessment: 0, res_isp: 'Лифт испытаний не прошёл' },
     failed(9),
     unsound,
+  ],
+  [
+    'examination: a positive result beside the failed one of the other table',
+    {},
+    { res_assessment: 0, res_ub: 'Лифт испытания выдержал' },
+    failed(9),
+    [],
   ],
   [
     'examination: a result that was built from items, and one of an open table',

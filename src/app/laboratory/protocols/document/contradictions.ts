@@ -3,8 +3,15 @@ import { calcRas, checkRZclass, phases, ratioVerdict } from '../tables/measureme
 import { allFindings } from './act/act.ts'
 import { isCabinetReplaced } from './act/partial.ts'
 import { isLowRisk, itemsOf } from './assessment/act.ts'
-import { TabLi } from './assessment/check-texts.ts'
-import { applicableChecks, checkTables, isRaisedBy, Outcome, outcomeOf } from './assessment/checks.ts'
+import { type CheckTable, TabLi } from './assessment/check-texts.ts'
+import {
+  applicableChecks,
+  checkTables,
+  isRaisedBy,
+  isTestable,
+  Outcome,
+  outcomeOf,
+} from './assessment/checks.ts'
 import { defectKinds, Metal } from './assessment/metal.ts'
 import type { TestDocument } from './document.ts'
 import { listed } from './entries.ts'
@@ -45,6 +52,8 @@ export interface Contradiction {
   /** `missing` is a conclusion that was never drawn, `open` a check that was not made. */
   by: keyof typeof headings
   text: string
+  /** The table of a check. */
+  table?: CheckTable
 }
 
 export const noCatalogue: Catalogue = { visualItemOf: () => 0 }
@@ -87,27 +96,34 @@ function inspectionFindings(document: TestDocument, isPartial: boolean): Contrad
   ]
 }
 
-/** A failed check and its item are one thing. */
 function assessmentFindings(document: TestDocument): Contradiction[] {
-  const items = itemsOf(document).filter((item) => !isLowRisk(item))
-  const ofChecks = items.filter(({ tab }) => checkTables.some((one) => one === tab))
-  const checks = checkTables.flatMap((tab) => applicableChecks(document, tab))
-  const failed = checks.filter(
-    (check) =>
-      outcomeOf(document, check) > Outcome.passed && !ofChecks.some((item) => isRaisedBy(item, check)),
+  const others = itemsOf(document).filter(
+    (item) => !isLowRisk(item) && !checkTables.some((one) => one === item.tab),
   )
-  const open = checks.filter((check) => outcomeOf(document, check) === Outcome.none)
-  const openRows = new Set(open.map(({ tab, row }) => TabLi[tab][row - 1]?.name ?? ''))
   return [
     ...as(
       'finding',
-      items.filter((item) => !ofChecks.includes(item)).map(({ text }) => text),
+      others.map(({ text }) => text),
     ),
+    ...checkTables.flatMap((table) => checkFindings(document, table).map((one) => ({ ...one, table }))),
+    ...as('open', isTestable(document) ? [] : ['ни одна проверка не применима']),
+  ]
+}
+
+/** A failed check and its item are one thing. */
+function checkFindings(document: TestDocument, table: CheckTable): Contradiction[] {
+  const items = itemsOf(document).filter((item) => item.tab === table && !isLowRisk(item))
+  const checks = applicableChecks(document, table)
+  const failed = checks.filter(
+    (check) => outcomeOf(document, check) > Outcome.passed && !items.some((item) => isRaisedBy(item, check)),
+  )
+  const open = checks.filter((check) => outcomeOf(document, check) === Outcome.none)
+  return [
     ...as('check', [
-      ...ofChecks.map(({ text }) => text),
+      ...items.map(({ text }) => text),
       ...failed.map((check) => check.outcomes[outcomeOf(document, check) - 1] ?? ''),
     ]),
-    ...as('open', checks.length ? [...openRows] : ['ни одна проверка не применима']),
+    ...as('open', [...new Set(open.map(({ row }) => TabLi[table][row - 1]?.name ?? ''))]),
   ]
 }
 

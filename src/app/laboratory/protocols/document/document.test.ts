@@ -1,7 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { blockOf, type TestDocument, takeOlderKey } from './document.ts'
-import { chooseParameter, replacesMarks } from './main-parameters.ts'
-import type { Marks } from './marks.ts'
+import { chooseParameter } from './main-parameters.ts'
 
 const saved = (document: TestDocument) => JSON.parse(JSON.stringify(document))
 
@@ -36,16 +35,3 @@ for (const [name, value, isAutoFilled, mark] of [
     chooseParameter(document, 'fire', value, isAutoFilled)
     expect(document).toEqual({ main: { fire: value }, fire: { 5: mark, 6: mark }, sedentary: { 7: 2 } })
   })
-
-test('firefighters: only marks that somebody has entered are asked about', () => {
-  const cases: [main: number, marks: Marks, value: number, isLoss: boolean][] = [
-    [1, { 5: 3, 6: 3 }, 2, false],
-    [0, { 5: 0, 6: 3 }, 2, false],
-    [2, { 5: 0, 6: null }, 1, false],
-    [2, { 5: 1 }, 2, true],
-    [2, { 5: 3 }, 2, true],
-    [0, { 5: 1 }, 1, true],
-  ]
-  for (const [fire, marks, value, isLoss] of cases)
-    expect(replacesMarks({ main: { fire }, fire: marks }, 'fire', value, false)).toBe(isLoss)
-})

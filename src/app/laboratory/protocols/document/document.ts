@@ -26,12 +26,6 @@ export interface TestDocument {
 export const isFilled = <T>(block: T): block is T & object =>
   typeof block === 'object' && block !== null && Object.keys(block).length > 0
 
-/** Whether anything that was entered is missing or different afterwards. */
-export const isLost = (entered: unknown, after: unknown): boolean =>
-  typeof entered === 'object' && entered !== null
-    ? Object.entries(entered).some(([key, value]) => isLost(value, Reflect.get(Object(after), key)))
-    : Boolean(entered || entered === false) && entered !== after
-
 /** An empty block may have come as a list, and names that are written into that would not be saved. */
 export const isRecord = <T>(block: T): block is T & object =>
   isFilled(block) || (typeof block === 'object' && block !== null && !Array.isArray(block))

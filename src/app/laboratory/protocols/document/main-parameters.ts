@@ -47,28 +47,6 @@ export const switches = { fire: 'Перевозка пожарных', sedentary
 
 export const isSwitch = (key: string): key is keyof typeof switches => Object.hasOwn(switches, key)
 
-/** Whether a choice would take marks that neither the present choice nor the lift's data have given. */
-export function replacesMarks(
-  document: TestDocument,
-  key: keyof MainParameters,
-  value: number,
-  isAutoFilled: boolean,
-): boolean {
-  if (!isSwitch(key)) return false
-  const present = Number(document.main?.[key])
-  const fresh = isAutoFilled ? Mark.conforms : Mark.none
-  const given: number[] = [
-    ...(present === no ? [] : [fresh]),
-    ...(present === yes ? [] : [Mark.notApplicable]),
-    Mark.none,
-  ]
-  const after = structuredClone(document)
-  chooseParameter(after, key, value, isAutoFilled)
-  return Object.entries(document[key] ?? {}).some(
-    ([id, mark]) => !given.includes(Number(mark)) && Number(mark) !== after[key]?.[id],
-  )
-}
-
 /** Stores a choice. That of `fire` or `sedentary` marks the whole table of that key anew, also when it stood already. */
 export function chooseParameter(
   document: TestDocument,
@@ -78,7 +56,7 @@ export function chooseParameter(
 ): void {
   document.main = Object.assign(document.main ?? {}, { [key]: value })
   if (!isSwitch(key)) return
+  const applicable = isAutoFilled ? Mark.conforms : Mark.none
   const marks = document[key] ?? {}
-  const fresh = isAutoFilled ? Mark.conforms : Mark.none
-  for (const id of Object.keys(marks)) marks[id] = value === yes ? fresh : Mark.notApplicable
+  for (const id of Object.keys(marks)) marks[id] = value === yes ? applicable : Mark.notApplicable
 }

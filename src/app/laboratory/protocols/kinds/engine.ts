@@ -1,9 +1,7 @@
 import { tell } from '#lib/dialog/question.ts'
 import { emptyState } from '#lib/page/states.ts'
 import { copyButton } from '../copy/button.ts'
-import type { Catalogue } from '../document/contradictions.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import type { ProtocolRecord } from '../record.ts'
 import { type MainTab, mainTabName, type RunningKind } from '../running-kind.ts'
 import type { Problem, Table } from '../tables/table.ts'
 import { actTab, type Kind, type KindDefinition, type KindTable, olderKeysOf } from './kind.ts'
@@ -23,22 +21,12 @@ const notLoaded = (name: string) => `Не удалось загрузить мо
 /** Loads the protocol's kind with its tables and starts them; gives nothing for a kind that can't be had. */
 export async function loadmodule(protocol: OpenProtocol): Promise<RunningKind | undefined> {
   const name = protocol.record.mname ?? ''
-  if (!Object.hasOwn(kinds, name)) return
-  const file = await loaded(protocol, name, kinds[name]!())
+  const code = Object.hasOwn(kinds, name) ? kinds[name]!() : Promise.reject()
+  const file = await loaded(protocol, name, code)
   if (!file) return
   const kind = file.default(protocol)
   const actions = () => copyButton(protocol, kind)
   return { ...running(kind, await startTables(protocol, kind.tables)), actions }
-}
-
-/** The lists that a protocol's findings were made from, for whoever reads it without its tables. */
-export async function loadCatalogue(protocol: OpenProtocol): Promise<Catalogue | undefined> {
-  const name = protocol.record.mname ?? ''
-  if (!Object.hasOwn(kinds, name)) return
-  const { catalogue, tables } = (await kinds[name]!()).default(protocol)
-  protocol.takeOlderKeys(olderKeysOf(tables))
-  await catalogue.fetch()
-  return catalogue
 }
 
 const loaded = <T>({ visit }: OpenProtocol, name: string, code: Promise<T>): Promise<T | undefined> =>
@@ -67,19 +55,10 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     }
   }
 
-  async function losesWith(now: ProtocolRecord, before: ProtocolRecord, but: string[] = []) {
-    const asked = started.filter(({ running }) => running && !but.includes(running.key))
-    const lost = await Promise.all(asked.map(({ running }) => running?.losesWith(now, before)))
-    return asked.flatMap(({ tab }, place) => (lost[place] && tab ? tab.sname : []))
-  }
-
   return {
     catalogue: kind.catalogue,
+    copied: (key, source) => tables.find((table) => table.key === key)?.copied(source),
     lacking,
-    losesWith,
-    follow(document, now, madeFor) {
-      for (const table of tables) table.follow(document, now, madeFor(table.key))
-    },
     isComplete: tables.length === started.length,
     tabs: () =>
       started.flatMap(({ table, tab, shown, running }) =>

@@ -18,10 +18,7 @@ export interface KindTable {
 
 export interface KindDefinition {
   /** The lists that its findings were made from. */
-  catalogue: Catalogue & {
-    /** Loads what it lacks; rejects when that fails. */
-    fetch(): Promise<unknown>
-  }
+  catalogue: Catalogue
   /** In the order of their tabs and of their checks. */
   tables: KindTable[]
   main?: Omit<MainTab, 'panels'>

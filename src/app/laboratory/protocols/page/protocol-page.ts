@@ -1,12 +1,10 @@
 import { blockUI } from '#lib/dialog/overlay.ts'
-import { whenOutdated } from '#lib/outdated.ts'
 import { rememberedTab } from '#lib/page/tabs.ts'
 import { routeChange } from '#lib/routes.ts'
 import { hasEdits, holds } from '#lib/unsaved.ts'
 import { Status } from '../../codes.ts'
 import { loadmodule } from '../kinds/engine.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import { mayFollow } from './header/confirming.ts'
 import { followSignatures } from './panels/signatures.ts'
 
 /** What the page keeps about an open protocol besides its data. */
@@ -31,8 +29,6 @@ export class ProtocolPage {
     protocol.isLetGo = () => element.isConnected && protocol.saving.isUnsaved && !hasEdits(protocol.visit)
     // Back from the lock screen, or online again: what is unsaved goes now.
     routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
-    // The change may have been one of the header, which the tables follow.
-    whenOutdated(() => protocol.saving.look(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     protocol.visit.on(window, 'input', protocol.noteActivity)
     followSignatures(protocol)
@@ -53,10 +49,9 @@ export class ProtocolPage {
 
   async #load(): Promise<void> {
     this.isKindLoading = true
-    const before = this.protocol.record
     try {
       const kind = await loadmodule(this.protocol)
-      if (kind) this.protocol.useKind(kind, { follows: await mayFollow(this.protocol, kind, before) })
+      if (kind) this.protocol.useKind(kind)
     } finally {
       this.isKindLoading = false
       this.protocol.redraw()

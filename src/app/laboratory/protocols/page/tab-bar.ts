@@ -10,7 +10,8 @@ const menuName = ({ menuName, sname }: ProtocolTab) => menuName ?? sname
 
 /** Links to the tabs; on a phone, and for a kind with many tables, a drop-down with steps to either side. */
 export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: ProtocolTab) {
-  const offered = tabs.filter(({ isHidden }) => !isHidden)
+  // A check may have sent the user to a table that no link leads to.
+  const offered = tabs.filter((tab) => tab === open || !tab.isHidden)
   const hasLinks = offered.filter(({ id }) => id.startsWith('list-tab-')).length <= mostLinks
 
   function changePage({ id }: ProtocolTab): void {
@@ -35,9 +36,8 @@ export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: Protoc
   }
 
   function chPage(step: number, hint: string, icon: string) {
-    const row = tabs.filter((tab) => tab === open || !tab.isHidden)
     return html`<button type="button" class="btn btn-secondary" title=${hint} aria-label=${hint}
-      @click=${() => changePage(row.at((row.indexOf(open) + step) % row.length)!)}>
+      @click=${() => changePage(offered.at((offered.indexOf(open) + step) % offered.length)!)}>
       <i class="fas ${icon}" aria-hidden="true"></i>
     </button>`
   }

@@ -17,11 +17,19 @@ import './printing.css'
 
 const stored = preference<Partial<PrintOptions>>('LabProtPrintParams', 'browser', {})
 
-/** Asks how the protocols are to be printed, and starts it. Those without a kind are counted but can't be printed. */
-export async function openPrinting(chosen: Printable[], warning?: string): Promise<void> {
+interface Printing {
+  /** Those of them that can be printed; all by default. */
+  printable?: Printable[]
+  warning?: string
+}
+
+/** Asks how the protocols are to be printed, and starts it. */
+export async function openPrinting(
+  chosen: Printable[],
+  { printable = chosen, warning }: Printing = {},
+): Promise<void> {
   // A double click would leave a second dialog below the first.
   if (document.getElementById('DocPrint')) return
-  const printable = chosen.filter(({ mname }) => mname)
   let options = interlocked({ ...defaults, ...stored.get(), toEmail: false, email: '' })
   const place = document.createElement('div')
 

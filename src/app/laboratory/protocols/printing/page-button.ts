@@ -5,10 +5,10 @@ import type { OpenProtocol } from '../open-protocol.ts'
 const { openPrinting } = lazy(() => import('./dialog.ts'), 'openPrinting')
 
 /** Documents are made by the server, of what it holds. */
-export const unsavedMissing = 'Несохраненные изменения в документ не попадут.'
+const unsavedMissing = 'Несохраненные изменения в документ не попадут.'
 
 const printThis = ({ record, saving }: OpenProtocol) =>
-  openPrinting([record], saving.isUnsaved ? unsavedMissing : undefined)
+  openPrinting([record], { warning: saving.isUnsaved ? unsavedMissing : undefined })
 
 export const printButton = (protocol: OpenProtocol) =>
   html`<button type="button" class="btn btn-secondary" title="Печать документа" aria-label="Печать документа" @click=${() => printThis(protocol)}>

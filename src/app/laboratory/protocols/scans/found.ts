@@ -42,13 +42,6 @@ export const foundRows = ({ res, round }: ImportResult): FoundRow[] =>
     isAttached: false,
   }))
 
-/** A list that is read again keeps what was ticked and attached in it. */
-export const foundAgain = (rows: FoundRow[], earlier: FoundRow[]): FoundRow[] =>
-  rows.map((row) => {
-    const { isTicked, isAttached } = earlier.find(({ key }) => key === row.key) ?? row
-    return { ...row, isTicked, isAttached }
-  })
-
 const pagesOf = ({ start, end }: Found) => `${start} - ${end}`
 
 /** The pages of the ticked documents by their keys, as the server takes them. */

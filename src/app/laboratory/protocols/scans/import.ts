@@ -14,7 +14,7 @@ import { longWork, post, type Reply, RequestFailure } from '#lib/server/request.
 import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { protocols } from '../record.ts'
-import { type FoundRow, foundAgain, foundRows, foundTable, type ImportResult, tickedPages } from './found.ts'
+import { type FoundRow, foundRows, foundTable, type ImportResult, tickedPages } from './found.ts'
 import './import.css'
 
 const path = `${protocols}/docScanImport/start`
@@ -87,10 +87,6 @@ const requirements = html`<div class="alert alert-warning mt-3 mb-0">
   <div>4. Протокол должен быть минимум со статусом "Утвержден"</div>
 </div>`
 
-const mayGrow = html`<div class="alert alert-warning" role="status">
-  Сервер не сообщил, что проверил весь документ: список может быть неполным.
-</div>`
-
 class ScanImport {
   readonly #dialog: AnyDialog
   readonly #afterAttaching: () => unknown
@@ -101,14 +97,12 @@ class ScanImport {
   #choose = () => {}
   #sid = ''
   #rows: FoundRow[] = []
-  /** Asks for the result of a job whose end may have been missed: until it is heard of, the list may grow. */
-  #lookUp?: () => unknown
 
   constructor(dialog: AnyDialog, afterAttaching: () => unknown) {
     this.#dialog = dialog
     this.#afterAttaching = afterAttaching
     this.#attempt = dialog.visit.inner()
-    holds(dialog.visit, () => this.#hasRest || this.#lookUp !== undefined, 'rest')
+    holds(dialog.visit, () => this.#hasRest, 'rest')
     this.#restart()
   }
 
@@ -121,7 +115,6 @@ class ScanImport {
     this.#attempt = this.#dialog.visit.inner()
     this.#sid = ''
     this.#rows = []
-    this.#lookUp = undefined
     this.#takeOneFile(this.#attempt.inner())
     this.#show('choosing')
   }
@@ -157,39 +150,15 @@ class ScanImport {
     const visit = this.#attempt
     const progress = progressIn(this.#status, 'Обработка документа')
     progress.message('Обработка')
-    let hasEnded = false
-    const load = async () => {
-      const result = await post<ImportResult>(path, { sid, action: 'show' }, { visit, ...longWork }).catch(
-        (failure) => {
-          progress.fail('Ошибка')
-          offerLookUp()
-          throw failure
-        },
-      )
-      return foundRows(result)
-    }
-    const show = (rows: FoundRow[]) => {
-      if (hasEnded) this.#lookUp = undefined
-      this.#sid = sid
-      const isLonger = rows.length > this.#rows.length
-      this.#rows = foundAgain(rows, this.#rows)
-      this.#show(this.#stage === 'attached' && !isLonger ? 'attached' : 'found')
-    }
-    const offerLookUp = () => {
-      this.#lookUp = async () => {
-        const rows = await load()
-        if (rows.length || hasEnded) show(rows)
-        else toast('info', 'Пока ничего не найдено', 'Возможно, сервер ещё проверяет документ')
-      }
-      this.#show()
-    }
-    const missed = () => {
-      progress.message('Связь прерывалась. Если дальше ничего не происходит, нажмите "Показать найденное"')
-      offerLookUp()
-    }
-    await followImport(sid, { show: () => progress, visit, missed })
-    hasEnded = true
-    show(await load())
+    await followImport(sid, { show: () => progress, visit })
+    const show = { sid, action: 'show' }
+    const result = await post<ImportResult>(path, show, { visit, ...longWork }).catch((failure) => {
+      progress.fail('Ошибка')
+      throw failure
+    })
+    this.#sid = sid
+    this.#rows = foundRows(result)
+    this.#show('found')
   }
 
   async #attach(): Promise<void> {
@@ -198,26 +167,24 @@ class ScanImport {
     const reply = await post<Reply & { count?: number; res?: object }>(path, fields, options)
     if (Number(reply.count) > 0) tell('success', `Успешно загружено ${reply.count} документов`)
     else toast('warning', 'Ни один документ не прикреплен', reply.title)
-    for (const row of this.#rows) {
-      row.isAttached ||= row.key in (reply.res ?? {})
-      row.isTicked = true
-    }
+    for (const row of this.#rows)
+      Object.assign(row, { isAttached: row.key in (reply.res ?? {}), isTicked: true })
     this.#afterAttaching()
     this.#show('attached')
   }
 
   async #downloadRest(): Promise<void> {
     const sid = this.#sid
-    const reply = await post(path, { sid, save: 1, reslist: tickedPages(this.#rows) }, longWork)
+    const reslist = tickedPages(this.#rows)
+    if (!Object.keys(reslist).length) return void tell('error', 'Ошибка!', 'Ни один документ не выбран')
+    const reply = await post(path, { sid, save: 1, reslist }, longWork)
     await download(withQuery(path, { d: 1, sid, file: requireToken(reply?.file) }), {
       name: 'Не загруженные',
     })
   }
 
-  async #withTicked(work: () => Promise<void>): Promise<void> {
-    if (!Object.keys(tickedPages(this.#rows)).length)
-      return void tell('error', 'Ошибка!', 'Ни один документ не выбран')
-    await work().finally(blockUI(this.#dialog.element.querySelector('.modal-content')))
+  #whileBlocked(work: Promise<void>): Promise<void> {
+    return work.finally(blockUI(this.#dialog.element.querySelector('.modal-content')))
   }
 
   #show(stage = this.#stage): void {
@@ -240,7 +207,6 @@ class ScanImport {
           ${requirements}
         </div>
         <div id="DocScanRes" ?hidden=${stage === 'choosing'}>
-          ${this.#lookUp && stage !== 'working' ? mayGrow : nothing}
           ${stage === 'working' ? html`<div class="StatusRes" role="status">${this.#status}</div>` : foundTable(this.#rows, flip)}
         </div>`,
       part('.scan-import'),
@@ -254,8 +220,7 @@ class ScanImport {
       html`<button type="button" id=${id} class="btn ${look}" @click=${act}>${label}</button>`
     if (stage === 'choosing') return button('OpenPDFFile', 'Выбрать файл', this.#choose)
     return html`${button('RestartDocImport', 'Загрузить другой', () => this.#restart(), 'btn-secondary')}
-      ${this.#lookUp ? button('ShowFoundScans', stage === 'working' ? 'Показать найденное' : 'Обновить список', this.#lookUp, 'btn-secondary') : nothing}
-      ${stage === 'found' && this.#hasRest ? button('AttachScans', 'Прикрепить', () => this.#withTicked(() => this.#attach())) : nothing}
-      ${stage === 'attached' && this.#hasRest ? button('DownloadOtherPDF', 'Скачать выделенные', () => this.#withTicked(() => this.#downloadRest())) : nothing}`
+      ${stage === 'found' && this.#hasRest ? button('AttachScans', 'Прикрепить', () => this.#whileBlocked(this.#attach())) : nothing}
+      ${stage === 'attached' && this.#hasRest ? button('DownloadOtherPDF', 'Скачать выделенные', () => this.#whileBlocked(this.#downloadRest())) : nothing}`
   }
 }

@@ -13,7 +13,6 @@ import { withCertificate } from '#lib/signing/etp.ts'
 import type { Certificate } from '#lib/signing/signatures.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { protocols } from '../record.ts'
-import { ChangedSinceViewed } from './content.ts'
 import { preview } from './preview.ts'
 import type { Signable } from './signable.ts'
 import { reasonOf, signOne } from './signature.ts'
@@ -25,8 +24,6 @@ interface Entry extends Signable {
   isTicked: boolean
   /** Why the last run did not sign it. */
   failure?: string
-  /** Its content when it was last previewed. */
-  viewed?: string
 }
 
 /** Lets the user look through the protocols and sign them. `afterRun` follows every run, however it ended. */
@@ -148,17 +145,13 @@ class Signing {
 
   async #signs(entry: Entry, certificate: Certificate): Promise<boolean> {
     try {
-      await signOne(entry, certificate, this.#dialog.visit)
+      await signOne(entry.id, certificate, this.#dialog.visit)
       this.#entries = this.#entries.filter((other) => other !== entry)
       this.#stopShowing(entry)
       return true
     } catch (failure) {
       if (isSessionEnd(failure)) throw failure
       entry.failure = reasonOf(failure)
-      if (failure instanceof ChangedSinceViewed) {
-        entry.isTicked = false
-        this.#stopShowing(entry)
-      }
       return false
     }
   }
@@ -186,12 +179,10 @@ class Signing {
     if (entry === this.#previewed) return
     this.#previewed = entry
     this.#draw()
-    this.#preview.show(entry.id, (content) => {
-      entry.viewed = content
-    })
+    this.#preview.show(entry.id)
   }
 
-  /** A signed or outdated document must not pass for one of those that are left. */
+  /** A signed document must not pass for one of those that are left. */
   #stopShowing(entry: Entry): void {
     if (entry !== this.#previewed) return
     this.#previewed = undefined

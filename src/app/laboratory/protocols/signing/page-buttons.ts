@@ -4,25 +4,16 @@ import { download, withQuery } from '#lib/server/files/download.ts'
 import { post } from '#lib/server/request.ts'
 import { contextMenu, menuButton } from '#lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
-import { saveFirst } from '../page/lifecycle/checks.ts'
 import { awaitsOwnSignature } from '../page/panels/signatures.ts'
-import type { ProtocolPage } from '../page/protocol-page.ts'
-import { unsavedMissing } from '../printing/page-button.ts'
 import { type ProtocolRecord, protocols } from '../record.ts'
 import { signProt } from './signable.ts'
 
 /** For a signer whose signature is missing. */
-export const signButton = (page: ProtocolPage, id: string, look = 'btn-secondary') =>
-  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(page.protocol.record)}
-    @click=${() => signSaved(page)}>
+export const signButton = (protocol: OpenProtocol, id: string, look = 'btn-secondary') =>
+  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(protocol.record)}
+    @click=${() => signProt(protocol.record, () => reloadSignatures(protocol))}>
     <i class="fas fa-signature" aria-hidden="true"></i> Подписать ЭЦП
   </button>`
-
-/** The server makes the document from what is saved, so nothing else may stand on the page. */
-async function signSaved(page: ProtocolPage): Promise<void> {
-  const { protocol } = page
-  if (await saveFirst(page)) await signProt(protocol.record, () => reloadSignatures(protocol))
-}
 
 async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
   const { id, visit, record } = protocol
@@ -36,18 +27,8 @@ async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
 }
 
 export function printVersionButton(protocol: OpenProtocol) {
-  async function downloadPrint(remake = false) {
-    const question = {
-      title: 'Есть не сохраненные изменения',
-      text: unsavedMissing,
-      yes: 'Скачать',
-      no: 'Отмена',
-    }
-    if (protocol.saving.isUnsaved && !(await protocol.visit.keep(confirmed(question)))) return
-    await download(
-      withQuery(`${protocols}/sign/remakePrint`, { id: protocol.id, ...(remake && { remake: 1 }) }),
-    )
-  }
+  const downloadPrint = (remake = false) =>
+    download(withQuery(`${protocols}/sign/remakePrint`, { id: protocol.id, ...(remake && { remake: 1 }) }))
   const entries = [
     { name: 'Скачать', icon: 'fas fa-download', action: () => downloadPrint() },
     { name: 'Сгенерировать и скачать', icon: 'fas fa-rotate', action: () => downloadPrint(true) },

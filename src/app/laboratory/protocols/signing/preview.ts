@@ -3,10 +3,9 @@ import { keyed } from 'lit-html/directives/keyed.js'
 import { outside } from '#lib/config.ts'
 import { emptyState, failedState } from '#lib/page/states.ts'
 import { transfer } from '#lib/server/files/transfer.ts'
-import { connection, longWork, post, quietly } from '#lib/server/request.ts'
+import { connection, longWork, post } from '#lib/server/request.ts'
 import type { Visit } from '#lib/visit.ts'
 import { protocols } from '../record.ts'
-import { contentOf } from './content.ts'
 import { asPdf } from './signature.ts'
 
 const loading = html`<p id="previewFrameLoading" class="signing-placeholder" role="status">
@@ -28,24 +27,21 @@ export function preview(dialog: Visit) {
     render(invitation, element)
   }
 
-  /** `onShown` gets the content that the document was made from, unless the server won't tell it. */
-  async function show(id: string, onShown: (content?: string) => void): Promise<void> {
+  async function show(id: string): Promise<void> {
     shown?.end()
     const visit = dialog.inner()
     shown = visit
     const failed = () =>
       render(
-        failedState('Не удалось показать документ', () => show(id, onShown)),
+        failedState('Не удалось показать документ', () => show(id)),
         element,
       )
     render(loading, element)
     try {
-      const content = await quietly(contentOf(id, visit))
       const reply = await post<{ href?: string }>(`${protocols}/sign/preview`, { id }, { visit, ...longWork })
       const href = webAddress(reply?.href)
       if (!href) return void failed()
       await showDocument(href, visit)
-      onShown(content)
     } catch (failure) {
       failed()
       throw failure

@@ -4,22 +4,10 @@ import { longWork, parsed, post, RequestFailure } from '#lib/server/request.ts'
 import { type Certificate, CryptoEDS } from '#lib/signing/signatures.ts'
 import type { Visit } from '#lib/visit.ts'
 import { protocols } from '../record.ts'
-import { ChangedSinceViewed, contentOf } from './content.ts'
-
-interface Signable {
-  id: string
-  /** The protocol's content when the user previewed it. */
-  viewed?: string
-}
 
 /** Fetches a protocol's document, signs it and hands the signature in. Throws unless the server has taken it. */
-export async function signOne(
-  { id, viewed }: Signable,
-  certificate: Certificate,
-  visit: Visit,
-): Promise<void> {
+export async function signOne(id: string, certificate: Certificate, visit: Visit): Promise<void> {
   const file = await visit.keep(getFile(id))
-  if (viewed && viewed !== (await contentOf(id, visit))) throw new ChangedSinceViewed()
   const sign = await visit.keep(CryptoEDS.sign(certificate, [file], 'CADES_BES'))
   const { subject, issuer, version, serialNumber, thumbprint, validFrom, validTo, hasPrivate, isValid } =
     certificate

@@ -3,6 +3,7 @@ import { askFields } from '#lib/form/ask.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import { panel } from '#lib/page/panel.ts'
+import { isNavigating } from '#lib/routes.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { demo } from '../auto-fill.ts'
 import { chooseParameter, type MainParameters, mainvals, switches } from '../document/main-parameters.ts'
@@ -31,9 +32,10 @@ export interface MainParametersParams {
 export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) => {
   const edit = (main: MainParameters, key: Key) => (mainvals[key] ? choose(main, key) : mainInp(main, key))
 
-  function findNext(main: MainParameters, edited: Key): void {
-    const next = shown.find((key) => key !== edited && !main[key])
-    if (next) edit(main, next)
+  function findNext(main: MainParameters, edited: Key, from = 0): void {
+    const next = shown.slice(from).find((key) => key !== edited && !main[key])
+    // Leaving the page has closed the dialog, too.
+    if (next && !isNavigating()) edit(main, next)
   }
 
   async function choose(main: MainParameters, key: Key): Promise<void> {
@@ -50,7 +52,7 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
             value: choices[0]?.value,
           }),
         ],
-        submit: 'Записать',
+        submit: 'Сохранить',
         submitted(dialog) {
           const value = Number(dialog.text(key))
           protocol.change((document) => chooseParameter(document, key, value, demo('auto_controltab')))
@@ -74,7 +76,8 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
       yes: 'Записать',
     }
     const answer = await protocol.visit.keep(askFields(question))
-    if (!answer) return
+    // Two that are passed over must not take turns.
+    if (!answer) return findNext(main, key, shown.indexOf(key) + 1)
     protocol.change(() => Object.assign(main, { [key]: String(answer[key] ?? '') }))
     findNext(main, key)
   }

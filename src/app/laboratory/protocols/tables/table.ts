@@ -1,7 +1,7 @@
 import type { Content } from '#lib/dialog/question.ts'
 import type { Block } from '#lib/page/panel.ts'
 import type { Signal } from '#lib/signal.ts'
-import { isFilled, isLost, type TestDocument } from '../document/document.ts'
+import { isFilled, type TestDocument } from '../document/document.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { hasChanged, type ProtocolRecord } from '../record.ts'
 import type { MainTab } from '../running-kind.ts'
@@ -19,8 +19,6 @@ export interface TableSource {
   readonly loaded: Signal<void>
   /** Loads what the present record needs; does nothing when that is there. */
   load(): unknown
-  /** Loads what another record would need, where that is to be known beforehand. */
-  prepare?(record: ProtocolRecord): Promise<unknown>
 }
 
 /** What a table does; each function gets the table's block as the document holds it at that moment. */
@@ -32,6 +30,8 @@ interface Behaviour<Stored> {
   follows?: (keyof ProtocolRecord)[]
   /** Makes a document follow that. It gets copies too, so it writes nowhere else. */
   follow?(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): unknown
+  /** What it takes from the block of another lift; by default all of it. */
+  copied?(own: Stored, source: Stored): Stored
   /** Runs once, before the block is first completed. What it writes unasked goes through `adapt`. */
   start?(): unknown
   /** The server has changed the record. For requests: the document follows by `follow`. */
@@ -57,12 +57,10 @@ export interface Table {
   view(): Block
   main(): MainTab
   test(): Promise<Problem | undefined>
+  /** What it takes from the document of another lift. */
+  copied(source: TestDocument): unknown
   /** Why the table can't be checked yet. */
   missing(): Promise<Problem | undefined>
-  /** Makes a document follow a change of the header. */
-  follow(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void
-  /** Whether a change of the header would take something that was entered. */
-  losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean>
   onChange(before: ProtocolRecord, follows: boolean): unknown
 }
 
@@ -81,37 +79,31 @@ const notLoaded = {
 
 /** Starts a table in a protocol. A table's file exports `(protocol, params) => table(protocol, { … })` as its default. */
 export function table<Key extends string>(protocol: OpenProtocol, definition: TableDefinition<Key>): Table {
-  const { key, fresh, source, complete, follows = [], start, onChange, view, main, test } = definition
+  const {
+    key,
+    fresh,
+    source,
+    copied,
+    complete,
+    follows = [],
+    follow,
+    start,
+    onChange,
+    view,
+    main,
+    test,
+  } = definition
   const block = () => protocol.blockOf(key)
   /** The record that the document follows, where that is an earlier one. */
   let followed: ProtocolRecord | undefined
-
-  const isFollowed = (now: ProtocolRecord, before: ProtocolRecord) => hasChanged(now, before, ...follows)
-
-  function follow(of: TestDocument, now: ProtocolRecord, before: ProtocolRecord): void {
-    if (isFollowed(now, before)) definition.follow?.(of, now, before)
-  }
 
   function catchUp(): void {
     if (source && source.state !== 'idle') return
     const before = followed
     followed = undefined
-    if (before) protocol.follow((document) => follow(document, protocol.record, before))
+    if (before && hasChanged(protocol.record, before, ...follows))
+      protocol.follow((document) => follow?.(document, protocol.record, before))
     protocol.complete(() => complete?.(block()))
-  }
-
-  async function losesWith(now: ProtocolRecord, before: ProtocolRecord): Promise<boolean> {
-    const { document } = protocol
-    if (protocol.isFinished || !isFollowed(now, before)) return false
-    await source?.prepare?.(now)
-    if (source?.state === 'loading') await endOf(source, protocol)
-    // Without its list nobody can tell what would stay.
-    if (source && source.state !== 'idle') return isLost(document[key], undefined)
-    // What comes back with the earlier record was not entered by anybody.
-    const copy: TestDocument = structuredClone(document)
-    follow(copy, now, before)
-    follow(copy, before, now)
-    return isLost(document, copy)
   }
 
   async function missing(): Promise<Problem | undefined> {
@@ -132,12 +124,11 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
 
   return {
     key,
-    follow,
     view: () => view?.(block()),
     main: () => main?.(block()) ?? {},
     test: async () => test?.(block()),
     missing,
-    losesWith,
+    copied: (source) => (copied ? copied(block(), source[key] ?? {}) : source[key]),
     onChange(before, follows) {
       if (follows) followed ??= before
       source?.load()

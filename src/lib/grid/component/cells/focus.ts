@@ -1,4 +1,4 @@
-import type { CellPosition, Column } from 'ag-grid-community'
+import type { Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
 
@@ -6,7 +6,6 @@ import type { Grid } from '../grid.ts'
 export class Focus {
   readonly #grid: Grid
   #record: Row | undefined
-  #seen: CellPosition | null = null
   /** Where the focus was when rows moved while the user was in a dialog or a menu. */
   #left: Column | undefined
 
@@ -21,35 +20,26 @@ export class Focus {
   }
 
   #read(): void {
-    const { api, ranges } = this.#grid
-    const focused = api.getFocusedCell()
-    this.#seen = focused
-    this.#record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
-    ranges.followFocus()
-  }
-
-  /** ag-grid tells of a key or a press in a later task: too late for the next key, and for rows that are about to be drawn anew. */
-  note(): void {
     const focused = this.#grid.api.getFocusedCell()
-    if (focused?.rowIndex !== this.#seen?.rowIndex || focused?.column !== this.#seen?.column) this.#read()
+    this.#record = focused ? this.#grid.shownAt(focused.rowIndex) : undefined
+    this.#grid.ranges.followFocus()
   }
 
   /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
   readonly follow = (): void => {
     const { api, host, rows, ranges, edits } = this.#grid
     const focused = api.getFocusedCell()
-    if (edits.isOpen()) edits.whenStill(this.follow)
-    if (edits.isOpen() || !focused || !this.#record || this.#isRecord(rows.at(focused.rowIndex))) return
+    if (edits.isOpen()) return void edits.whenStill(this.follow)
+    if (!focused || !this.#record) return
+    if (this.#isRecord(rows.at(focused.rowIndex))) return void ranges.followFocus()
     const place = rows.placeOf(this.#record)
     const isDrawn = this.#isDrawn(place)
     // Its block is still to be drawn.
     if (isDrawn && !this.#isRecord(this.#grid.shownAt(place))) return
     const isHere = host.contains(document.activeElement) && document.activeElement?.closest('.ag-row')
-    this.#seen = isDrawn && isHere ? { ...focused, rowIndex: place } : null
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
     api.clearFocusedCell()
     this.#left = isDrawn ? focused.column : undefined
-    if (!ranges.startsAt(this.#record)) ranges.clear()
     if (!isHere) return
     host.tabIndex = -1
     host.focus({ preventScroll: true })

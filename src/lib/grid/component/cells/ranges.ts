@@ -11,10 +11,6 @@ export interface CellPosition {
 interface Range {
   from: CellPosition
   to: CellPosition
-  /** The records that it reaches from and to, all from the top one to the last, and all its columns: these are selected, wherever they stand. */
-  ends: [Row?, Row?]
-  rows: (Row | undefined)[]
-  columns: string
 }
 
 interface Corners {
@@ -24,12 +20,14 @@ interface Corners {
   right: number
 }
 
-/** The selected cells: one rectangle, or several with Ctrl. */
+/** The selected cells: one rectangle, or several with Ctrl. They end when rows come, go or move. */
 export class Ranges {
   readonly #grid: Grid
   #ranges: Range[] = []
   #corners: Corners[] = []
   #columns: Column[] = []
+  /** The focused cell that the ranges follow: a new one begins where the focus moves. */
+  #followed: CellPosition | undefined
   /** True from the first cell that the mouse has reached beyond its start until the next press. */
   wasDrawn = false
 
@@ -41,7 +39,6 @@ export class Ranges {
     const { api, host, visit } = this.#grid
     this.#readColumns()
     api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
-    for (const type of ['filterChanged', 'sortChanged'] as const) api.addEventListener(type, this.clear)
     visit.on(host, 'mousedown', (event) => this.#press(event))
     // ag-grid moves the focus with the first of the two events, the browser with the second.
     for (const event of ['pointerdown', 'mousedown'] as const)
@@ -51,62 +48,17 @@ export class Ranges {
       })
   }
 
-  /** The last range starts at the focused cell: when the focus moves, a new one begins. */
   followFocus(): void {
-    const place = this.#focused
-    if (!place || this.#indexOf(place.column) < 0) return
-    const [start, now] = [this.#ranges.at(-1)?.from, this.#now(place)]
-    if (!now || start?.row !== now.row || start.column !== now.column) this.only(place)
-  }
-
-  get #focused(): CellPosition | undefined {
     const focused = this.#grid.api.getFocusedCell()
-    return focused ? { row: focused.rowIndex, column: focused.column.getColId() } : undefined
-  }
-
-  /** Where a cell that is seen at a place stands by now: rows that have moved are drawn a moment later. Undefined when its record has gone. */
-  #now({ row, column }: CellPosition): CellPosition | undefined {
-    const { rows } = this.#grid
-    const seen = this.#grid.shownAt(row)
-    const isThere = !seen || String(rows.at(row)?.id) === String(seen.id)
-    const place = isThere ? row : rows.placeOf(seen)
-    return place === undefined ? undefined : { row: place, column }
+    const place = focused && { row: focused.rowIndex, column: focused.column.getColId() }
+    if (!place || this.#indexOf(place.column) < 0) return
+    if (place.row !== this.#followed?.row || place.column !== this.#followed.column) this.only(place)
   }
 
   #readColumns(): void {
     this.#columns = this.#grid.api.getAllDisplayedColumns()
-    this.follow()
-  }
-
-  #range(from: CellPosition, to = from): Range {
-    const { rows } = this.#grid
-    const ends: Range['ends'] = [rows.at(from.row), rows.at(to.row)]
-    const top = Math.min(from.row, to.row)
-    const all = Array.from({ length: Math.abs(to.row - from.row) + 1 }, (_, place) => rows.at(top + place))
-    return { from, to, ends, rows: all, columns: this.#columnsBetween(from.column, to.column) }
-  }
-
-  #columnsBetween(one: string, other: string): string {
-    const places = [this.#indexOf(one), this.#indexOf(other)]
-    if (places.includes(-1)) return ''
-    const columns = this.#columns.slice(Math.min(...places), Math.max(...places) + 1)
-    return columns.map((column) => column.getColId()).join()
-  }
-
-  /** Rows or columns have moved: a range stays with its own, and ends when one of them has gone. */
-  follow(): void {
-    if (!this.#ranges.length) return
-    this.#set(this.#ranges.flatMap((range) => this.#moved(range) ?? []))
-    if (!this.#ranges.length) this.followFocus()
-  }
-
-  #moved({ from, to, ends, rows, columns }: Range): Range | undefined {
-    const [first, last] = ends.map((row) => row && this.#grid.rows.placeOf(row))
-    if (first === undefined || last === undefined || last - first !== to.row - from.row) return undefined
-    const moved = this.#range({ ...from, row: first }, { ...to, row: last })
-    const isOther = (row: Row | undefined, place: number) =>
-      row && rows[place] && String(row.id) !== String(rows[place].id)
-    return moved.columns === columns && !moved.rows.some(isOther) ? moved : undefined
+    this.clear()
+    this.followFocus()
   }
 
   /** The cell below an element of the page. */
@@ -120,11 +72,17 @@ export class Ranges {
   #press(event: MouseEvent): void {
     const place = this.placeOf(event.target)
     if (!place || event.button !== 0 || this.#grid.api.getEditingCells().length) return
+    const others = event.ctrlKey || event.metaKey ? this.#ranges : []
+    const begin = () => this.#set([...others, { from: place, to: place }])
     this.wasDrawn = false
-    this.#begin(place, event.ctrlKey || event.metaKey ? this.#ranges : [])
+    this.#followed = place
+    // A double click into the selected cells begins an edit of them all.
+    const isKept =
+      this.#grid.tab.tab.api.groupEdit && !others.length && this.isInside(place.row, place.column)
+    if (!isKept) begin()
     const drawing = new AbortController()
     const { signal } = drawing
-    document.addEventListener('mousemove', (move) => this.#draw(move, place), { signal })
+    document.addEventListener('mousemove', (move) => this.#draw(move, place, begin), { signal })
     document.addEventListener('mouseup', () => drawing.abort(), { signal })
   }
 
@@ -139,43 +97,36 @@ export class Ranges {
     event.preventDefault()
     this.wasDrawn = false
     this.followFocus()
-    this.#extendTo(this.#now(place))
+    this.#extendTo(place)
     // A button of the toolbar may have been pressed since.
     if (!host.contains(document.activeElement)) api.setFocusedCell(focused.rowIndex, focused.column)
   }
 
-  #draw(event: MouseEvent, start: CellPosition): void {
+  #draw(event: MouseEvent, start: CellPosition, begin: () => void): void {
     const under = document.elementFromPoint(event.clientX, event.clientY)
     const place = this.#grid.host.contains(under) ? this.placeOf(under) : undefined
     if (!place || (!this.wasDrawn && place.row === start.row && place.column === start.column)) return
+    if (!this.wasDrawn) begin()
     this.wasDrawn = true
-    this.#extendTo(this.#now(place))
+    this.#extendTo(place)
     // The row beyond comes into sight, so that the range can go on past the table's edge.
     this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
 
-  /** Whether the selection begins in the row of a record. */
-  startsAt = ({ id }: Row): boolean => String(this.#ranges.at(-1)?.ends[0]?.id) === String(id)
-
-  only = (place: CellPosition): void => this.#begin(place)
-
-  #begin(place: CellPosition, others: Range[] = []): void {
-    const start = this.#now(place)
-    this.#set(start ? [...others, this.#range(start)] : others)
+  only(place: CellPosition): void {
+    this.#followed = place
+    this.#set([{ from: place, to: place }])
   }
 
-  /** Other rows take the place of the selected ones; of the selection only the focus is left, where it stays. */
-  clear = (): void => {
+  clear(): void {
+    this.#followed = undefined
     this.#set([])
-    const place = this.#focused
-    if (place && this.#now(place)?.row === place.row) this.followFocus()
   }
 
   /** Draws the last range to another cell. */
-  #extendTo(place: CellPosition | undefined): void {
-    if (!place) return
-    const last = this.#ranges.at(-1)
-    this.#set([...this.#ranges.slice(0, -1), this.#range(last?.from ?? place, place)])
+  #extendTo(to: CellPosition): void {
+    const from = this.#ranges.at(-1)?.from ?? to
+    this.#set([...this.#ranges.slice(0, -1), { from, to }])
   }
 
   /** Moves the free corner of the last range, as Shift with an arrow does. */
@@ -194,8 +145,8 @@ export class Ranges {
   everything(): void {
     const [first, last] = [this.#columns[0], this.#columns.at(-1)]
     if (!first || !last) return
-    const end = { row: this.#grid.api.getDisplayedRowCount() - 1, column: last.getColId() }
-    this.#set([this.#range({ row: 0, column: first.getColId() }, end)])
+    const to = { row: this.#grid.api.getDisplayedRowCount() - 1, column: last.getColId() }
+    this.#set([{ from: { row: 0, column: first.getColId() }, to }])
   }
 
   #set(ranges: Range[]): void {

@@ -1,4 +1,3 @@
-import type { Row } from '../../../server/request.ts'
 import type { RowClick } from '../../opening.ts'
 import { definitionOf } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
@@ -8,9 +7,6 @@ const hasOwnClick = 'a, button, input, label, select, textarea'
 /** Clicks on rows: they select, and in row mode they open. */
 export function followClicks(grid: Grid): void {
   const { api, host, visit, ranges, selection, tab, groups } = grid
-  /** The record on which a click or a double click began. */
-  let pressed: Row | undefined
-
   const recordAt = (event: MouseEvent) => {
     const place = ranges.placeOf(event.target)
     return place && grid.shownAt(place.row)
@@ -21,7 +17,7 @@ export function followClicks(grid: Grid): void {
     const isOwn = event.target instanceof Element && event.target.closest(hasOwnClick)
     if (!place || isOwn || ranges.wasDrawn || api.getEditingCells().length) return undefined
     // A screen reader clicks without pressing.
-    const data = event.detail ? pressed : recordAt(event)
+    const data = event.detail ? grid.pressed : recordAt(event)
     return { data, event, column: api.getColumn(place.column) ?? undefined }
   }
 
@@ -33,29 +29,18 @@ export function followClicks(grid: Grid): void {
   }
 
   const capture = { signal: visit.signal, capture: true }
-  const isOther = (event: MouseEvent, row: Row | undefined) =>
-    row && String(recordAt(event)?.id) !== String(row.id)
   host.addEventListener('pointerdown', (event) => (grid.pressed = recordAt(event)), capture)
   host.addEventListener('keydown', () => (grid.pressed = undefined), capture)
 
-  /** The mouse's own event: for a finger it comes only when it is lifted. */
-  function press({ detail }: MouseEvent): void {
-    if (detail < 2) pressed = grid.pressed
-  }
-  host.addEventListener('mousedown', press, capture)
-
   /** The click has met a box or a button of another record. */
   function keepFromBox(event: MouseEvent): void {
-    const isOwn = event.target instanceof Element && event.target.closest(hasOwnClick)
-    if (!isOwn || !event.detail || !isOther(event, grid.pressed)) return
+    const { detail, target } = event
+    const isOwn = target instanceof Element && target.closest(hasOwnClick)
+    if (!isOwn || !detail || !grid.pressed || recordAt(event)?.id === grid.pressed.id) return
     event.preventDefault()
     event.stopPropagation()
   }
   host.addEventListener('click', keepFromBox, capture)
-
-  /** The second click has met another record, which nobody wanted to edit. */
-  const keepFromNeighbour = (event: MouseEvent) => isOther(event, pressed) && event.stopPropagation()
-  host.addEventListener('dblclick', keepFromNeighbour, capture)
 
   visit.on(host, 'click', (event) => {
     const click = clicked(event)

@@ -11,8 +11,7 @@ import type { GridRows } from './rows.ts'
 export class HeldRows implements GridRows {
   readonly #grid: Grid
   #rows: Row[] = []
-  readonly #headings = new Map<string, Row>()
-  readonly #open = new Set<string>()
+  #headings = new Map<string, Row>()
 
   constructor(grid: Grid) {
     this.#grid = grid
@@ -23,7 +22,7 @@ export class HeldRows implements GridRows {
     api.addEventListener('modelUpdated', () => {
       if (api.isDestroyed()) return
       this.#count()
-      ranges.follow()
+      ranges.clear()
       focus.follow()
       selection.draw()
     })
@@ -49,10 +48,7 @@ export class HeldRows implements GridRows {
   }
 
   #showAnew(rows: Row[]): void {
-    const { selection, ranges, stored, loading } = this.#grid
-    const ids = new Set(rows.map(({ id }) => String(id)))
-    selection.lose(this.#rows.filter(({ id }) => !ids.has(String(id))))
-    ranges.clear()
+    const { stored, loading } = this.#grid
     stored.keepIn(rows)
     this.set(rows)
     loading.show('shown')
@@ -94,20 +90,16 @@ export class HeldRows implements GridRows {
 
   withId = (id: unknown): Row[] => this.#rows.filter((row) => String(row.id) === String(id))
 
+  /** An edit goes on first: the component would end it, and what is typed next would go to another row. */
   set(rows: Row[]): void {
     this.#rows = rows
     this.#grid.selection.keepTo(rows)
     this.#grid.edits.whenStill(this.#draw)
   }
 
-  /** The component would end an edit, and what is typed next would go to the row that has come in its place. */
   #draw = (): void => {
-    const { api, focus } = this.#grid
-    const rowData = [...this.#headingsOf(this.#rows), ...this.#rows]
-    focus.note()
-    api.setGridOption('rowData', rowData)
-    focus.follow()
-    this.#grid.groups.openAsBefore([...this.#headings.values()], true)
+    this.#headings = this.#headingsOf(this.#rows)
+    this.#grid.api.setGridOption('rowData', [...this.#headings.values(), ...this.#rows])
   }
 
   change({ add = [], update = [], remove = [] }: RowChange): void {
@@ -122,30 +114,35 @@ export class HeldRows implements GridRows {
 
   tellChanged = (): unknown => this.#grid.host.dispatchEvent(new Event('rows-changed', { bubbles: true }))
 
-  load = async (from: number, to = from + 1): Promise<Row[]> => this.displayed().slice(from, to)
+  load = async (): Promise<void> => {}
 
   /** The groups have changed, or a new order is wanted: nothing needs to be asked. */
-  reload = (): void => this.set(this.#rows)
+  reload = (): void => {
+    this.#headings.clear()
+    this.set(this.#rows)
+  }
 
   #pathOf(row: Row): string[] {
     const { groups } = this.#grid
     return groups.columns.map((column) => groups.keyOf(row, column))
   }
 
-  #headingsOf(rows: Row[]): Row[] {
-    const { columns } = this.#grid.groups
-    this.#headings.clear()
+  /** Groups of the first level may open by themselves, once: when they come. */
+  #headingsOf(rows: Row[]): Map<string, Row> {
+    const { groups, tab } = this.#grid
+    const headings = new Map<string, Row>()
     for (const row of rows) {
       const path = this.#pathOf(row)
-      for (const [depth, column] of columns.entries()) {
+      for (const [depth, column] of groups.columns.entries()) {
         const id = idOf(path.slice(0, depth + 1))
-        if (this.#headings.has(id)) continue
+        if (headings.has(id)) continue
         const heading = { id, [column]: row[column], [`${column}_txt`]: row[`${column}_txt`] ?? row[column] }
         groupRows.set(heading, { column, depth })
-        this.#headings.set(id, heading)
+        headings.set(id, heading)
+        if (depth === 0 && tab.groups.areOpen && !this.#headings.has(id)) groups.opened.add(id)
       }
     }
-    return [...this.#headings.values()]
+    return headings
   }
 
   /** Puts the sorted rows below the headings of their groups; those of closed groups are left out. */
@@ -163,23 +160,16 @@ export class HeldRows implements GridRows {
         const heading = headings.get(id)
         if (!heading?.data) return members
         heading.data.childCount = members.length
-        return [heading, ...(this.#open.has(id) ? below(members, [...path, key]) : [])]
+        return [heading, ...(this.#grid.groups.opened.has(id) ? below(members, [...path, key]) : [])]
       })
     }
     nodes.splice(0, nodes.length, ...below(leaves, []))
   }
 
-  isOpen = (group: Row): boolean => this.#open.has(String(group.id))
+  isOpen = (group: Row): boolean => this.#grid.groups.opened.has(String(group.id))
 
-  open(groups: Row[]): void {
-    for (const { id } of groups) this.#open.add(String(id))
-    this.#rearrange(groups)
-  }
-
-  close(groups: Row[]): void {
-    for (const { id } of groups) this.#open.delete(String(id))
-    this.#rearrange(groups)
-  }
+  open = (groups: Row[]): void => this.#rearrange(groups)
+  close = (groups: Row[]): void => this.#rearrange(groups)
 
   #rearrange(flipped: Row[]): void {
     this.#grid.api.refreshClientSideRowModel('sort')

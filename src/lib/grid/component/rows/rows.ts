@@ -19,8 +19,8 @@ export interface GridRows {
   change: (change: RowChange) => void
   /** Rows that the page holds are unsaved work of their form. */
   tellChanged?: () => void
-  /** Waits for the row at a place, or for all from there to another. */
-  load: (from: number, to?: number) => Promise<Row[]>
+  /** Waits for the row at a place. */
+  load: (place: number) => Promise<unknown>
   isOpen: (group: Row) => boolean
   open: (groups: Row[]) => unknown
   close: (groups: Row[]) => void
@@ -29,5 +29,5 @@ export interface GridRows {
   /** Loads the rows again from where they come from. */
   fetch: () => unknown
   /** The filters or groups have changed: the rows are arranged again, from the top or where the user is. */
-  reload: (fromTop: boolean, isUnasked?: boolean) => void
+  reload: (fromTop: boolean) => void
 }

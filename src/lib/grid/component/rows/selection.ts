@@ -3,8 +3,6 @@ import { toast } from '../../../dialog/notice.ts'
 import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
 
-const mostBetween = 10_000
-
 interface Keys {
   ctrlKey: boolean
   metaKey: boolean
@@ -69,14 +67,6 @@ export class Selection {
     if (this.#rows.size) this.only(rows.filter(this.has))
   }
 
-  /** A reload has not brought these rows back. Nothing must happen to them unseen. */
-  lose(rows: Row[]): void {
-    const lost = rows.filter(this.has)
-    this.set(lost, false)
-    if (lost.length && this.#isMultiple)
-      toast('info', `Строк, которых больше нет в списке: ${lost.length}`, 'Выделение снято')
-  }
-
   only(rows: Row[]): void {
     this.#rows.clear()
     if (rows.length) this.set(rows, true)
@@ -84,11 +74,11 @@ export class Selection {
   }
 
   /** A click selects its row alone, with Ctrl as well, with Shift all between. */
-  async click(row: Row, { ctrlKey, metaKey, shiftKey }: Keys): Promise<void> {
+  click(row: Row, { ctrlKey, metaKey, shiftKey }: Keys): void {
     const { rowMultiSelectWithClick, suppressRowDeselection } = this.#grid.tab.tab
     const isFurther = this.#isMultiple && (ctrlKey || metaKey || rowMultiSelectWithClick)
     if (this.#isMultiple && shiftKey) {
-      const rows = await this.#between(this.#anchor ?? row, row)
+      const rows = this.#between(this.#anchor ?? row, row)
       if (suppressRowDeselection) this.set(rows, true)
       else this.only(rows)
       return
@@ -104,19 +94,15 @@ export class Selection {
     this.#anchor = row
   }
 
-  /** Rows between that have not been loaded yet are loaded first. */
-  async #between(one: Row, other: Row): Promise<Row[]> {
-    const { rows, visit } = this.#grid
+  /** The loaded rows from one to another. */
+  #between(one: Row, other: Row): Row[] {
+    const { rows } = this.#grid
     const [from, to] = [rows.placeOf(one), rows.placeOf(other)]
     if (from === undefined || to === undefined) return [other]
-    const [first, last] = [Math.min(from, to), Math.max(from, to)]
-    if (last - first >= mostBetween) {
-      toast('warning', `За один раз можно выделить не больше ${mostBetween} строк`)
-      return this.rows()
-    }
-    const between = await visit.latest('rows between', rows.load(first, last + 1))
-    const isStill = rows.placeOf(one) === from && rows.placeOf(other) === to
-    return isStill ? between : this.#between(one, other)
+    const length = Math.abs(to - from) + 1
+    const between = Array.from({ length }, (_, place) => rows.at(Math.min(from, to) + place) ?? []).flat()
+    if (between.length < length) toast('warning', 'Выделены только загруженные строки')
+    return between
   }
 
   all = (): void => this.set([...this.#grid.rows.found()], true)
@@ -135,8 +121,8 @@ export class Selection {
     return box
   }
 
-  async #tick(row: Row, isTicked: boolean, isFurther: boolean): Promise<void> {
-    const rows = isFurther && isTicked ? await this.#between(this.#anchor ?? row, row) : [row]
+  #tick(row: Row, isTicked: boolean, isFurther: boolean): void {
+    const rows = isFurther && isTicked ? this.#between(this.#anchor ?? row, row) : [row]
     this.set(rows.flatMap(this.#behind), isTicked)
     this.#anchor = row
   }

@@ -1,12 +1,12 @@
 import type { IDatasource, IGetRowsParams } from 'ag-grid-community'
+import type { Fields } from '../../../server/fields.ts'
 import { isSessionEnd, type Row } from '../../../server/request.ts'
 import { groupRows } from '../../columns/group-rows.ts'
 import type { RowChange } from '../../interface.ts'
-import type { ListRequest, RowSource } from '../../source.ts'
+import type { BlockRequest, ListRequest, RowSource } from '../../source.ts'
 import type { Grid } from '../grid.ts'
 import { firstRequest, isAskedAtOnce } from './first-request.ts'
-import type { Block, LoadedBlock } from './level.ts'
-import { missingFrom } from './missing.ts'
+import type { LoadBlock, LoadedBlock } from './level.ts'
 import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
@@ -15,7 +15,6 @@ const usualBlockSize = 500
 export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
 /** Rows that ag-grid may draw together. */
 const neighbourhood = 100
-const retryInterval = 15_000
 
 const matchesNothing = ({ filterModel }: ListRequest) =>
   Object.values(filterModel).some(({ filterType, values }) => filterType === 'set' && values?.length === 0)
@@ -29,8 +28,6 @@ interface Listing {
   store: RowStore
   /** Its first rows have not been on screen yet. */
   isNew: boolean
-  /** Not asked for by the user: he reads of a failure in the list only. */
-  isUnasked: boolean
 }
 
 /** Rows that the component waits for. */
@@ -49,8 +46,6 @@ export class ServerRows implements GridRows, IDatasource {
   /** What stands on screen, and what takes its place as soon as it has come. */
   #shown: Listing
   #next: Listing | undefined
-  /** Listings that were on screen before, until their ticked rows have been looked for in the present one. */
-  #before: Listing[] = []
   #records = 0
   /** The first block, requested before ag-grid is on the page; ag-grid is told when it failed. */
   #begun: Promise<unknown> | undefined
@@ -71,13 +66,13 @@ export class ServerRows implements GridRows, IDatasource {
   }
 
   start(): void {
-    const { api, tab, visit } = this.#grid
+    const { api } = this.#grid
     this.#isStarted = true
+    if (!this.#begun) this.#shown = this.#listing(this.#grid.request())
     api.setGridOption('datasource', this)
     for (const type of ['filterChanged', 'sortChanged'] as const)
       api.addEventListener(type, () => this.#goOn(({ listing }) => !this.#isAnswering(listing)))
     api.addEventListener('bodyScrollEnd', this.#leavePassed)
-    if (tab.isLive) visit.every(retryInterval, this.#retry)
   }
 
   /** Answers the component always, or it would wait for ever. */
@@ -104,15 +99,12 @@ export class ServerRows implements GridRows, IDatasource {
       if (!this.#next) loading.show(this.#hasFailed ? 'failed' : 'shown')
       const isFirst = listing.isNew && startRow === 0
       if (isFirst) listing.isNew = false
-      if (!groups.openAsBefore(rows, isFirst)) {
-        remembered.comeBack()
-        this.#dropMissingTicks()
-      }
+      if (!groups.openAsBefore(rows, isFirst)) remembered.comeBack()
       if (startRow === 0 && !this.#next && this.#isAnswering(listing)) tab.loaded?.()
     } catch (failure) {
       this.#begun = undefined
       if (this.#waiting.delete(failCallback)) failCallback()
-      const isTold = listing.isUnasked || this.#hasFailed
+      const isTold = this.#hasFailed
       if (listing === this.#shown) this.#fail()
       if (!isTold || isSessionEnd(failure)) throw failure
     }
@@ -121,7 +113,7 @@ export class ServerRows implements GridRows, IDatasource {
   /** False when the component doesn't wait for the rows any more, or must not draw them yet. */
   #give(asked: IGetRowsParams, store: RowStore, rows: (Row | undefined)[]): boolean {
     const { startRow, endRow, successCallback, failCallback } = asked
-    const { edits, focus } = this.#grid
+    const { edits } = this.#grid
     if (!this.#waiting.delete(failCallback)) return false
     if (edits.isOpen() && this.#isDrawn(startRow, endRow)) {
       // The editor was opened after its row had moved, and before it was drawn anew.
@@ -130,7 +122,6 @@ export class ServerRows implements GridRows, IDatasource {
       return false
     }
     this.#tellTwinsApart(store, startRow, endRow)
-    focus.note()
     successCallback(rows, store.height)
     return true
   }
@@ -152,15 +143,17 @@ export class ServerRows implements GridRows, IDatasource {
     return this.#shown
   }
 
-  #listing(request: ListRequest, isUnasked = false): Listing {
-    const store: RowStore = new RowStore((block) => this.#loadBlock(store, request, block), this.blockSize)
-    const scope = [this.source.data?.(), this.#grid.furtherFields()]
-    return { request: JSON.stringify(request), scope: JSON.stringify(scope), store, isNew: true, isUnasked }
+  #listing(request: ListRequest): Listing {
+    const search = this.#grid.quickSearch()
+    const load: LoadBlock = (block) => this.#loadBlock(store, { ...request, ...block }, search)
+    const store = new RowStore(load, this.blockSize)
+    const scope = JSON.stringify([this.source.data?.(), search])
+    return { request: JSON.stringify(request), scope, store, isNew: true }
   }
 
   #put(listing: Listing): void {
     const { ranges, stored } = this.#grid
-    this.#before.push(this.#shown)
+    this.#untickGone(this.#shown, listing)
     this.#shown = listing
     this.#next = undefined
     this.#hasFailed = false
@@ -173,40 +166,34 @@ export class ServerRows implements GridRows, IDatasource {
     this.#grid.loading.show('failed')
   }
 
-  async #dropMissingTicks(): Promise<void> {
-    const { selection } = this.#grid
-    const { request, scope, store } = this.#shown
-    const before = this.#before.filter((one) => one.request === request && one.scope === scope)
-    this.#before = []
-    if (!selection.size) return
-    try {
-      for (const one of before) selection.lose(await missingFrom(one.store, store, selection.has))
-    } catch (failure) {
-      // They are looked for again with the next rows that come.
-      this.#before.push(...before)
-      throw failure
-    }
+  /** A ticked row goes from the selection when the whole list has come again without it. */
+  #untickGone(before: Listing, now: Listing): void {
+    const isSame = now.request === before.request && now.scope === before.scope
+    if (!isSame || this.#grid.groups.columns.length || !now.store.isWhole) return
+    const ids = new Set([...now.store.loaded()].map(({ id }) => String(id)))
+    this.#grid.selection.set(
+      [...before.store.loaded()].filter(({ id }) => !ids.has(String(id))),
+      false,
+    )
   }
 
-  async #loadBlock(store: RowStore, request: ListRequest, block: Block): Promise<LoadedBlock> {
+  async #loadBlock(store: RowStore, request: BlockRequest, search: Fields): Promise<LoadedBlock> {
     const grid = this.#grid
-    const isTop = block.groupKeys.length === 0
+    const isTop = request.groupKeys.length === 0
     if (matchesNothing(request)) {
       grid.status.count(0, this.#records, request.rowGroupCols.length > 0)
       return { rows: [], count: 0 }
     }
     grid.loading.show(store.height === undefined ? 'asked' : 'loading')
-    const { reply, current } = await grid.lateChanges.during(
-      this.source.ask({ ...request, ...block }, grid.furtherFields(), grid.visit),
-    )
+    const { reply, current } = await grid.lateChanges.during(this.source.ask(request, search, grid.visit))
     const rows = (reply.rows ?? []).map((row) => current(row) ?? row)
     const removed = rows.filter((row) => !current(row))
     const [records, found] = [Number(reply.records ?? 0), Number(reply.recordsFiltered ?? 0)]
     if (store.height === undefined) store.dropAdded(rows)
     grid.stored.keepIn(rows)
     grid.selection.renew(rows)
-    const column = request.rowGroupCols[block.groupKeys.length]?.id
-    if (column) for (const row of rows) groupRows.set(row, { column, depth: block.groupKeys.length })
+    const column = request.rowGroupCols[request.groupKeys.length]?.id
+    if (column) for (const row of rows) groupRows.set(row, { column, depth: request.groupKeys.length })
     if (isTop && (this.#next ?? this.#shown).store === store) {
       this.#records = records
       grid.status.count(found - removed.length, records - removed.length, column !== undefined)
@@ -227,8 +214,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   keyOf = (row: Row): string => (this.#twins.has(row) ? `${row.id} again` : String(row.id))
 
-  load = (from: number, to = from + 1): Promise<Row[]> => this.#shown.store.rows(from, to)
-
+  load = (place: number): Promise<Row[]> => this.#shown.store.rows(place, place + 1)
   at = (index: number): Row | undefined => this.#shown.store.at(index)
   placeOf = ({ id }: Row): number | undefined => this.#shown.store.placeOf(id)
   loaded = (): Iterable<Row> => this.#shown.store.loaded()
@@ -248,7 +234,6 @@ export class ServerRows implements GridRows, IDatasource {
     selection.set(remove, false)
     this.#arriving.push(...add)
     if (add.length || remove.length) edits.whenStill(() => this.#takeInAndOut(add, remove))
-    this.#retry()
   }
 
   #takeInAndOut(add: Row[], remove: Pick<Row, 'id'>[]): void {
@@ -266,14 +251,14 @@ export class ServerRows implements GridRows, IDatasource {
   fetch = (): Promise<void> => this.reload(true)
 
   /** Until the new rows are there those on screen stay what they are, and they stay when none come. */
-  async reload(fromTop: boolean, isUnasked = false): Promise<void> {
+  async reload(fromTop: boolean): Promise<void> {
     const { api, visit, edits } = this.#grid
     if (!this.#isStarted) return
     const asked = this.#shown
     // Filters that change in the same task belong to the same question.
     await visit.latest('reload', new Promise((resolve) => setTimeout(resolve)))
     if (this.#shown !== asked && this.#shown.isNew) return
-    const listing = this.#listing(this.#grid.request(), isUnasked)
+    const listing = this.#listing(this.#grid.request())
     this.#next = listing
     const first = fromTop ? 0 : Math.max(0, api.getFirstDisplayedRowIndex())
     const last = fromTop ? componentBlocks.cacheBlockSize : api.getLastDisplayedRowIndex() + 1
@@ -299,11 +284,6 @@ export class ServerRows implements GridRows, IDatasource {
     this.#refresh()
   }
 
-  /** A list that could not be loaded tries again, without a word when it fails again. */
-  #retry = (): void => {
-    if (this.#hasFailed && !this.#next) this.reload(false, true).catch(() => {})
-  }
-
   async open(groups: Row[]): Promise<void> {
     const { store } = this.#shown
     const ready = await Promise.all(groups.map((group) => store.load(group, this.#grid.groups.keyOf(group))))
@@ -323,7 +303,7 @@ export class ServerRows implements GridRows, IDatasource {
   /** Rows have moved: ag-grid takes them all again. */
   #redraw(): void {
     const { api, ranges } = this.#grid
-    ranges.follow()
+    ranges.clear()
     api.setRowCount(this.#shown.store.height ?? 0, true)
     this.#refresh()
   }

@@ -29,11 +29,6 @@ export class RowStore {
     return level.at(place)
   }
 
-  /** How deep a row on screen stands below its groups. */
-  depth(index: number): number {
-    return index < this.added.length ? 0 : this.#top.locate(index - this.added.length).level.groupKeys.length
-  }
-
   /** The rows from one place to another, loaded as far as they are missing; fewer at the end of the list. */
   async rows(from: number, to: number): Promise<Row[]> {
     for (;;) {
@@ -51,6 +46,11 @@ export class RowStore {
     Array.from({ length: Math.min(to, this.height ?? to) - from }, (_, index) => this.at(from + index))
 
   has = (from: number, to: number): boolean => !this.present(from, to).includes(undefined)
+
+  /** All rows of the list are loaded. */
+  get isWhole(): boolean {
+    return this.height !== undefined && this.#firstMissing(0, this.height) === undefined
+  }
 
   #firstMissing(from: number, end: number): number | undefined {
     for (let index = from; index < end; index++) if (!this.at(index)) return index
@@ -80,14 +80,13 @@ export class RowStore {
   }
 
   *loaded(): Generator<Row> {
-    for (const { row } of this.entries()) yield row
+    for (const { row } of this.#entries()) yield row
   }
 
-  /** The loaded rows with their places on screen and the keys of the groups above them. */
-  *entries(): Generator<{ row: Row; index: number; groupKeys: string[] }> {
-    for (const [index, row] of this.added.entries()) yield { row, index, groupKeys: [] }
-    for (const { row, index, level } of this.#top.loaded(this.added.length))
-      if (row.id !== '') yield { row, index, groupKeys: level.groupKeys }
+  /** The loaded rows with their places on screen. */
+  *#entries(): Generator<{ row: Row; index: number }> {
+    for (const [index, row] of this.added.entries()) yield { row, index }
+    for (const { row, index } of this.#top.loaded(this.added.length)) if (row.id !== '') yield { row, index }
   }
 
   /** The loaded rows with an id: more than one when the list has moved on the server between two blocks. */
@@ -97,7 +96,7 @@ export class RowStore {
 
   /** The place on screen of the row with an id, when it is loaded. */
   placeOf(id: unknown): number | undefined {
-    for (const { row, index } of this.entries()) if (sameId(row, id)) return index
+    for (const { row, index } of this.#entries()) if (sameId(row, id)) return index
     return undefined
   }
 

@@ -1,10 +1,7 @@
 import type { Cell } from 'write-excel-file/browser'
 import { _sqlToDate } from '../../../text/dates.ts'
-import { isExact, isNumber, wholeDigits } from '../../../text/numbers.ts'
+import { isExact } from '../../../text/numbers.ts'
 import type { Column } from '../../columns/column.ts'
-
-/** A spreadsheet shows a longer number as 7,7E+11. */
-const mostShownDigits = 11
 
 /** The spreadsheet counts in days of universal time: the date that people read must stay the same. */
 function dateIn(value: string): Date | undefined {
@@ -12,11 +9,11 @@ function dateIn(value: string): Date | undefined {
   return date.getTime() > 0 ? new Date(date.getTime() - date.getTimezoneOffset() * 60_000) : undefined
 }
 
-/** What a spreadsheet gets for a cell: its text, or the number or date that says exactly the same. */
+/** What a spreadsheet gets for a cell: its text, or in a column of numbers or dates the value itself. */
 export function sheetCell(holds: Column['holds'], value: unknown, text: string): Cell {
   const own = String(value ?? '').trim()
   const date = holds === 'date' ? dateIn(own) : undefined
   if (date) return { value: date, format: own.length > 10 ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy' }
   if (holds === 'number' && own && Number.isFinite(Number(own)) && isExact(own)) return Number(own)
-  return isNumber(text) && wholeDigits(text) <= mostShownDigits ? Number(text) : text || null
+  return text || null
 }

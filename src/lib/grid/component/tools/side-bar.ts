@@ -60,7 +60,8 @@ export class SideBar {
     const columns = api.getColumns()?.filter((column) => !column.getColDef().suppressColumnsToolPanel) ?? []
     const found = columns.filter((column) => comparable(headingOf(column)).includes(comparable(this.#typed)))
     const shown = columns.filter((column) => column.isVisible()).length
-    return html`<input
+    return html`${this.#grid.tab.datasource ? this.#pivotMode() : nothing}
+      <input
         type="search"
         class="form-control form-control-sm"
         placeholder=${texts.searchOoo!}
@@ -81,6 +82,15 @@ export class SideBar {
       <div class="grid-side-columns">${found.map((column, place) => this.#column(column, found[place - 1]))}</div>
       ${this.#groups()}`
   }
+
+  /** The server arranges the rows. */
+  #pivotMode = (): TemplateResult => html`<label class="grid-side-column">
+      <input
+        type="checkbox"
+        .checked=${this.#grid.isPivotMode()}
+        @change=${({ target }: Event) => this.#grid.setPivotMode((target as HTMLInputElement).checked)}
+      />${texts.pivotMode}
+    </label>`
 
   #column(column: Column, before: Column | undefined): TemplateResult {
     const { api } = this.#grid

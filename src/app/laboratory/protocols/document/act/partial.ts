@@ -33,7 +33,7 @@ export function suspendWithFindings({ act }: TestDocument): void {
 }
 
 /** The defects are to be fixed some days after the protocol's date. */
-export function deadlineFrom(pdate: string | null): string | undefined {
+function deadlineFrom(pdate: string | null): string | undefined {
   const date = _sqlToDate(pdate)
   if (date.getTime() <= 0) return
   date.setDate(date.getDate() + daysToFix)

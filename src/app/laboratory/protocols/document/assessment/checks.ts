@@ -56,6 +56,10 @@ export const itemOf = (document: TestDocument, check: Check) =>
 export const applicableChecks = (document: TestDocument, tab: CheckTable): Check[] =>
   checksOf(tab).filter(({ row }) => isApplicable(document, tab, row))
 
+/** A lift to which no check of either table applies has not been tested. */
+export const isTestable = (document: TestDocument) =>
+  checkTables.some((tab) => applicableChecks(document, tab).length > 0)
+
 /** Gives each failed check of a row its item in the act. Any other check has none. */
 export function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit = 9): void {
   for (const check of checksOf(tab, row)) {

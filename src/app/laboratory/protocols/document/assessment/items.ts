@@ -36,8 +36,9 @@ function sourcesOf(document: TestDocument, item: ActItem | undefined, links: Lin
 }
 
 /**
- * Adds, replaces or removes an item in one step. What it names is marked as failed, what no item names any more is cleared,
- * and the result of its table follows. The outcome of a check stays when its item is removed.
+ * Adds, changes or removes an item in one step; a changed one goes to the end. What it names is marked as failed, what no
+ * item names any more is cleared, and the result of its table follows. The outcome of a check stays when its item is
+ * removed.
  */
 export function changeItem(
   document: TestDocument,
@@ -45,7 +46,8 @@ export function changeItem(
   item: ActItem | undefined,
   links: Links,
 ): void {
-  swapItem(document, old, item)
+  swapItem(document, old, undefined)
+  swapItem(document, undefined, item)
   const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
   for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
   for (const { mark } of sourcesOf(document, item, links)) mark(true)

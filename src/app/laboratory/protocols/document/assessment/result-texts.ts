@@ -6,7 +6,7 @@ import { isHydraulic } from '../requirements.ts'
 import { visualItems } from '../visual-check.ts'
 import { type ActItem, type AssessmentAct, actOf, itemsOf } from './act.ts'
 import type { CheckTable } from './check-texts.ts'
-import { applicableChecks, checkTables, Outcome, outcomeOf } from './checks.ts'
+import { applicableChecks, checkTables, isTestable, Outcome, outcomeOf } from './checks.ts'
 
 export type TestedLift = Assessed & Pick<ProtocolHeader, 'gost' | 'maindrive'>
 
@@ -50,14 +50,9 @@ const results = {
 export const getLi = (document: TestDocument, table: string): ActItem[] =>
   itemsOf(document).filter(({ tab }) => tab === table)
 
-/** Whether every check of a table was made and passed. A lift to which no check of either table applies was not tested. */
-function hasPassed(document: TestDocument, table: CheckTable): boolean {
-  const isTested = checkTables.some((one) => applicableChecks(document, one).length)
-  return (
-    isTested &&
-    applicableChecks(document, table).every((check) => outcomeOf(document, check) === Outcome.passed)
-  )
-}
+const hasPassed = (document: TestDocument, table: CheckTable) =>
+  isTestable(document) &&
+  applicableChecks(document, table).every((check) => outcomeOf(document, check) === Outcome.passed)
 
 const hasPassedVisualCheck = (document: TestDocument) =>
   visualItems.every((_, place) => document.visualelka?.[place + 1]) && !getLi(document, 'visualelka').length
@@ -71,21 +66,24 @@ export function genRes(document: TestDocument, table: CheckTable, lift: TestedLi
 }
 
 /**
- * Gives an act the results that it lacks, whenever its items are shown anew. One that calls the lift sound is built again:
- * older versions wrote it before anything was tested. A full inspection doesn't show the others.
+ * Gives an act the results that it lacks, whenever it is shown anew. One that calls the lift sound is built again: older
+ * versions wrote it before anything was tested. A full inspection has only the first.
  */
 export function completeResults(document: TestDocument, lift: TestedLift): void {
   const act = actOf(document)
-  for (const table of lift.mname === 'full1' ? (['safety'] as const) : checkTables) {
+  const isFull = lift.mname === 'full1'
+  const tables: CheckTable[] = isFull ? ['safety'] : checkTables
+  for (const table of tables) {
     const { key, start, passed } = results[table]
     if (!act[key] || act[key] === start(lift) + passed) genRes(document, table, lift)
   }
-  if (lift.mname !== 'full1' && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
+  if (!isFull && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
 }
 
-/** Whether a result of the checks may say that the lift has passed: only a generated one says for sure that it doesn't. */
-export const saysPassed = (act: AssessmentAct): boolean =>
-  Object.values(results).some(({ key, failed }) => {
+/** The tables whose results may say that the lift has passed: only a generated one says for sure that it doesn't. */
+export const passedTables = (act: AssessmentAct): CheckTable[] =>
+  checkTables.filter((table) => {
+    const { key, failed } = results[table]
     const text = act[key]
-    return Boolean(text) && text !== incomplete && !text!.includes(failed + bullet)
+    return text && text !== incomplete && !text.includes(failed + bullet)
   })

@@ -17,7 +17,7 @@ export const print = rowsAction<JournalRow>({
   icon: 'fas fa-print',
   takes: ({ status }) => Number(status) !== Status.new,
   none: 'Не выбраны протоколы',
-  open: (rows) => openPrinting(rows),
+  open: (rows) => openPrinting(rows, { printable: rows.filter(({ mname }) => mname) }),
 })
 
 const afterSigning = (list: ListFace<JournalRow>) => () => {

@@ -1,16 +1,12 @@
 import type { FormQuestion } from '#lib/form/ask.ts'
 import { date, today } from '#lib/form/fields/inputs.ts'
 import { rowsAction } from '#lib/grid/rows-action.ts'
-import { lazy } from '#lib/lazy.ts'
-import { post } from '#lib/server/request.ts'
+import { longWork, post } from '#lib/server/request.ts'
 import { Status } from '../../../codes.ts'
 import { protocols } from '../../record.ts'
 import { type JournalRow, nameOf } from '../row.ts'
-import type { Reviewed } from './approval.ts'
 
 const edit = `${protocols}/edit`
-
-const approval = lazy(() => import('./approval.ts'), 'review', 'approveGroup')
 
 const changesStatus = (...from: number[]) => ({
   access: edit,
@@ -39,7 +35,7 @@ export const revision = rowsAction<JournalRow>({
   each: ({ id }) => post(edit, { id, revision: true }),
 })
 
-export const to_approve = rowsAction<JournalRow, Reviewed>({
+export const to_approve = rowsAction<JournalRow>({
   name: 'Отправить на утверждение',
   icon: 'fas fa-eye',
   ...changesStatus(Status.inWork),
@@ -49,16 +45,17 @@ export const to_approve = rowsAction<JournalRow, Reviewed>({
     ...approvalDate('Плановая дата утверждения: '),
     yes: 'Отправить',
   }),
-  prepare: (rows) => approval.review(rows, 'Отправить'),
   lastFirst: true,
-  async each({ id }, { answer, prepared, refuse }) {
-    const doubt = prepared.leftOut.get(String(id))
-    if (doubt) return refuse(id, doubt)
-    await post(edit, { id, status: Status.onApproval, pdate: answer.pdate })
-  },
+  each: ({ id }, { answer }) => post(edit, { id, status: Status.onApproval, pdate: answer.pdate }),
 })
 
-export const approve = rowsAction<JournalRow, Reviewed>({
+interface Approved {
+  rows?: JournalRow[]
+  /** The ids of the protocols that were not approved. */
+  errors?: (number | string)[]
+}
+
+export const approve = rowsAction<JournalRow>({
   name: 'Утвердить протоколы',
   icon: 'fas fa-check',
   ...changesStatus(Status.onApproval),
@@ -68,7 +65,15 @@ export const approve = rowsAction<JournalRow, Reviewed>({
     ...approvalDate('Дата утверждения протокола: ', ' (для протоколов, где дата не была указана ранее)'),
     yes: 'Утвердить',
   }),
-  prepare: (rows) => approval.review(rows, 'Утвердить'),
   reload: false,
-  all: (rows, run) => approval.approveGroup(rows, run),
+  async all(chosen, { list, answer, refuse }) {
+    const groupApproved = chosen.map(({ id }) => id)
+    const fields = { groupApproved, status: Status.approved, pdate: answer.pdate }
+    const { rows = [], errors = [] } = await post<Approved>(edit, fields, longWork)
+    list.take(rows.map((row) => ({ ...row, isRefused: false })))
+    for (const id of Object.values(errors)) {
+      list.patch(id, { isRefused: true })
+      refuse(id, 'Не удалось утвердить')
+    }
+  },
 })

@@ -5,13 +5,11 @@ import type { OpenProtocol } from '../../open-protocol.ts'
 import { protocols } from '../../record.ts'
 import { create } from '../create.ts'
 import { prompt } from '../prompt.ts'
-import type { ProtocolPage } from '../protocol-page.ts'
 import type { EditReply } from './editors.ts'
 
 /** A new date of the tests starts the protocol over. */
-export async function newtdate(page: ProtocolPage): Promise<void> {
-  const { protocol } = page
-  const { id, visit, saving } = protocol
+export async function newtdate(protocol: OpenProtocol): Promise<void> {
+  const { id, visit } = protocol
   const question = {
     title: 'Сменить дату?',
     text: 'После смены даты все ранее записанные данные будут УДАЛЕНЫ',
@@ -20,10 +18,7 @@ export async function newtdate(page: ProtocolPage): Promise<void> {
     no: 'Отмена',
   }
   if (!(await visit.keep(confirmed(question)))) return
-  // A save that arrived after the new date would bring the old tables back.
-  await page.whileBlocked(saving.settled())
   if (await create(id, visit)) protocol.outdated.tell()
-  else saving.waschange()
 }
 
 export const approvalDate = () =>

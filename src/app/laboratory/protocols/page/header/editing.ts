@@ -1,16 +1,17 @@
 import { anyOpen } from '#lib/dialog/layer.ts'
-import type { Form } from '#lib/form/form.ts'
 import type { ProtocolRecord } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
-import { confirmsLoss } from './confirming.ts'
 import { newpdate, newtdate } from './dates.ts'
 import { type EditReply, inp, sel } from './editors.ts'
 import { type FieldName, headerFields, isHeaderField, panels } from './fields.ts'
 import { fieldOf, shownValue } from './values.ts'
 
-export const textOf = (record: ProtocolRecord, name: FieldName): string =>
-  headerFields[name].text?.(record) ?? shownValue(record, name)
+export function textOf(record: ProtocolRecord, name: FieldName): string {
+  const { text, editor } = headerFields[name]
+  const shown = text?.(record) ?? shownValue(record, name)
+  return editor?.type === 'number' ? shown.replace('.', ',') : shown
+}
 
 export function isShown({ protocol, revealed }: ProtocolPage, name: FieldName, ofKind: MainTab): boolean {
   const { shown } = headerFields[name]
@@ -27,24 +28,17 @@ export async function editField(page: ProtocolPage, name: FieldName): Promise<un
   const { protocol } = page
   const { editor } = headerFields[name]
   if (!editor) return
-  const confirms = async (form: Form) => {
-    const isConfirmed = await confirmsLoss(protocol, name)(form)
-    if (isConfirmed) Object.assign(protocol.sent, { [name]: form.values[name] })
-    return isConfirmed
-  }
   const saved = (reply: EditReply) => success(page, name, reply)
-  // The server empties the tables with the standard; a save that arrived after that would bring them back.
-  if (name === 'gost' && !(await page.whileBlocked(protocol.save()))) return
   switch (editor.type) {
     case 'testDate':
-      return newtdate(page)
+      return newtdate(protocol)
     case 'approvalDate':
       return newpdate(protocol)
     case 'search':
     case 'codes':
-      return sel(protocol, name, editor, saved, confirms)
+      return sel(protocol, name, editor, saved)
     default:
-      return inp(protocol, name, editor, saved, confirms)
+      return inp(protocol, name, editor, saved)
   }
 }
 

@@ -1,7 +1,6 @@
 import { html } from 'lit-html'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
-import type { Form } from '#lib/form/form.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import { ftch, prompt } from '../prompt.ts'
@@ -17,9 +16,6 @@ export interface EditReply {
 
 export type Saved = (reply: EditReply) => unknown
 
-/** Asks, where something depends on the value that is about to be saved. */
-type Confirms = (form: Form) => Promise<boolean>
-
 const inputs = { text: field.text, number: field.number, date: field.date }
 
 const titleOf = (name: FieldName) => captionOf(name) ?? headerFields[name].prefix.replace(': ', '')
@@ -30,7 +26,6 @@ export async function inp(
   name: FieldName,
   { type, ...limits }: Extract<Editor, { min?: number }>,
   saved: Saved,
-  confirms: Confirms,
 ): Promise<void> {
   const options = { ...limits, id: 'LabProtInpVal', after: unitOf(name), tip: titleOf(name) }
   const reply = await prompt(visit, {
@@ -42,7 +37,6 @@ export async function inp(
       if (name === 'temp' && /iPhone/.test(navigator.userAgent))
         form.field(name)?.setAttribute('inputmode', 'text')
     },
-    confirms,
     send: (answer) => ftch<EditReply>('edit', { id, ...answer }),
   })
   if (reply) saved(reply)
@@ -54,7 +48,6 @@ export async function sel(
   name: FieldName,
   editor: Extract<Editor, { type: 'search' | 'codes' }>,
   saved: Saved,
-  confirms: Confirms,
 ): Promise<void> {
   const { id, record } = protocol
   const own = { id: 'SelEditProtMainX', tip: titleOf(name) }
@@ -76,12 +69,11 @@ export async function sel(
       title: titleOf(name),
       icon: `fas ${headerFields[name].icon}`,
       edit: `${protocols}/edit`,
-      confirms,
       fields: warning ? [warningLine(warning), select] : [select],
       buttons: ({ close }) =>
         createMissing
           ? html`<button type="button" class="btn btn-link me-auto"
-              @click=${() => createMissing({ protocol, saved, close, reopen: () => sel(protocol, name, editor, saved, confirms) })}>Нет в списке</button>`
+              @click=${() => createMissing({ protocol, saved, close, reopen: () => sel(protocol, name, editor, saved) })}>Нет в списке</button>`
           : html``,
     },
     id,

@@ -40,7 +40,6 @@ const ofLifts = { type: 'search', path: liftHelper } as const
 const ofProtocol = { type: 'search', path: `${protocols}/helper` } as const
 const amount = { type: 'number', min: 0 } as const
 const mostStops = 200
-const firstYear = 1900
 
 const beforeApproval = ({ status }: ProtocolRecord) => status < Status.approved
 const always = () => true
@@ -118,14 +117,25 @@ const fields = {
     optional: true,
   },
 
-  temp: { prefix: 'Температура: ', icon: 'fa-temperature-half', editor: { type: 'number' } },
-  hum: { prefix: 'Влажность: ', icon: 'fa-droplet', editor: { ...amount, max: 100 } },
+  temp: {
+    prefix: 'Температура: ',
+    icon: 'fa-temperature-half',
+    editor: { type: 'number' },
+    editable: beforeApproval,
+  },
+  hum: {
+    prefix: 'Влажность: ',
+    icon: 'fa-droplet',
+    editor: { ...amount, max: 100 },
+    editable: beforeApproval,
+  },
   pressure: {
     id: 'pressureIn',
     prefix: 'Давление: ',
     icon: 'fa-gauge',
     editor: amount,
     shown: (record, { showsPressure }) => showsPressure || isNew(record),
+    editable: beforeApproval,
   },
 
   address: { prefix: 'Адрес: ', icon: 'fa-location-dot' },
@@ -138,11 +148,7 @@ const fields = {
     icon: 'fa-layer-group',
     editor: { type: 'number', min: 1, max: mostStops, step: 1 },
   },
-  ystart: {
-    prefix: 'Год установки: ',
-    icon: 'fa-calendar',
-    editor: { type: 'number', min: firstYear, max: new Date().getFullYear(), step: 1 },
-  },
+  ystart: { prefix: 'Год установки: ', icon: 'fa-calendar', editor: { type: 'number', step: 1 } },
   factory: { prefix: 'Изготовитель: ', icon: 'fa-industry', editor: ofLifts },
   modid: {
     prefix: 'Модель лифта: ',
@@ -178,10 +184,15 @@ const fields = {
     shown: (record, { showsServiceLife }) => showsServiceLife || isNew(record),
   },
 
-  scid: { prefix: 'Спец.Организация: ', icon: 'fa-helmet-safety', editor: ofLifts },
-  prorab: { prefix: 'Представитель: ', icon: 'fa-user', editor: ofProtocol },
-  owner: { prefix: 'Владелец: ', icon: 'fa-building', editor: ofLifts },
-  uowner: { prefix: 'Представитель: ', icon: 'fa-user', editor: ofProtocol },
+  scid: {
+    prefix: 'Спец.Организация: ',
+    icon: 'fa-helmet-safety',
+    editor: ofLifts,
+    editable: beforeApproval,
+  },
+  prorab: { prefix: 'Представитель: ', icon: 'fa-user', editor: ofProtocol, editable: beforeApproval },
+  owner: { prefix: 'Владелец: ', icon: 'fa-building', editor: ofLifts, editable: beforeApproval },
+  uowner: { prefix: 'Представитель: ', icon: 'fa-user', editor: ofProtocol, editable: beforeApproval },
 } satisfies { [Name in keyof ProtocolRecord]?: HeaderField }
 
 export type FieldName = keyof typeof fields

@@ -10,7 +10,7 @@ test('the draft check names the first field that is needed and empty', () => {
     [{ modid: null, modid_txt: null }, undefined],
     [{ gp: null, temp: null }, 'temp'],
     [{ door_txt: null }, 'door'],
-    [{ idnum: '' }, 'idnum'],
+    [{ idnum: '', door_txt: '' }, undefined],
   ]
   for (const [fields, name] of cases) expect(firstEmptyField({ ...complete, ...fields })).toBe(name)
 })

@@ -24,11 +24,8 @@ const notAskedOfDrafts = ['prnum', 'pdate']
 
 /** The first field that keeps a new protocol from becoming a draft. */
 export function firstEmptyField(record: ProtocolRecord): string | undefined {
-  const isEmpty = (key: string) => {
-    const value = Reflect.get(record, key)
-    return value === null || value === undefined || (value === '' && key === fieldOf(key))
-  }
+  const isAbsent = (key: string) => (Reflect.get(record, key) ?? null) === null
   // The address is asked for by its id alone.
   const keys = Object.keys(struct).filter((key) => key !== 'address_txt' && !notAskedOfDrafts.includes(key))
-  return keys.filter(isEmpty).map(fieldOf).find(captionOf)
+  return keys.filter(isAbsent).map(fieldOf).find(captionOf)
 }

@@ -40,21 +40,14 @@ export const mayDelete = (status: number) => status >= Status.new && status < St
 
 export async function backStatus(page: ProtocolPage): Promise<void> {
   const { protocol } = page
-  const { id, record, visit, saving } = protocol
+  const { id, record, visit } = protocol
   const step = backSteps[record.status]
-  // A cancelled protocol takes no changes: they are saved once it is back.
-  const isCancelled = record.status === Status.cancelled
-  if (!step || !(isCancelled || (await saveFirst(page)))) return
-  const isSavedAfter = isCancelled && saving.isUnsaved
+  if (!step || !(await saveFirst(page))) return
   const title = `Вернуть статус протокола до "${step.name}"?`
-  const text = isSavedAfter ? 'Несохраненные изменения будут записаны.' : step.warning?.(record)
-  if (!(await visit.keep(confirmed({ title, text, yes: 'Вернуть', no: 'Отмена' })))) return
+  const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
+  if (!(await visit.keep(confirmed(question)))) return
   const confirming = { visit, needsOk: true, refused: 'Статус не изменен' }
   await page.whileBlocked(post(`${protocols}/edit`, { id, BackStatus: step.to }, confirming))
-  if (isSavedAfter) {
-    protocol.take({ status: step.to })
-    await page.whileBlocked(saving.savedata())
-  }
   protocol.outdated.tell()
 }
 
@@ -75,8 +68,7 @@ const shortestReason = 4
 
 export async function deleteProtocol(page: ProtocolPage): Promise<void> {
   const { protocol } = page
-  const { id, visit, saving } = protocol
-  await page.whileBlocked(saving.settled())
+  const { id, visit } = protocol
   const reply = await prompt(visit, {
     icon: 'warning',
     title: 'Удалить черновик протокола и отметить заявку как отмененную?',
@@ -88,7 +80,7 @@ export async function deleteProtocol(page: ProtocolPage): Promise<void> {
     send: ({ info }) =>
       post(`${protocols}/delete`, { id, info }, { needsOk: true, refused: 'Протокол не удален' }),
   })
-  if (!reply) return saving.waschange()
+  if (!reply) return
   if (history.length > 1) {
     visit.end()
     goBack()

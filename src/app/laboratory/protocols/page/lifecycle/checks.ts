@@ -1,9 +1,7 @@
 import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
+import { unasked } from '#lib/server/request.ts'
 import { Assessment, Status } from '../../../codes.ts'
 import { isFilled } from '../../document/document.ts'
-import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasOtherHeader } from '../../record.ts'
-import { isCurrent } from '../../second-tester.ts'
 import { captionOf, firstEmptyField } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 
@@ -13,12 +11,11 @@ function stop(title: string, text?: Content): false {
   return false
 }
 
-/** What every change of the status and every signing begins with. A failed save rejects, and so stops it. */
+/** A failed save rejects, and so stops the step. */
 export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const { saving, record, visit } = protocol
-  if (!saving.isUnsaved && !protocol.isShared) return true
-  if (!saving.isUnsaved && protocol.isFinished) return page.whileBlocked(isRead(protocol))
+  if (!saving.isUnsaved) return true
   const question = {
     title: 'Есть не сохраненные изменения',
     text: 'Сохранить их и продолжить?',
@@ -26,26 +23,16 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
     no: 'Отмена',
   }
   if (record.status >= Status.onApproval && !(await visit.keep(confirmed(question)))) return false
-  const looking = visit.inner()
-  let isReplaced = false
-  protocol.replaced.on((places) => {
-    isReplaced ||= places.length > 0
-  }, looking)
-  // The checks are to see what was entered on other pages, too.
-  const isSaved = await page.whileBlocked(protocol.save()).finally(() => looking.end())
-  const isOther = isReplaced || hasOtherHeader(protocol.record, record)
-  return isSaved && isOther && protocol.isFinished ? readAgain() : isSaved
+  await page.whileBlocked(saving.savedata())
+  return true
 }
 
-/** Whoever approves or signs a protocol stands for what he has read. */
-async function isRead(protocol: OpenProtocol): Promise<boolean> {
-  if (await isCurrent(protocol)) return true
-  protocol.outdated.tell()
-  return readAgain()
+/** The step goes on also when this fails. */
+export async function saveSilently(page: ProtocolPage): Promise<true> {
+  const { saving } = page.protocol
+  if (saving.isUnsaved) await page.whileBlocked(unasked(saving.savedata()))
+  return true
 }
-
-const readAgain = () =>
-  stop('Протокол изменён на другой странице', 'Прочтите его ещё раз, а затем повторите действие')
 
 export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolean {
   const empty = firstEmptyField(record)
@@ -55,34 +42,44 @@ export function isHeaderComplete({ protocol: { record } }: ProtocolPage): boolea
   return true
 }
 
-/** Without all of its tables and their lists a protocol can't be checked, and so goes no further. */
-export async function hasTables(page: ProtocolPage): Promise<boolean> {
-  const { protocol } = page
+/** Without its kind a protocol can't be checked. */
+export async function hasKind(page: ProtocolPage): Promise<boolean> {
   await page.loadKind()
-  if (!protocol.kind?.isComplete)
-    return stop(
+  return (
+    page.protocol.kind !== undefined ||
+    stop(
       'Таблицы протокола недоступны',
       'Без них протокол нельзя проверить и передать дальше. Обновите страницу',
     )
-  const lacking = await protocol.kind.lacking()
+  )
+}
+
+async function lackingList(page: ProtocolPage) {
+  await page.loadKind()
+  return page.protocol.kind?.lacking()
+}
+
+/** A table whose list has not come would go to approval without its rows. */
+export async function hasLists(page: ProtocolPage): Promise<boolean> {
+  const { protocol } = page
+  const lacking = await lackingList(page)
   if (!lacking) return true
   protocol.showTab(lacking.pane ?? protocol.tab)
   return stop(lacking.problem.title, lacking.problem.text)
 }
 
-/** The conclusion is compared with the whole protocol; an approver may go on without that. */
-export async function isReadable(page: ProtocolPage): Promise<true> {
-  await page.loadKind()
-  await page.protocol.kind?.lacking()
+/** What speaks against the conclusion is named with the help of the lists; the approver may go on without them. */
+export async function waitsForLists(page: ProtocolPage): Promise<true> {
+  await lackingList(page)
   return true
 }
 
-export const lacksProtectionDevice = ({ record, document: { overcurrent } }: OpenProtocol): boolean =>
-  record.ptp !== Assessment.partial && isFilled(overcurrent) && !String(overcurrent[1]?.to ?? '').trim()
-
 export function hasProtectionDevice({ protocol }: ProtocolPage): boolean {
-  if (!lacksProtectionDevice(protocol)) return true
-  protocol.showTab(protocol.kind?.paneOf('overcurrent') ?? protocol.tab)
+  const { record, document, kind } = protocol
+  const { overcurrent } = document
+  if (record.ptp === Assessment.partial || !isFilled(overcurrent)) return true
+  if (String(overcurrent[1]?.to ?? '').trim()) return true
+  protocol.showTab(kind?.paneOf('overcurrent') ?? protocol.tab)
   return stop(
     'Укажите силовой автомат!',
     'Вы не можете отправлять протокол на утверждение, пока не укажете всю информацию!',

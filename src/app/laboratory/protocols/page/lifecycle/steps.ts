@@ -8,10 +8,9 @@ import type { Fields } from '#lib/server/fields.ts'
 import { post, RequestFailure } from '#lib/server/request.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { Status } from '../../../codes.ts'
-import { type Contradiction, linesOf } from '../../document/contradictions.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { hasChanged, type ProtocolRecord, protocols } from '../../record.ts'
-import { contradictionsIn, contradictionsList, foundAgainstLift } from '../../tables/act/contradictions.ts'
+import { type ProtocolRecord, protocols } from '../../record.ts'
+import { contradictionsIn, contradictionsList } from '../../tables/act/contradictions.ts'
 import { approvalDate } from '../header/dates.ts'
 import { editField, isEditable } from '../header/editing.ts'
 import type { EditReply } from '../header/editors.ts'
@@ -19,14 +18,15 @@ import { isHeaderField } from '../header/fields.ts'
 import { fieldOf } from '../header/values.ts'
 import type { ProtocolPage } from '../protocol-page.ts'
 import {
+  hasKind,
+  hasLists,
   hasProtectionDevice,
-  hasTables,
   isHeaderComplete,
   isNumbered,
-  isReadable,
   saveFirst,
+  saveSilently,
+  waitsForLists,
 } from './checks.ts'
-import { withDeadline } from './deadline.ts'
 
 /** False stops the step; the check has then told the user why. */
 type Check = (page: ProtocolPage) => boolean | Promise<boolean>
@@ -41,12 +41,10 @@ interface Step {
   afterAsking?: Check[]
   /** Whoever takes the step stands for the conclusion: what contradicts it is named. */
   concludes?: boolean
-  /** Surrounds the request with what belongs to it. */
-  around?(page: ProtocolPage, answer: Fields, send: () => Promise<boolean>): Promise<boolean>
   /** The server may answer with another status, which the page then takes. */
   acceptsAny?: boolean
-  /** The tables that the new status brings are saved at once. */
-  savesAfter?: boolean
+  /** Saves the tables that the new status has brought. */
+  after?: Check
 }
 
 const lastRefusedId = 10_000
@@ -64,24 +62,24 @@ export const steps: Record<number, Step | undefined> = {
       no: 'Отмена',
     }),
     afterAsking: [isHeaderComplete],
-    savesAfter: true,
+    after: saveFirst,
   },
   [Status.draft]: {
     label: 'В работу',
     to: Status.inWork,
-    beforeAsking: [hasTables],
+    beforeAsking: [hasKind],
     question: () => ({
       title: 'Готовы к работе?',
       text: 'После подтверждения, информацию о лифте корректировать нельзя!',
       no: 'Отмена',
     }),
-    afterAsking: [({ protocol }) => protocol.kind?.test() ?? false],
-    savesAfter: true,
+    afterAsking: [saveSilently, ({ protocol }) => protocol.kind?.test() ?? false],
+    after: saveSilently,
   },
   [Status.inWork]: {
     label: 'На утверждение',
     to: Status.onApproval,
-    beforeAsking: [hasTables, hasProtectionDevice],
+    beforeAsking: [saveFirst, hasLists, hasProtectionDevice],
     question: ({ pdate }) => ({
       title: 'Протокол проверен?',
       text: html`Дата утверждения: <b>${fromDB(pdate) || 'будет назначена руководителем'}</b>`,
@@ -92,9 +90,8 @@ export const steps: Record<number, Step | undefined> = {
   [Status.onApproval]: {
     label: 'Утвердить',
     to: Status.approved,
-    beforeAsking: [isReadable],
+    beforeAsking: [saveFirst, waitsForLists],
     concludes: true,
-    around: withDeadline,
     question: ({ pdate }) => ({
       title: 'Утверждаем?',
       ...(pdate && { text: html`Дата утверждения протокола: <h3>${fromDB(pdate)}</h3>` }),
@@ -105,7 +102,7 @@ export const steps: Record<number, Step | undefined> = {
   [Status.approved]: {
     label: 'Отправлен во ФГИС',
     to: Status.sent,
-    beforeAsking: [isNumbered],
+    beforeAsking: [saveFirst, isNumbered],
     question: ({ address_txt, prnum, pdate, tdate, fgisid }) => ({
       title: 'Протокол опубликован во ФГИС (как черновик)?',
       text: html`<div>${copyable(address_txt)}</div>
@@ -120,6 +117,7 @@ export const steps: Record<number, Step | undefined> = {
   [Status.sent]: {
     label: 'Опубликован',
     to: Status.published,
+    beforeAsking: [saveFirst],
     question: () => ({ title: 'Протокол отравлен во ФГИС и имеет статус "Действует"?' }),
   },
 }
@@ -137,48 +135,19 @@ function copyable(text: string | null) {
 export async function nextstep(page: ProtocolPage): Promise<void> {
   const { protocol } = page
   const step = steps[protocol.record.status]
-  if (!step || !(await saveFirst(page))) return
-  // The second tester may have taken the step meanwhile.
-  if (steps[protocol.record.status] !== step || !(await passes(page, step.beforeAsking))) return
-  const { record } = protocol
-  const found = step.concludes ? contradictionsIn(protocol) : []
-  const known = foundAgainstLift(protocol)
-  const answer = await protocol.visit.keep(askFields(questionOf(protocol, step, found)))
-  // A list that came meanwhile may have given a table its first marks.
-  if (!answer || !(await passes(page, step.afterAsking)) || !(await saveFirst(page))) return
-  if (steps[protocol.record.status] !== step) return
-  // Nobody has confirmed what another page has found or dated since.
-  const foundNow = step.concludes ? contradictionsIn(protocol) : []
-  const unnamed = foundAgainstLift(protocol).filter(
-    ({ text }) => ![...known, ...foundNow].some((one) => one.text === text),
-  )
-  // A finished one has been compared as a whole.
-  if (step.concludes && !protocol.isFinished && unnamed.length) return tellOfFindings(unnamed)
-  const isOther = linesOf(foundNow).join() !== linesOf(found).join()
-  if (isOther || hasChanged(protocol.record, record, 'pdate', 'prnum')) return nextstep(page)
-  const sending = () => send(page, step, answer)
-  const isTaken = await (step.around?.(page, answer, sending) ?? sending())
-  if (!isTaken || !step.savesAfter) return
+  if (!step || !(await passes(page, step.beforeAsking))) return
+  const answer = await protocol.visit.keep(askFields(questionOf(protocol, step)))
+  if (!answer || !(await passes(page, step.afterAsking))) return
+  if (!(await send(page, step, answer))) return
   await page.loadKind()
-  await protocol.saving.savedata()
+  await step.after?.(page)
 }
 
-/** The act says so itself, and the question would pass over it. */
-function tellOfFindings(found: Contradiction[]): void {
-  const text = html`<p>Прочтите его ещё раз, а затем повторите действие. Добавлено:</p>
-    <ul class="text-start">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>`
-  tell('warning', 'Протокол изменён на другой странице', text)
-}
-
-function questionOf({ record }: OpenProtocol, { question }: Step, found: Contradiction[]): FormQuestion {
-  const asked: FormQuestion = { icon: 'question', yes: 'Да', no: 'Нет', ...question(record) }
+function questionOf(protocol: OpenProtocol, { question, concludes }: Step): FormQuestion {
+  const asked: FormQuestion = { icon: 'question', yes: 'Да', no: 'Нет', ...question(protocol.record) }
+  const found = concludes ? contradictionsIn(protocol) : []
   if (!found.length) return asked
-  return {
-    ...asked,
-    icon: 'warning',
-    danger: true,
-    text: html`${asked.text}${contradictionsList(found)}`,
-  }
+  return { ...asked, icon: 'warning', danger: true, text: html`${asked.text}${contradictionsList(found)}` }
 }
 
 async function passes(page: ProtocolPage, checks: Check[] = []): Promise<boolean> {

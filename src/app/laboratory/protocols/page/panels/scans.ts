@@ -58,6 +58,7 @@ const zone = (protocol: OpenProtocol, { tp, id, of, accepted }: Scan) =>
             if (protocol.visit.alive) protocol.take({ [`scan_${tp}`]: scan })
           },
           failed,
+          refused: failed,
         }),
     },
     protocol.visit,

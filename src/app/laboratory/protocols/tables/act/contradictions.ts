@@ -1,15 +1,11 @@
 import { html, nothing } from 'lit-html'
 import { contradicted } from '../../document/conclusion.ts'
-import { type Contradiction, contradictions, linesOf } from '../../document/contradictions.ts'
+import { type Contradiction, linesOf } from '../../document/contradictions.ts'
 import { isVisualCheckBegun } from '../../document/visual-check.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 
 export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
   contradicted(document, record, kind?.catalogue)
-
-/** Also what the act doesn't contradict, because it says the same. */
-export const foundAgainstLift = ({ document, record, kind }: OpenProtocol) =>
-  contradictions(document, record, kind?.catalogue)
 
 export const contradictionsList = (found: Contradiction[]) =>
   found.length

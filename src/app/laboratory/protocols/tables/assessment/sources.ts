@@ -146,11 +146,6 @@ export class Sources implements Catalogue {
     await Promise.all(missing.map((id) => this.#loading.get(id)))
   }
 
-  async fetch(): Promise<void> {
-    const ids = this.#missing()
-    if (ids.length) await loadND(ids)
-  }
-
   #missing(): number[] {
     const wanted = new Set(this.all.map((source) => this.ndID(source)))
     return [...wanted].filter((id) => id && !LabModNDList.has(id))

@@ -1,6 +1,7 @@
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { table } from '../table.ts'
 import { circuits, pairs } from './circuits.ts'
+import { describedBy } from './described.ts'
 import { Inputs } from './inputs.ts'
 import { type Column, measurementTable } from './measurement-table.ts'
 import { storedNumber } from './readings.ts'
@@ -82,6 +83,7 @@ export default (protocol: OpenProtocol) => {
       const { document } = protocol
       if (!document.tlx?.caeit) document.tlx = { ...document.tlx, caeit: true }
     },
+    copied: (own, source) => describedBy(own, source, ['m', 'n', 'd'], emptyCircuit),
     view: (block) =>
       measurementTable({
         name: 'caeit',

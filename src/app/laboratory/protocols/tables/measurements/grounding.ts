@@ -3,6 +3,7 @@ import { comparable } from '#lib/text/comparable.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { showMatches } from '../searched.ts'
 import { table } from '../table.ts'
+import { describedBy } from './described.ts'
 import { earthingPoints } from './earthing-points.ts'
 import { Inputs } from './inputs.ts'
 import { type Column, measurementTable } from './measurement-table.ts'
@@ -74,6 +75,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'grounding',
     fresh: () => Object.fromEntries(Object.keys(earthingPoints).map((key) => [key, emptyPoint()])),
+    copied: (own, source) => describedBy(own, source, ['c'], emptyPoint),
     view: (block) =>
       measurementTable({
         name: 'grounding',

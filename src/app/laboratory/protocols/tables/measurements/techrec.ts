@@ -94,14 +94,13 @@ export default (protocol: OpenProtocol): Table => {
   let started = start()
   return {
     key: 'techrec',
-    follow() {},
     view: () =>
       started?.view() ??
       measurementTable({ name: 'techrec', columns, rows: [], empty: 'Недоступно в статусе "черновик"' }),
     main: () => ({}),
     test: async () => undefined,
     missing: async () => undefined,
-    losesWith: async () => false,
+    copied: ({ techrec }) => techrec,
     onChange() {
       started ??= start()
     },

@@ -75,20 +75,11 @@ export class RequirementLists implements TableSource, Catalogue {
     }
   }
 
-  fetch(): Promise<void> {
-    return this.load()
-  }
-
   /** Without the rows that it offers, what is typed into the dialog of a new finding could not be saved. */
   async settled(): Promise<void> {
     if (this.state === 'loading')
       await new Promise<void>((resolve) => this.loaded.on(resolve, this.#protocol.visit))
     if (this.state === 'failed') await this.load()
-  }
-
-  async prepare(record: ProtocolRecord): Promise<void> {
-    const request = this.#request(record)
-    if (request) await fetchLists(request)
   }
 
   #show(state: TableSource['state']): void {

@@ -79,6 +79,8 @@ export function actTable(protocol: OpenProtocol, view: (act: AssessmentAct) => T
       completeAct(act)
       complete()
     },
+    copied: ({ NumAct, DateAct, res_assessment, res_extend }: AssessmentAct, source) =>
+      Object.assign(source, { NumAct, DateAct, res_assessment, res_extend }),
     start: () =>
       protocol.changed.on(() => {
         const isOpened = protocol.tab !== tab && protocol.tab === actTab.id

@@ -11,6 +11,7 @@ import {
   calcRas,
   characteristicOf,
   checkRZclass,
+  copiedDevices,
   defset,
   ofDevice,
   type Phase,
@@ -172,6 +173,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'overcurrent',
     fresh: () => ({ 1: defset() }),
+    copied: copiedDevices,
     view(rows) {
       const hasFuses = '2' in rows
       const lines = hasFuses

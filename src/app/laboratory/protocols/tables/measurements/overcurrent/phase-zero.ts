@@ -1,3 +1,4 @@
+import { describedBy } from '../described.ts'
 import { storedNumber } from '../readings.ts'
 import type { Device } from './devices.ts'
 
@@ -86,6 +87,22 @@ export function withReading(
   if (kind === 'r') row[r] = value || current(row)
   else if (value !== before[field]) row[r] = current(row) || (isOutdated ? 0 : row[r])
   return calcRas(row)
+}
+
+const isMeasured = (row: Protection) =>
+  phases.some((phase) =>
+    [row[`${phase}z`], row[`${phase}v`], row[`${phase}r`]].some((reading) => reading > 0),
+  )
+
+/** Another lift's devices with this one's readings. What was measured at a breaker can't stand at fuses. */
+export function copiedDevices(
+  own: Record<string, Protection>,
+  source: Record<string, Protection>,
+): Record<string, Protection> {
+  const isOtherKind = '2' in own !== '2' in source
+  if (isOtherKind && Object.values(own).some(isMeasured)) return own
+  const rows = describedBy(isOtherKind ? {} : own, source, ['to', 'tp', 'nt'], defset)
+  return Object.fromEntries(Object.entries(rows).map(([did, row]) => [did, calcRas(row)]))
 }
 
 /**
