@@ -1,6 +1,6 @@
 import { bringBackDialogs } from './dialog/container.ts'
 import { mayLeave } from './dialog/leaving.ts'
-import { letVisitorsAsk } from './dialog/question.ts'
+import { isUserAway, letVisitorsAsk } from './dialog/question.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
 import { keepPage, keptPage, showKept } from './page/kept.ts'
 import { notLoadedPage } from './page/not-loaded.ts'
@@ -144,7 +144,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
 function leavePage(): void {
-  if (mayHoldWork() && isWorthKeeping()) keepPage(shown, putPageAside)
+  if (isUserAway() && mayHoldWork() && isWorthKeeping()) keepPage(shown, putPageAside)
   else {
     shown.visit.end()
     pageDestroy()
