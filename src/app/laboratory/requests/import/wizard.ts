@@ -5,9 +5,9 @@ import { blockUI } from '#lib/dialog/overlay.ts'
 import { overlayProgress } from '#lib/dialog/progress.ts'
 import { dropZone, type Upload } from '#lib/form/attachments/drop-zone.ts'
 import { ChangeTitle } from '#lib/page/header.ts'
-import { keepWhile } from '#lib/page/kept.ts'
 import type { Page } from '#lib/page/page.ts'
 import { longWork, post } from '#lib/server/request.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { lifts } from '../lifts.ts'
 import { type LiftRequest, requestPage, requestsPath } from '../request.ts'
@@ -90,7 +90,7 @@ class Wizard {
 
   start(): void {
     this.#draw()
-    keepWhile(() => this.#mapping.workbook !== undefined, this.#visit)
+    holds(this.#visit, () => this.#mapping.workbook !== undefined, 'rest')
     const form = (id: string) => this.#element.querySelector<HTMLFormElement>(`#${id}`)!
     this.#columns = new ColumnsStep(form('IMPStep2'), this.#mapping, this.#closePreview)
     const zone = {
