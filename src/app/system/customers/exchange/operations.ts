@@ -2,7 +2,9 @@ import { html } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
 import { askFields } from '#lib/form/ask.ts'
 import * as field from '#lib/form/fields.ts'
+import { tellOutdated } from '#lib/outdated.ts'
 import { ajaxError, failureText } from '#lib/server/failure.ts'
+import { isInDoubt } from '#lib/server/failure-words.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { download, requireToken, withQuery } from '#lib/server/files/download.ts'
 import { isSessionEnd, longWork, post, type Row } from '#lib/server/request.ts'
@@ -71,6 +73,7 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   if (!failures.length) return
   const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
   if (sessionEnd) ajaxError(sessionEnd.reason)
+  else if (failures.some(({ reason }) => isInDoubt(reason))) tellOutdated()
   // After the end of a session this waits for the user, who must know what to send once more.
   tell(
     'error',
