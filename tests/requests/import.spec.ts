@@ -220,7 +220,7 @@ test('the merge waits for running uploads and gives one file', async ({ page, do
   await signIn(page, 'admin', '/laboratory/KarventCompress')
   await chooseFile(page, 'добавить файл', small, 'Первый.xlsx')
   await page.route(`**/${merge}/upload*`, async (route) => {
-    await page.getByText('Загрузка файлов').waitFor()
+    await page.getByText('Загрузка данных').waitFor()
     await route.continue()
   })
   await chooseFile(page, 'добавить файл', sample, 'Второй.xlsx')
