@@ -7,6 +7,7 @@ import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
+import { holdForLookUp } from '#lib/form/sending/pending.ts'
 import { ajaxError } from '#lib/server/failure.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { isSessionEnd, post, type Reply, RequestFailure } from '#lib/server/request.ts'
@@ -122,7 +123,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
       return takeUp(dialog, known, isLate)
     })().finally(() => placings.get(request) === placing && placings.delete(request))
     placings.set(request, placing)
-    await placing
+    await holdForLookUp(dialog.element, placing)
   }
 
   /**
