@@ -40,8 +40,7 @@ export async function openFor<R extends object>(
   if (!dialog.visit.alive) return dialog
   firstField(dialog)?.focus()
   const readied = form.ready?.(dialog)
-  if (opening.isWork) dialog.markChanged()
-  else dialog.markUnchanged()
+  dialog.markUnchanged()
   await readied
   return dialog
 }
