@@ -73,7 +73,8 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
 
   /** Opens a new request where the dispatcher is to go on. */
   async function begin(known: CallerDetails) {
-    const dialog = await form.open()
+    const isWork = Boolean(known.call) || namesPlace(known) || Object.keys(textsOf(known)).length > 0
+    const dialog = await form.open(0, { isWork })
     const { name } = pickerOf(dialog).next!
     if (known.elevator) dialog.focus('complaint')
     else if (known.rphone || namesPlace(known)) dialog.focus(name)
@@ -86,10 +87,8 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
 
   async function add(known: CallerDetails = {}): Promise<void> {
     const dialog = await formOf(known)
-    const texts = textsOf(known)
-    fillIn(dialog, 'call', texts)
+    fillIn(dialog, 'call', textsOf(known))
     pickerOf(dialog).isNamed ||= namesPlace(known)
-    if (namesPlace(known) || Object.keys(texts).length) dialog.markChanged()
     await locate(dialog, known)
   }
 

@@ -121,6 +121,8 @@ export interface Opening {
   presets?: Values
   /** Presets that the user can't change; they are sent, also where the form has no such field. */
   locked?: Values
+  /** The presets are work that was done elsewhere, such as a call that was taken: they are unsaved from the start. */
+  isWork?: boolean
   title?: Words
   /** Label of the button that saves. */
   submit?: Words

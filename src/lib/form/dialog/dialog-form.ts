@@ -40,7 +40,8 @@ export async function openFor<R extends object>(
   if (!dialog.visit.alive) return dialog
   firstField(dialog)?.focus()
   const readied = form.ready?.(dialog)
-  dialog.markUnchanged()
+  if (opening.isWork) dialog.markChanged()
+  else dialog.markUnchanged()
   await readied
   return dialog
 }

@@ -118,11 +118,10 @@ export function complaintIntake(desk: ComplaintDesk) {
     saved: { goes: ({ id }) => Number(id) > 0 && `#/${formsArea(desk)}/${id}` },
   })
 
-  return formPerCall(async ({ typecomplaint, rrname, rphone }) => {
+  return formPerCall(({ typecomplaint, rrname, rphone }) => {
     const caller = given({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
-    const form = await intake.open(0, { presets: { ...caller, ...(typecomplaint ? { typecomplaint } : {}) } })
-    if (Object.keys(caller).length) form.markChanged()
-    return form
+    const presets = { ...caller, ...(typecomplaint ? { typecomplaint } : {}) }
+    return intake.open(0, { presets, isWork: Object.keys(caller).length > 0 })
   })
 }
 
