@@ -40,7 +40,8 @@ const { KORVIM_DEV, PORT = '8080' } = process.env
 const standin = { target: `http://localhost:${PORT}`, changeOrigin: true }
 
 /** Components of Bootstrap that work only with its scripts, which the client doesn't have. */
-const scripted = /\.(accordion|bs-tooltip|carousel|navbar|offcanvas|popover|toast)\b/
+const scripted =
+  /\.(accordion|bs-tooltip|carousel|dropdown-menu-\w+-(start|end)|drop(up|end|start)|navbar|offcanvas|popover|toast)\b|data-bs-popper/
 
 /**
  * Bootstrap lets every element look whether a `legend` stands before it, so that each new row of a list has the rows

@@ -135,10 +135,7 @@ globalThis.window?.addEventListener('beforeunload', (event) => {
 
 const never = new Promise<never>(() => {})
 
-/**
- * Another user follows: the window lets go of everything but its address, which loads for him. Its last user is no
- * longer there to be asked.
- */
+/** Another user follows, or nobody: the window lets go of everything but its address, and asks nobody about it. */
 export function startAnew(ends: SignIn[] = [], address = returnPath(location.hash)): Promise<never> {
   isStartingAnew = true
   sessionClosed.tell()
