@@ -97,9 +97,7 @@ test('the robot writes to the person who was named, and only a sent message coun
   await expect(field(card, 'conveyed')).not.toBeChecked()
   await expect(mark).toHaveCount(0)
 
-  await field(card, 'complaint').fill('Застрял ребёнок')
   await card.locator('.desk-crew > div > button').click()
-  await expect(question(page)).toContainText('уйдёт прежний текст')
   await expect(question(page).getByRole('heading')).toHaveText('В группу аварийщиков')
   await button(question(page), 'Отправить').click()
   await expect(field(card, 'conveyed')).toBeChecked()

@@ -88,24 +88,23 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(row(page, 0)).toContainText('340')
 })
 
-test('a complaint waits for its customer, and an address typed meanwhile stays', async ({ page, door }) => {
+test("a complaint is sent without waiting for its lift's customer, and a typed address stays", async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
   const form = dialog(page)
-  let goOn = () => {}
-  const typed = new Promise<void>((resolve) => {
-    goOn = resolve
-  })
-  await page.route('**/maintenance/helper', async (route) => {
-    if (route.request().postData()?.includes('whoClient')) await typed
-    await route.continue()
-  })
+  const found = await holdReplies(page, 'maintenance/helper', 'whoClient')
   await pickLift(page, form)
   await field(form, 'email').fill('typed@mail.example')
   await field(form, 'complaint').fill('Шум')
+  await door.reply({ path: 'maintenance/complaints/add', body: { error: 1, mess: 'База занята' } })
   await button(form, 'Добавить').click()
-  goOn()
-  const sent = await lastFields(door, 'maintenance/complaints/add')
-  expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
+  await button(question(page), 'ОК').click()
+  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ ClientID: '' })
+  await found()
+  await expect(field(form, 'ClientID')).toHaveValue(/^\d+$/)
+  await expect(field(form, 'email')).toHaveValue('typed@mail.example')
 })
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
@@ -124,6 +123,7 @@ test('an answer keeps its measures and its special control through saving', asyn
   await correct({ cor_1: 'Замена' })
   await expect(letter.locator('p').last()).toHaveText(/, а именно замена$/)
   await expect(letter.locator('p').first()).toContainText('В ответ на Ваше обращение')
+  await field(form, 'controlDataCH').check()
   await field(form, 'controlData').fill('2031-01-15')
   await correct({ cor_2: markup, cor_4: 'Смазка' }, 'замена')
   await letter.locator('.onControlData').click()

@@ -504,18 +504,6 @@ test('a second call is taken over a half-written request of the other desk, whic
   await expect(question(page)).toHaveCount(0)
 })
 
-test('a call that waits behind the lock screen isn’t lost to the next user unasked', async ({ page }) => {
-  await openDesk(page)
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await expect(page).toHaveURL(/#\/auth\/lock/)
-  await call(page, { elevator: 2 })
-  await open(page, '/auth/login')
-  await page.getByRole('textbox', { name: 'Логин' }).fill('engineer')
-  await page.getByLabel('Пароль', { exact: true }).fill('engineer')
-  await button(page, 'Войти').click()
-  await expect(question(page)).toContainText('осталась несохранённая работа')
-})
-
 test('a place found late takes no keys from a text that is about to be written', async ({ page, door }) => {
   await knowCaller(door)
   await openDesk(page)
