@@ -11,12 +11,3 @@ export function holdForm(form: Element, work: Promise<void>): void {
 export const isHeld = (form: Element) => Boolean(pending.get(form)?.size)
 
 export const untilFree = (form: Element) => Promise.allSettled(pending.get(form) ?? [])
-
-const questions = new WeakMap<HTMLFormElement, () => Promise<boolean>>()
-
-/** Asks the user each time before the form is sent. Unless he agrees, it stays open with what was typed. */
-export function askBefore(form: HTMLFormElement, question: () => Promise<boolean>): void {
-  questions.set(form, question)
-}
-
-export const mayBeSent = async (form: HTMLFormElement) => (await questions.get(form)?.()) ?? true

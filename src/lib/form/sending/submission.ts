@@ -9,7 +9,7 @@ import { isRefusal, isSessionEnd, longWork, type Reply, RequestFailure, send } f
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
-import { isHeld, mayBeSent, untilFree } from './pending.ts'
+import { isHeld, untilFree } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -88,7 +88,6 @@ async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
   waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
   try {
     await untilFree(form)
-    if (!(await mayBeSent(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
     const body = bodyOf(form, await addedFields(form))

@@ -1,6 +1,6 @@
-import { ownWork, sessionStarted } from '#lib/data/session-data.ts'
+import { sessionVisit } from '#lib/data/session-data.ts'
 import type { ProgressView } from '#lib/dialog/notice.ts'
-import { ask, tell } from '#lib/dialog/question.ts'
+import { ask, tell, untilBack } from '#lib/dialog/question.ts'
 import { download, withQuery } from '#lib/server/files/download.ts'
 import { type JobReport, serverJob } from '#lib/server/push/job.ts'
 import { longWork, post } from '#lib/server/request.ts'
@@ -55,12 +55,14 @@ export async function runImport(
   { started, missed }: Follower,
 ): Promise<boolean> {
   const running = new Visit()
-  const own = ownWork()
+  const signIn = sessionVisit()
   const options = { as: 'multipart', ...longWork, isChange: true } as const
   const sending = post(`${importPath}/go`, { rid, nr: request }, options)
   const job = sending.then(({ ok, statusID }) => (ok && statusID ? String(statusID) : ''))
   let progress: ProgressView | undefined
   const tellMissed = async () => {
+    await untilBack()
+    if (!running.alive) return
     running.end()
     const title = 'Импорт мог закончиться, пока экран был заблокирован'
     await tellRejected(await job, title, 'Проверьте лифты заявки.')
@@ -68,8 +70,8 @@ export async function runImport(
   }
   const show = () => {
     // No messages come while the screen is locked, and the answer itself may have come then.
-    if (own.visit.alive) sessionClosed.on(() => sessionStarted.on(tellMissed, running), running)
-    else own.tell(tellMissed)
+    if (signIn.alive) sessionClosed.on(tellMissed, running)
+    else tellMissed()
     progress = started()
     return progress
   }

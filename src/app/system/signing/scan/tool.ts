@@ -2,9 +2,9 @@ import { html, nothing, render } from 'lit-html'
 import { ownOrganisations } from '#lib/data/settings.ts'
 import { confirmed } from '#lib/dialog/question.ts'
 import { embed } from '#lib/page/embed.ts'
-import { keepWhile } from '#lib/page/kept.ts'
 import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
 import { icon } from '#lib/text/icon.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { serverSelect } from '#lib/widgets/select/server-select.ts'
 import { BoxEditor, pageButton } from '../box-editor.ts'
@@ -27,7 +27,7 @@ export class ScanTool {
   constructor(element: HTMLElement, visit: Visit) {
     this.#element = element
     this.#visit = visit
-    keepWhile(() => Boolean(this.#job), visit)
+    holds(visit, () => Boolean(this.#job), 'rest')
     whenPushed<ScanMessage>('eScan', (message) => this.#hear(message), visit)
     channelRestored.on((wasBroken) => wasBroken && this.#job?.missed(), visit)
     this.#addSigner()
