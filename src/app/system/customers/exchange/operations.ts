@@ -73,7 +73,6 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   if (!failures.length) return
   const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
   if (sessionEnd) ajaxError(sessionEnd.reason)
-  else if (documents.length === 1) throw failures[0]!.reason
   else if (failures.some(({ reason }) => isInDoubt(reason))) tellOutdated()
   // After the end of a session this waits for the user, who must know what to send once more.
   tell(

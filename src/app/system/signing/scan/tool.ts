@@ -2,7 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import { ownOrganisations } from '#lib/data/settings.ts'
 import { confirmed } from '#lib/dialog/question.ts'
 import { embed } from '#lib/page/embed.ts'
-import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
+import { whenPushed } from '#lib/server/push/push.ts'
 import { icon } from '#lib/text/icon.ts'
 import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
@@ -29,7 +29,6 @@ export class ScanTool {
     this.#visit = visit
     holds(visit, () => Boolean(this.#job), 'rest')
     whenPushed<ScanMessage>('eScan', (message) => this.#hear(message), visit)
-    channelRestored.on((wasBroken) => wasBroken && this.#job?.missed(), visit)
     this.#addSigner()
   }
 
@@ -126,8 +125,7 @@ export class ScanTool {
           ${
             stage === 'ready'
               ? html`<button type="submit" class="btn btn-primary" id="StartToMake">${icon('fas fa-play')} Сформировать скан</button>`
-              : html`<div id="statusInfo" role="status"><b>${icon('fas fa-spinner fa-spin')} ${job.title}</b><div>${job.message}</div></div>
-                  ${job.mayBeReady ? html`<button type="button" class="btn btn-secondary" @click=${() => job.downloadIfReady()}>${icon('fas fa-download')} Скачать</button>` : nothing}`
+              : html`<div id="statusInfo" role="status"><b>${icon('fas fa-spinner fa-spin')} ${job.title}</b><div>${job.message}</div></div>`
           }
         </form>
       </div>

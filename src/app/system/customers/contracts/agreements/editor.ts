@@ -4,7 +4,7 @@ import type { Form } from '#lib/form/form.ts'
 import { holdForm } from '#lib/form/sending/pending.ts'
 import { post } from '#lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
-import { type Contract, contractsPath, Kind, priceFields } from '../contract.ts'
+import { type Contract, contractsPath, Kind } from '../contract.ts'
 
 export const agreementsPath = `${contractsPath}/agreement`
 
@@ -44,8 +44,6 @@ function followStart(dialog: Form): void {
   const typed = new Set<string>()
 
   async function takeConditions(): Promise<void> {
-    // Those of another day must not stay when the server refuses, or knows none.
-    for (const name of ['quan', ...priceFields]) if (!typed.has(name)) dialog.set(name, '')
     const sd = dialog.text('dstart')
     const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd }
     const { h } = await post<{ h?: object }>(`${contractsPath}/helper`, fields, { limit: patience })
