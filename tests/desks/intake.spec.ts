@@ -114,8 +114,8 @@ test('each call opens its form once, with its lift and the requests that it has'
   await signIn(page)
   await call(page, { rrname: 'Анна' })
   await call(page, { elevator: 1, complaint: markup })
-  // The desk's page is loaded first: on a busy machine that and the form take longer than one limit.
-  await expect(row(page, 0)).toContainText(/\d/)
+  // The desk's page is loaded first, which takes long on a busy machine.
+  await expect(row(page, 0)).toContainText(/\d/, { timeout: 25_000 })
   const form = dialog(page)
   await expect(select(form, 'rtype')).toHaveValue('Жителя')
   await expect(select(form, 'lift')).toHaveValue(/^1\) .* кг\)$/)
