@@ -88,23 +88,24 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(row(page, 0)).toContainText('340')
 })
 
-test("a complaint is sent without waiting for its lift's customer, and a typed address stays", async ({
-  page,
-  door,
-}) => {
+test('a complaint waits for its customer, and an address typed meanwhile stays', async ({ page, door }) => {
   await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
   const form = dialog(page)
-  const found = await holdReplies(page, 'maintenance/helper', 'whoClient')
+  let goOn = () => {}
+  const typed = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await page.route('**/maintenance/helper', async (route) => {
+    if (route.request().postData()?.includes('whoClient')) await typed
+    await route.continue()
+  })
   await pickLift(page, form)
   await field(form, 'email').fill('typed@mail.example')
   await field(form, 'complaint').fill('Шум')
-  await door.reply({ path: 'maintenance/complaints/add', body: { error: 1, mess: 'База занята' } })
   await button(form, 'Добавить').click()
-  await button(question(page), 'ОК').click()
-  expect(await lastFields(door, 'maintenance/complaints/add')).toMatchObject({ ClientID: '' })
-  await found()
-  await expect(field(form, 'ClientID')).toHaveValue(/^\d+$/)
-  await expect(field(form, 'email')).toHaveValue('typed@mail.example')
+  goOn()
+  const sent = await lastFields(door, 'maintenance/complaints/add')
+  expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
 })
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {

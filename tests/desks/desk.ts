@@ -42,17 +42,13 @@ export const call = (page: Page, params: object) =>
     params,
   )
 
-/**
- * Keeps the replies of a path back until the given function is called, or only those to requests that say `words`. The
- * server has answered by then.
- */
-export async function holdReplies(page: Page, path: string, words = '') {
+/** Keeps the replies of a path back until the given function is called; the server has answered by then. */
+export async function holdReplies(page: Page, path: string) {
   let release = () => {}
   const released = new Promise<void>((resolve) => {
     release = resolve
   })
   await page.route(`**/api/${path}`, async (route) => {
-    if (!route.request().postData()?.includes(words)) return route.continue()
     const response = await route.fetch()
     await released
     await route.fulfill({ response })

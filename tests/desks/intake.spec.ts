@@ -388,15 +388,26 @@ test("a click on the call's card brings its form back with all that it has told 
   await expect(form).toHaveCount(0)
 })
 
-test('a look-up that fails says why, and holds no request back', async ({ page, door }) => {
+test('a request goes with a place that comes late, and without one whose look-up has failed', async ({
+  page,
+  door,
+}) => {
   await openDesk(page)
   const form = dialog(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2, complaint: 'Скрип' })
+  await button(form, 'Добавить').click()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ complaint: 'Скрип', lift: '2' })
+  await expect(form).toContainText('Заявка №')
+  await page.keyboard.press('Escape')
+
   await door.reply({ path: 'maintenance/helper', status: 400, body: { mess: 'Лифт не найден' } })
   await call(page, { elevator: 2, complaint: 'Застрял' })
   await expect(question(page)).toContainText('Лифт не найден')
   await button(question(page), 'ОК').click()
   await button(form, 'Добавить').click()
-  expect(await lastFields(door, add)).toMatchObject({ complaint: 'Застрял', rtype: '9' })
+  expect(await lastFields(door, add, 2)).toMatchObject({ complaint: 'Застрял', rtype: '9' })
 })
 
 test('a house that the other desk lacks is not replaced by that of an earlier request', async ({

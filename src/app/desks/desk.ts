@@ -60,7 +60,7 @@ interface DeskIntake {
   tools?(form: AnyDialog): TemplateResult
   handOff: HandOff
   /** Takes the place that a call or the other desk names. */
-  locate(form: Form, details: CallerDetails): unknown
+  locate(form: Form, details: CallerDetails): Promise<void>
 }
 
 /** Moves a caller to the other desk. */

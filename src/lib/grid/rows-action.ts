@@ -6,7 +6,6 @@ import { tell, untilBack } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
-import { patienceOf } from '../server/patience.ts'
 import { isSessionEnd, ofChange, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
 import { holds } from '../unsaved.ts'
@@ -145,14 +144,13 @@ async function rowByRow<R extends Row>(
   const running = signIn.inner()
   const notice = progressNotice(batch.progress ?? batch.name, { stop: () => running.end() })
   holds(running, () => true, 'work')
-  const patiently = patienceOf(running)
   const tried: R[] = []
   for (const row of batch.lastFirst ? [...rows].reverse() : rows) {
     if (!running.alive) break
     notice.counted(tried.length, rows.length)
     tried.push(row)
     try {
-      await patiently(batch.each(row, run))
+      await batch.each(row, run)
     } catch (failure) {
       if (!isSessionEnd(failure)) {
         run.refuse(row.id, reasonOf(failure))

@@ -6,6 +6,7 @@ import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
+import { holdForLookUp } from '#lib/form/sending/pending.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { post, type Reply } from '#lib/server/request.ts'
 import { icon } from '#lib/text/icon.ts'
@@ -89,7 +90,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     const dialog = await formOf(known)
     fillIn(dialog, 'call', textsOf(known))
     pickerOf(dialog).isNamed ||= namesPlace(known)
-    await locate(dialog, known)
+    await holdForLookUp(dialog.element, locate(dialog, known))
   }
 
   /** The place goes to the picker; the rest of the reply fills the fields of its names. */

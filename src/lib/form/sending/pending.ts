@@ -1,11 +1,20 @@
 /** Work that a form waits for before it is sent, such as files on their way. */
-const pending = new WeakMap<Element, Set<Promise<void>>>()
+const pending = new WeakMap<Element, Set<Promise<unknown>>>()
 
 /** The form is not sent before the work has ended, well or not. */
-export function holdForm(form: Element, work: Promise<void>): void {
+export function holdForm(form: Element, work: Promise<unknown>): void {
   const held = pending.get(form) ?? new Set()
   pending.set(form, held.add(work))
   work.finally(() => held.delete(work))
+}
+
+const patience = 5000
+
+/** A save waits for what is being looked up for it, but not for long, and goes without it if need be. */
+export async function holdForLookUp(form: Element, lookUp: Promise<unknown>): Promise<void> {
+  const givenUp = new Promise((resolve) => setTimeout(resolve, patience))
+  holdForm(form, Promise.race([Promise.allSettled([lookUp]), givenUp]))
+  await lookUp
 }
 
 export const isHeld = (form: Element) => Boolean(pending.get(form)?.size)

@@ -85,7 +85,7 @@ async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
   beingSent.add(form)
   for (const mark of form.querySelectorAll('.tmp-error')) mark.remove()
   const unblock = blockUI(form)
-  waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
+  waitProgress(form, isHeld(form) ? 'Загрузка данных' : '')
   try {
     await untilFree(form)
     waitProgress(form, '')

@@ -32,8 +32,8 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
     holds(visit, () => list.selected().length > 1, 'rest')
     // What the user looks at and has selected stays.
     const refresh = () => grid.tab.api.refreshServerSide({ isUnasked: true })
-    whenOutdated(refresh, visit)
     if (screen.live) channelRestored.on(refresh, visit)
+    else whenOutdated(refresh, visit)
   }
   screen.started?.(list, visit)
 }

@@ -141,13 +141,8 @@ class Wizard {
 
   async #import(): Promise<void> {
     const check = this.#passed?.check
-    if (!check) return
+    if (!check || !(await runImport(check, this.#request, overlayProgress(this.#element)))) return
     const page = requestPage(this.#request)
-    const isDone = await runImport(check, this.#request, {
-      started: () => overlayProgress(this.#element),
-      missed: () => this.#visit.alive && location.replace(page),
-    })
-    if (!isDone) return
     if (this.#visit.alive) location.replace(page)
     else if (location.hash === page) lifts.reload()
     else location.assign(page)
