@@ -142,6 +142,7 @@ test('from approval on nothing is saved unasked; unknown and older keys survive 
   await openTab(page, 'Таб.6')
   await expect(input(page, 1, 'to')).toHaveValue('АП50')
   await page.locator('#ChangeOverCurrTP').click()
+  await button(question(page), 'Сменить').click()
   await page.clock.runFor(5000)
   await page.locator('#NextStatus').click()
   await expect(question(page)).toContainText('Есть не сохраненные изменения')
