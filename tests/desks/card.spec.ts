@@ -243,6 +243,7 @@ test('a card and a staff reply that missed the change of a colleague warn once t
 
   await tab(page, 'Ответы сотрудников').click()
   await row(page, 'Нужна запчасть').click()
+  await expect(field(form, 'id')).toHaveValue(/\d/)
   const request = Number(await field(form, 'id').inputValue())
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(request, { typecomplaint: 1 }) })
   await expect(form.getByRole('alert')).toContainText('Заявку изменили')
