@@ -40,11 +40,13 @@ const { KORVIM_DEV, PORT = '8080' } = process.env
 const standin = { target: `http://localhost:${PORT}`, changeOrigin: true }
 
 /** Components of Bootstrap that work only with its scripts, which the client doesn't have. */
-const scripted = /\.(accordion|bs-tooltip|carousel|navbar|offcanvas|popover|toast)\b/
+const scripted =
+  /\.(accordion|bs-tooltip|carousel|dropdown-menu-\w+-(start|end)|drop(up|end|start)|navbar|offcanvas|popover|toast)\b|data-bs-popper/
 
 /**
  * Bootstrap lets every element look whether a `legend` stands before it, so that each new row of a list has the rows
- * around it styled anew. A legend that does not float needs no such rule.
+ * around it styled anew. A legend that does not float needs no such rule. Nor may its `bg-white`, the name of a page
+ * background, stay white in the dark theme.
  */
 const leanBootstrap = {
   postcssPlugin: 'korvim-lean-bootstrap',
@@ -56,7 +58,7 @@ const leanBootstrap = {
     walkDecls: (name: string, act: (one: { remove: () => unknown }) => void) => void
   }) {
     if (!rule.source?.input.file?.endsWith('bootstrap.min.css')) return
-    const isNeedless = /^legend\s*\+\s*\*$/.test(rule.selector)
+    const isNeedless = /^(legend\s*\+\s*\*|\.bg-white)$/.test(rule.selector)
     if (isNeedless || rule.selectors.every((selector) => scripted.test(selector))) rule.remove()
     else if (rule.selector === 'legend') rule.walkDecls('float', (float) => float.remove())
   },

@@ -8,11 +8,14 @@ const folder = 'dist/bench-start'
 const rounds = 5
 const limits = { signIn: 95, firstScreen: 200, publicPage: 95 }
 
-/** Compressed kilobytes of the scripts and styles that a page asks for. */
+/** The stand-in's configuration holds its outside programs, and comes as it is. */
+const isClients = (request: Request) => !request.url().endsWith('/config.js')
+
+/** Compressed kilobytes of the client's scripts and styles that a page asks for. */
 function countBytes(page: Page): () => Promise<number> {
   const asked: Request[] = []
   page.on('requestfinished', (request) => {
-    if (['script', 'stylesheet'].includes(request.resourceType())) asked.push(request)
+    if (['script', 'stylesheet'].includes(request.resourceType()) && isClients(request)) asked.push(request)
   })
   return async () => {
     const sizes = await Promise.all(asked.map((request) => request.sizes()))

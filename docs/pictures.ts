@@ -10,7 +10,9 @@ const page = await browser.newPage({ viewport: { width: 1440, height: 860 }, loc
 async function take(name: string, loaded: string): Promise<void> {
   await page.locator(loaded).first().waitFor()
   await page.waitForFunction(
-    () => !window.GConf?.ConfBack && !document.querySelector('.page [aria-busy=true]'),
+    () =>
+      window.dispatchEvent(new Event('beforeunload', { cancelable: true })) &&
+      !document.querySelector('.page [aria-busy=true]'),
   )
   await page.mouse.move(0, 0)
   await page.screenshot({

@@ -6,7 +6,7 @@ const { imports } = JSON.parse(readFileSync('package.json', 'utf8')) as { import
 
 const order = [
   ['text'],
-  ['config', 'cookies', 'lazy', 'marked', 'preference', 'registry', 'signal', 'visit'],
+  ['config', 'cookies', 'lazy', 'marked', 'outdated', 'preference', 'registry', 'signal', 'unsaved', 'visit'],
   ['device'],
   ['dialog'],
   ['server'],

@@ -1,15 +1,15 @@
-import { GConf } from './config.ts'
 import { bringBackDialogs } from './dialog/container.ts'
-import { letVisitorsAsk } from './dialog/question.ts'
-import { hasUnsaved, mayLeave } from './dialog/unsaved.ts'
+import { mayLeave } from './dialog/leaving.ts'
+import { isUserAway, letVisitorsAsk } from './dialog/question.ts'
 import { ChangeTitle, type Header } from './page/header.ts'
-import { isWorthKeeping, keepPage, keptPage, showKept } from './page/kept.ts'
+import { keepPage, keptPage, showKept } from './page/kept.ts'
 import { notLoadedPage } from './page/not-loaded.ts'
 import { drawPage, type Page, pageDestroy, putPageAside } from './page/page.ts'
 import { routeTable } from './page/route-table.ts'
 import { returnPath } from './session/return.ts'
 import { isSignedIn, session } from './session/session.ts'
 import { signal } from './signal.ts'
+import { hasEdits, isWorthKeeping, takeBackEdits } from './unsaved.ts'
 import { type PageParameters, Visit } from './visit.ts'
 
 export interface Route {
@@ -54,7 +54,7 @@ export const currentVisit = () => shown.visit
 const mayHoldWork = () => !shown.address.startsWith('/auth/') && !keptPage()
 
 /** It is left only by its user's will. */
-const holdsWork = () => mayHoldWork() && hasUnsaved() && isSignedIn()
+const holdsWork = () => mayHoldWork() && hasEdits() && isSignedIn()
 
 const wantedAddress = () => location.hash.slice(1) || '/'
 
@@ -73,7 +73,6 @@ export function startRoutes(routes: [path: string, route: Route][], missing: Rou
   find = (path) => match(path) ?? { route: missing, params: {} }
   window.PageParams = {}
   window.addEventListener('hashchange', () => follow())
-  window.addEventListener('beforeunload', (event) => GConf.ConfBack && event.preventDefault())
   follow()
 }
 
@@ -84,6 +83,7 @@ async function follow(): Promise<void> {
   const [path = '/', query = ''] = address.split(/\?(.*)/s)
   if (address === shown.address) {
     if (!isAskingToLeave) expected = undefined
+    takeBackEdits()
     return routeChange.shown.tell(path)
   }
   if (holdsWork()) return holdBack(address)
@@ -144,7 +144,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
 
 /** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
 function leavePage(): void {
-  if (mayHoldWork() && isWorthKeeping()) keepPage(shown, putPageAside)
+  if (isUserAway() && mayHoldWork() && isWorthKeeping()) keepPage(shown, putPageAside)
   else {
     shown.visit.end()
     pageDestroy()

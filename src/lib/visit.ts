@@ -9,6 +9,7 @@ export class Visit {
   readonly params: PageParameters
   readonly #ending = new AbortController()
   readonly #latest = new Map<string, object>()
+  #outer?: Visit
 
   constructor(params: PageParameters = {}) {
     this.params = params
@@ -35,8 +36,13 @@ export class Visit {
   /** A visit inside this one, such as a dialog of the page; it ends with this one at the latest. */
   inner(params: PageParameters = this.params): Visit {
     const visit = new Visit(params)
+    visit.#outer = this
     this.onEnd(() => visit.end())
     return visit
+  }
+
+  isWithin(other: Visit): boolean {
+    return this === other || Boolean(this.#outer?.isWithin(other))
   }
 
   after(milliseconds: number, act: () => void): () => void {

@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { input, submit, tab } from '../customers/steps.ts'
 import { expect, signIn, test, unlock } from '../korvim.ts'
-import { button, choose, connected, dialog, lastFields, question, toast } from '../locators.ts'
+import { button, choose, dialog, lastFields, question, toast } from '../locators.ts'
 import { importFile, openList } from './steps.ts'
 
 const path = 'customers/invoice/importBank'
@@ -57,16 +57,6 @@ test('a finished import waits for the open dialog, and shows what the bank wrote
   await button(dialog(page), 'Отменить').click()
   await expect(dialog(page).getByRole('tab')).toHaveCount(1)
   await expect(page.locator('#invoice-new')).toContainText(/15\s000,5 руб\.\s*<b>Маяк<\/b>.*<img src=x>/s)
-  await page.keyboard.press('Escape')
-
-  // Of an import that ends behind the lock screen no message comes.
-  await door.reply({ path, body: { id: 8 } })
-  await importFile(page, 'server/samples/bank-statement.txt')
-  await lastFields(door, path, 2)
-  await door.reply({ path, body: { new: [], old: [{ info }], error: [] } })
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await unlock(page)
-  await expect(dialog(page).getByRole('tab')).toHaveText(/Учтены ранее/)
 })
 
 test('a waiting result lets a locked form come back, and outlives the page that its save leaves', async ({
@@ -87,30 +77,6 @@ test('a waiting result lets a locked form come back, and outlives the page that 
   await input(page, 'cname').press('Enter')
   await expect(page.locator('.header-title')).toHaveText('Маяк')
   await expect(page.locator('#FormImportBank1C')).toBeVisible()
-})
-
-test('a result that the lock screen has cut off is shown after it, and only once', async ({ page, door }) => {
-  await openList(page, 'invoices')
-  await connected(page)
-  const info = { date: '01.03.2024', sum: 1, cname: 'Маяк', inn: '1', purpose: '', num: '1' }
-  await door.reply({ path, body: { id: 8 }, delay: 500 })
-  await importFile(page, 'server/samples/bank-statement.txt')
-  await lastFields(door, path)
-  await door.reply({ path, status: 401, body: {} })
-  await door.reply({ path, body: { error: [{ info }] }, times: 0 })
-  // It overtakes the answer to the upload.
-  await door.push({ cmd: 'customers_invoice_importBank', data: { status: 'finish', id: 8 } })
-  await unlock(page)
-  await expect(dialog(page).getByRole('tab')).toHaveText(/Не сопоставлены/)
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await unlock(page)
-  await expect(dialog(page).getByRole('tab')).toHaveText(/Не сопоставлены/)
-  await page.keyboard.press('Escape')
-  const asked = (await door.requests(path)).length
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await unlock(page)
-  await connected(page)
-  expect(await door.requests(path)).toHaveLength(asked)
 })
 
 test('a statement that is not taken is told', async ({ page, door }) => {

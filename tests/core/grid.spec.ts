@@ -196,7 +196,7 @@ test('an edited cell is saved, what changed lights up, and undo saves the earlie
   await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
 
-test('a cell that the server refuses is not shown as saved, and one that waits for an answer holds the page', async ({
+test('a cell that the server refuses is not shown as saved, and one on its way holds the window alone', async ({
   page,
   door,
 }) => {
@@ -207,10 +207,6 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
     await page.keyboard.type(value)
     await page.keyboard.press('Enter')
   }
-  const pageHolds = (isHeld: boolean) =>
-    page.evaluate((isHeld) => {
-      window.GConf!.ConfBack = isHeld
-    }, isHeld)
   const stored = (await capacity.textContent()) ?? ''
   await door.reply({ path: edit, body: { ok: false, error: 'Лифт списан' }, times: 2 })
   await type('gp', '1')
@@ -221,7 +217,6 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await page.getByRole('alertdialog').getByRole('button').click()
   await expect(capacity).toHaveText(stored)
 
-  await pageHolds(true)
   for (const [value, body] of [
     { ok: false, error: 'Лифт списан' },
     { ok: 0 },
@@ -238,16 +233,14 @@ test('a cell that the server refuses is not shown as saved, and one that waits f
   await door.reply({ path: edit, body: {} })
   await type('gp', '900')
   await expect(capacity).toHaveText('900')
-  expect(await page.evaluate(() => window.GConf!.ConfBack), 'the page has edits of its own').toBe(true)
-  await pageHolds(false)
 
   await page.route(`**/${edit}`, () => {}, { times: 1 })
   await type('gp', '1000')
-  await type('idnum', 'Новый')
-  await page.evaluate(() => {
-    location.hash = '#/404'
-  })
-  await expect(page.getByRole('alertdialog')).toContainText('не сохраненные изменения')
+  expect(
+    await page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))),
+  ).toBe(false)
+  await open(page, '/404')
+  await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
 
 test('an edit goes to the record in which it was begun, whatever becomes of the list', async ({
@@ -308,7 +301,6 @@ test('what becomes of edits after their list has been left is told once, by reco
   await type(2, 'Четыре')
   await expect.poll(() => held.length).toBe(3)
   await open(page, '/404')
-  await question(page).getByRole('button', { name: 'Покинуть' }).click()
   await expect(page.getByText('Ошибка 404')).toBeVisible()
   await answer('Номер занят')
   await expect(question(page)).toContainText(`${streets[0]}`)
@@ -521,6 +513,13 @@ test('group edit gives one value to the selected rows of a column, and to one co
   expect((await edits(door)).every(({ val, NoErr }) => val === '640' && NoErr === 'true')).toBe(true)
   await expect(last).toHaveText('640')
 
+  await cell(page, 3, 'gp').click()
+  await page.keyboard.press('F2')
+  await page.keyboard.type('320')
+  await page.keyboard.press('Enter')
+  await expect(cell(page, 3, 'gp')).toHaveText('320')
+  await expect(last, 'a click has selected one cell').toHaveText('640')
+
   const before = await cell(page, 3, 'gp').textContent()
   await cell(page, 3, 'gp').dragTo(cell(page, 4, 'speed'))
   await page.keyboard.press('F2')
@@ -528,7 +527,7 @@ test('group edit gives one value to the selected rows of a column, and to one co
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toContainText('Выделены разные столбцы')
   await expect(cell(page, 3, 'gp')).toHaveText(before ?? '')
-  expect(await edits(door)).toHaveLength(5)
+  expect(await edits(door)).toHaveLength(6)
 })
 
 test('group edit takes the rows of its beginning, and the value that the first of them has already', async ({

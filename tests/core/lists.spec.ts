@@ -79,29 +79,21 @@ test('a running action can be stopped, and no other starts meanwhile, even after
   expect(await sentIds(door)).toEqual(['4'])
 })
 
-test('an action ends with its sign-in, and the wait for an answer with a click; its own user hears what is left', async ({
-  page,
-  door,
-}) => {
+test('an action ends with its sign-in, and its own user hears what is left', async ({ page, door }) => {
   await openLifts(page, door, [0, 2, 3])
-  const start = async () => {
-    await choose(page, 'Назначить дату')
-    await page.getByRole('button', { name: 'Назначить', exact: true }).click()
-    await expect(page.locator('.progress-notice')).toContainText('Готово 0 из 3')
-  }
-  await page.route(`**/${edit}`, () => {})
-  await start()
-  await page.getByRole('button', { name: 'Прервать' }).click()
-  const unknown = /Выполнено 0 из 3.*прервано, осталось 2.*Лифт 704: .*уже записаны/s
-  await expect(question(page)).toContainText(unknown)
-  await button(page, 'ОК').click()
-
-  await start()
+  let refuse = () => {}
+  const locked = new Promise<void>((resolve) => {
+    refuse = resolve
+  })
+  await page.route(`**/${edit}`, (route) => locked.then(() => route.fulfill({ status: 401, json: {} })))
+  await choose(page, 'Назначить дату')
+  await page.getByRole('button', { name: 'Назначить', exact: true }).click()
+  await expect(page.locator('.progress-notice')).toContainText('Готово 0 из 3')
   await page.evaluate(() => window.ZURizi.funcs.lock())
-  await expect(page.locator('.progress-notice')).toHaveCount(0)
-  await page.getByLabel('Пароль', { exact: true }).fill('admin')
-  await page.getByRole('button', { name: 'Войти', exact: true }).click()
-  await expect(question(page)).toContainText(unknown)
+  refuse()
+  await unlock(page)
+  await expect(question(page)).toContainText(/Выполнено 0 из 3.*прервано, осталось 3/s)
+  expect(await door.requests(edit)).toEqual([])
 })
 
 test('one request serves all rows or the row of a menu, and refused rows are not counted as done', async ({

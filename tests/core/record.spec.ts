@@ -124,7 +124,7 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await door.reply({ path, body: { mess: 'Такой модели нет' } })
   await model.fill('ТКА-2')
   await model.blur()
-  await expect(page.getByText('Такой модели нет')).toBeVisible()
+  await expect(page.getByTitle('Такой модели нет')).toBeVisible()
 
   let release = () => {}
   const released = new Promise<void>((resolve) => {
@@ -166,7 +166,7 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await door.reply({ path, body: { ok: true } })
   await model.fill('ТКА-4')
   await model.blur()
-  await expect(page.getByText('Такой модели нет')).toBeHidden()
+  await expect(page.getByTitle('Такой модели нет')).toBeHidden()
 
   await door.reply({ path, status: 500, body: { title: 'Запись заблокирована' } })
   await model.fill('ТКА-3')
@@ -198,7 +198,7 @@ test('a typed date is saved once it is whole, and an address in Cyrillic as it w
     ])
   await day.pressSequentially('050324')
   await day.blur()
-  await expect(page.getByText('Укажите год четырьмя цифрами')).toBeVisible()
+  await expect(page.getByTitle('Укажите год четырьмя цифрами')).toBeVisible()
   expect(await door.requests('gallery/edit')).toHaveLength(2)
 })
 

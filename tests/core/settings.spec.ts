@@ -50,7 +50,7 @@ test('settings are filled silently and saved one by one', async ({ page, door })
   await expect.poll(async () => (await door.requests(path)).at(-1)?.fields.val).toBe('И')
 })
 
-test('a value that waits for a lost answer holds the page, and is sent in the end', async ({
+test('a value that waits for a lost answer is sent in the end, also without its page', async ({
   page,
   door,
 }) => {
@@ -67,12 +67,9 @@ test('a value that waits for a lost answer holds the page, and is sent in the en
     await prefix.press('Tab')
   }
   await open(page, '/dashboard')
-  await button(page, 'Остаться').click()
-  await page.clock.fastForward(60_000)
-  await expect(page.getByTitle('Записано')).toBeVisible()
-  expect((await lastFields(door, path, 2)).val).toBe('Б')
-  await open(page, '/dashboard')
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await page.clock.fastForward(60_000)
+  expect((await lastFields(door, path, 2)).val).toBe('Б')
 })
 
 test('a refused choice of several holds the page', async ({ page, door }) => {

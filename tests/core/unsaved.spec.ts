@@ -68,7 +68,8 @@ test('a late reply of the page that waits behind the lock screen keeps nobody ou
 }) => {
   await visitGallery(page, 'form-page')
   const number = page.getByLabel('Заводской номер')
-  await number.fill('А-17')
+  await number.evaluate((field) => Object.assign(field, { value: 'А-17' }))
+  await page.evaluate('GConf.ConfBack = true')
   for (const isUnsaved of [true, false]) {
     await page.evaluate(() => window.ZURizi.funcs.lock())
     await expect(page.getByLabel('Пароль', { exact: true })).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 
 const category = (page: Page, title: string) => page.locator('.help-category-title', { hasText: title })
 const handle = (page: Page, title: string) => button(page, `Переместить: ${title}`)
@@ -224,14 +224,17 @@ test('a long article keeps its toolbars in sight, and a refused field is unfolde
   await expect(page.getByText('Адрес занят')).toBeVisible()
 })
 
-test('a device keeps its status until its box is touched', async ({ page, door }) => {
+test('a device with any status opens as hidden, and its box says whether it stays so', async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'admin', '/helpcenter/lists/')
   await cell(page, 'АП50Б', 'pname').click()
   await expect(dialog(page).getByLabel('Скрыт')).toBeChecked()
   await dialog(page).getByLabel('Название автомата').fill('АП50Б-3МТ')
   await button(dialog(page), 'Сохранить').click()
-  await expect(toast(page, 'Выполнено')).toBeVisible()
-  await expect(row(page, 'АП50Б-3МТ').getByLabel('Есть изменения')).toBeVisible()
+  expect(await lastFields(door, 'helpcenter/lists/pd/edit')).toMatchObject({ status: '1' })
+  await expect(row(page, 'АП50Б-3МТ')).toBeVisible()
 
   await cell(page, 'АП50Б', 'pname').click()
   await expect(dialog(page).getByLabel('Скрыт')).toBeChecked()

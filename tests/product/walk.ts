@@ -41,7 +41,9 @@ export class Walk {
   }
 
   async visit(address: string): Promise<void> {
-    await this.#page.waitForFunction(() => !window.GConf?.ConfBack)
+    await this.#page.waitForFunction(() =>
+      window.dispatchEvent(new Event('beforeunload', { cancelable: true })),
+    )
     await open(this.#page, address)
     await this.#look(address)
     await this.#openTabs(address, this.#page.locator('.page-content'), new Set())

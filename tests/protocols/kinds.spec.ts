@@ -430,5 +430,5 @@ test('a table whose code does not arrive is named, and the others work', async (
   await tab(page, 'tab-2').click()
   await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()
   await page.locator('#NextStatus').click()
-  await refusal(page, 'Таблицы протокола недоступны')
+  await expect(question(page)).toContainText('Готовы к работе?')
 })

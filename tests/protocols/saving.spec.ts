@@ -74,10 +74,7 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   expect(new Set(ofDraft.map(({ grounding }) => grounding[1].z))).toEqual(new Set([0]))
 })
 
-test('a save goes on until the server has it, also after a deletion that was called off', async ({
-  page,
-  door,
-}) => {
+test('a save goes on until the server has it', async ({ page, door }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.5')
@@ -107,11 +104,8 @@ test('a save goes on until the server has it, also after a deletion that was cal
   }
   await page.clock.runFor(24_000)
   await expect(page.getByText('Изменения не записаны')).toBeVisible()
-  for (const left of [3, 2, 1]) await secondsPassUntil(left)
-  await page.locator('#sysDelThisReq').click()
-  await button(prompt(page), 'Отмена').click()
-  expect(failures).toEqual([])
-  await page.clock.runFor(1000)
+  for (const left of [3, 2, 1, 0]) await secondsPassUntil(left)
+  await page.clock.runFor(10_000)
   await expect.poll(async () => (await saves(door)).at(-1)?.grounding[1].z).toBe(0.07)
 })
 
@@ -170,12 +164,14 @@ test('nothing can be typed between the save and the step that follows it', async
     await cell.focus()
     await page.keyboard.type('9')
   }
-  await door.reply({ path: edit, body: { ok: true }, delay: 2000 })
+  await page.route(`**/${edit}`, async (request) => {
+    await page.waitForTimeout(2000)
+    await request.continue()
+  })
   await cell.fill('0,07')
   await page.locator('#NextStatus').click()
   await typeMeanwhile()
   await expect(prompt(page)).toContainText('Протокол проверен?')
-  await door.reply({ path: edit, body: { upd: { status: 9 } }, delay: 2000 })
   await button(prompt(page), 'Да').click()
   await typeMeanwhile()
   await expect(line(page, 'pstat')).toHaveText('На утверждении')

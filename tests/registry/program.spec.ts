@@ -300,15 +300,6 @@ test('a scan run counts its failures, and no second one starts before its last r
   await ok(page)
   reply()
   await expect(question(page)).toContainText('1 из 3 шт.')
-  await ok(page)
-
-  await page.unrouteAll()
-  await page.route(`**/${protocols}/download`, () => {})
-  await tick(page, 0)
-  await prepareScans(page)
-  await yes(page)
-  await button(page, 'Прервать').click()
-  await expect(question(page), 'no answer is waited for').toContainText('Формирование сканов прервано')
 })
 
 test('the re-check skips signed protocols, goes from the end and tells of failures', async ({

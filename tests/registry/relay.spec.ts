@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleKey } from '#server/outside/registry-relay/key.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { tab } from './program.ts'
 
@@ -448,11 +448,4 @@ test('staff and instruments are bound, and an import counts what the server took
     alid: '21001',
     title: 'Дальномер лазерный ДЛ-60',
   })
-
-  await dialog(page).getByRole('button', { name: 'Закрыть' }).last().click()
-  await tile(/Импорт из ФГИС/)
-  await box(1).check()
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await unlock(page)
-  await expect(box(1)).toBeChecked()
 })

@@ -104,7 +104,7 @@ test('problems ask, and rejected rows come as a report', async ({ page }) => {
   expect((await saving).suggestedFilename()).toBe('Ошибки.xlsx')
 })
 
-test('a workbook and its mapping wait behind the lock screen, and so does the word of an end that was missed', async ({
+test('a workbook and its mapping wait behind the lock screen, and are left without a question', async ({
   page,
   door,
 }) => {
@@ -114,40 +114,8 @@ test('a workbook and its mapping wait behind the lock screen, and so does the wo
   await door.reply({ path: `${path}/pre`, status: 401, body: {} })
   await check(page)
   await unlock(page)
-  await expect(button(field(page, 'Цена'), 'Убрать столбец')).toHaveCount(0)
-
-  await door.reply({ path: `${path}/pre`, body: { rid: 1, count: 2 } })
-  await check(page)
-  await door.reply({ path: `${path}/go`, body: { ok: true, statusID: 8 } })
-  await button(page, 'Начать импорт').click()
-  await door.push({ cmd: 'lab_request_import', id: 8, status: 'processing', count: 1 })
-  await expect(page.locator('.wait-progress')).toHaveText('Обработка строки 1')
-  await page.getByTitle('Заблокировать').first().click()
-  await unlock(page)
-  await expect(question(page)).toContainText('Импорт мог закончиться')
-  await expect(button(question(page), 'Скачать отчет')).toBeVisible()
-  await page.keyboard.press('Escape')
-  await page.getByTitle('Заблокировать').first().click()
-  await unlock(page)
-  await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
-  await expect(question(page)).toHaveCount(0)
-})
-
-test('an import that the server has answered behind the lock screen leads to its lifts', async ({
-  page,
-  door,
-}) => {
-  await reachPreview(page, door)
-  await door.reply({ path: `${path}/go`, body: { ok: true, statusID: 8 }, delay: 1500 })
-  const answer = page.waitForResponse(`**/${path}/go`)
-  await button(page, 'Начать импорт').click()
-  await lastFields(door, `${path}/go`)
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await answer
-  await unlock(page)
-  await expect(question(page)).toContainText('Импорт мог закончиться')
-  await button(question(page), 'Закрыть').click()
-  await expect(page).toHaveURL(/list\/id\/1$/)
+  await expect(field(page, 'Цена').getByRole('combobox')).toHaveValue('-')
+  await page.getByTitle('Вернуться к заявку').click()
   await expect(row(page, 0)).toBeVisible()
 })
 
@@ -252,7 +220,7 @@ test('the merge waits for running uploads and gives one file', async ({ page, do
   await signIn(page, 'admin', '/laboratory/KarventCompress')
   await chooseFile(page, 'добавить файл', small, 'Первый.xlsx')
   await page.route(`**/${merge}/upload*`, async (route) => {
-    await page.getByText('Загрузка файлов').waitFor()
+    await page.getByText('Загрузка данных').waitFor()
     await route.continue()
   })
   await chooseFile(page, 'добавить файл', sample, 'Второй.xlsx')

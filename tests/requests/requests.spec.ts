@@ -95,7 +95,7 @@ test('editing empties and opens nothing until the date is changed', async ({ pag
   await expect(box(page, 'Тип заявки')).toHaveAttribute('aria-expanded', 'true')
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Сохранить').click()
-  await expect(box(page, 'Тип заявки')).toBeFocused()
+  await expect(box(page, 'От:')).toBeFocused()
   expect(await door.requests(`${path}/edit`)).toHaveLength(1)
 })
 

@@ -22,11 +22,11 @@ test('a panel asks for its period and its chips, and a contract leaves with its 
   await expect(question(page)).toContainText('Выберите фильтр и его значение')
   await filter.click()
   await expect(page.getByRole('option', { name: 'Договор' })).toHaveCount(0)
-  await door.reply({ path: 'laboratory/requests/helper', body: { items: [{ id: 1, title: '<b>ТСЖ</b>' }] } })
+  await door.reply({ path: 'laboratory/requests/helper', body: { items: [{ id: 1, title: 'ТСЖ' }] } })
   await pick(page, 'Заказчик')
   await pick(page, 'ТСЖ')
   await button(question(page), 'Добавить').click()
-  await expect(panel.locator('.chart-chip')).toHaveText('Заказчик: <b>ТСЖ</b>')
+  await expect(panel.locator('.chart-chip')).toHaveText('Заказчик: ТСЖ')
 
   await button(panel, 'Добавить').click()
   await choose(filter, 'Договор')

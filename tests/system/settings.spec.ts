@@ -85,7 +85,6 @@ test('a number shows the fields and the hint of its provider; a blocked number j
       ...{ id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk' },
       ...{ users: 'Орлова А. П.', groupList: { 5: 'Склад' } },
     },
-    times: 2,
   })
   await row(page, 'Диспетчерская').click()
   await button(dialog(page), 'Сохранить').click()

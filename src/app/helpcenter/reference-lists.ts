@@ -1,6 +1,5 @@
 import { html } from 'lit-html'
 import { type CodeTable, codeTable } from '#lib/data/codes.ts'
-import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
@@ -18,16 +17,6 @@ const reviews = codeTable({
 })
 
 const statuses: CodeTable = { ...reviews, get: (code) => reviews.get(code) ?? reviews.get(0) }
-
-/** The box stands for every status above 0; until it is touched it sends the stored one. */
-function keepStatus(dialog: Dialog): void {
-  const box = dialog.field('status')!
-  const stored = Number(dialog.record?.status)
-  if (stored > 0) box.value = String(stored)
-  dialog.on('status', () => {
-    box.value = '1'
-  })
-}
 
 const deviceForm = dialogForm({
   area: 'helpcenter/lists',
@@ -49,7 +38,6 @@ const deviceForm = dialogForm({
   buttons: () => html`<label class="form-check me-auto">
     <input class="form-check-input" type="checkbox" name="status" value="1" /> Скрыт
   </label>`,
-  ready: keepStatus,
   saved: { after: (reply) => reply.res && devices.update(recordOf<Row>(reply)) },
 })
 

@@ -17,12 +17,14 @@ export const feedbackForm = dialogForm({
   view: () => html`<img class="about-logo" src=${assetAddress('images/logo.svg')} alt="Korvim" />`,
   fields: [field.text('name', 'Как к Вам обращаться'), field.area('text', 'Комментарий')],
   initial: () => ({ name: session.user.name }),
-  async confirms(form) {
-    const isWritten = form.text('text').trim() !== ''
-    if (!isWritten) await tell('warning', 'Напишите, чего не хватает')
-    return isWritten
-  },
-  async ready({ element, visit }) {
+  async ready(form) {
+    const { element, visit } = form
+    visit.on(element, 'submit', (event) => {
+      if (form.text('text').trim()) return
+      event.preventDefault()
+      event.stopPropagation()
+      tell('warning', 'Напишите, чего не хватает')
+    })
     const area = element.querySelector<HTMLTextAreaElement>('textarea')!
     await richText(area, visit, {
       buttons: ['bold', 'italic', 'underline', 'strikethrough', 'table', 'link'],

@@ -4,15 +4,7 @@ import { ajaxError } from '../server/failure.ts'
 import { openPushChannel } from '../server/push/push.ts'
 import { header, isSessionEnd, post, RequestFailure } from '../server/request.ts'
 import { GAccessClears } from '../session/marks.ts'
-import {
-  type Access,
-  isSignedIn,
-  keep,
-  session,
-  sessionClosed,
-  type User,
-  useHeaders,
-} from '../session/session.ts'
+import { type Access, keep, session, sessionClosed, type User, useHeaders } from '../session/session.ts'
 import { protectedStore } from '../session/store.ts'
 import { signal } from '../signal.ts'
 import { fromJson } from '../text/json.ts'
@@ -31,20 +23,8 @@ sessionClosed.on(() => signedIn.end())
 /** A session has started, or a stored one was restored. */
 export const sessionStarted = signal<Visit>()
 
-/** For work that outlives its page: the visit that ends with the sign-in, and `tell` for what the user is to hear. */
-export const ownWork = () => ({ visit: signedIn, tell: whenSignedIn })
-
-/** Runs at once, or when the window's user has signed in again. */
-function whenSignedIn(act: () => unknown): void {
-  const waiting = new Visit()
-  const tryNow = () => {
-    if (!isSignedIn()) return
-    waiting.end()
-    act()
-  }
-  sessionStarted.on(tryNow, waiting)
-  tryNow()
-}
+/** For work that outlives its page: the visit that ends with the sign-in. */
+export const sessionVisit = () => signedIn
 
 export function takeSettings(settings: Settings): void {
   data.sets = settings

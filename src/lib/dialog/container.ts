@@ -11,8 +11,6 @@ interface Opened {
   onEscape?: () => void
   /** Whether it waits while another dialog or the lock screen takes its place, and comes back after that. */
   waits?: (next?: HTMLElement) => boolean
-  /** Whether it holds edits that are not saved. */
-  isChanged?: () => boolean
   /** Holds nothing of a user's work, so that it may stand over the lock screen. */
   forAll?: boolean
   /** False leaves the focus where it is. */
@@ -128,24 +126,6 @@ function close(name: ContainerName, dialog: Opened | undefined): void {
 export const closeDialog = (name: ContainerName) => close(name, topOf(name))
 
 export const closeDialogs = () => names.forEach(closeDialog)
-
-/** Dialogs that wait behind the lock screen don't count: they hold no page. */
-const changedDialogs = () =>
-  names
-    .filter((name) => opened[name].length && isOpen(containerNamed(name)))
-    .flatMap((name) =>
-      opened[name].filter((dialog) => dialog.isChanged?.()).map((dialog) => ({ name, dialog })),
-    )
-
-export const hasChangedDialog = () => changedDialogs().length > 0
-
-/** Gives the function that closes what holds edits now, and nothing that came later. */
-export function closerOfChanged(): () => void {
-  const now = changedDialogs()
-  return () => {
-    for (const { name, dialog } of now) close(name, dialog)
-  }
-}
 
 /** Gives the function that closes what is open now, and nothing that came in its place. */
 export function closerOfOpen(): () => void {

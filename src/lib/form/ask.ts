@@ -1,16 +1,17 @@
 import { html, nothing, render } from 'lit-html'
 import { openDialog } from '../dialog/container.ts'
+import { mayDiscard } from '../dialog/leaving.ts'
 import { blockUI } from '../dialog/overlay.ts'
-import { type Content, type Question, questionHead, tell } from '../dialog/question.ts'
-import { mayDiscard } from '../dialog/unsaved.ts'
+import { type Content, isUserAway, type Question, questionHead, tell } from '../dialog/question.ts'
 import { pageInit } from '../marked.ts'
+import { tellOutdated } from '../outdated.ts'
 import { routeChange } from '../routes.ts'
 import { ajaxError, shownMessage } from '../server/failure.ts'
 import { isInDoubt, titleAsReason, whatHappened } from '../server/failure-words.ts'
 import { markField } from '../server/field-mark.ts'
 import type { Fields } from '../server/fields.ts'
 import { isSessionEnd, ofChange, RequestFailure } from '../server/request.ts'
-import { tellUnanswered } from '../server/unanswered.ts'
+import { holds } from '../unsaved.ts'
 import { Visit } from '../visit.ts'
 import type { FormContext } from './fields/part.ts'
 import { drawParts, type Parts, startParts } from './fields/section.ts'
@@ -111,7 +112,6 @@ class OpenQuestion<T> extends Form {
       onClosed: () => this.visit.end(),
       onEscape: () => this.#leave(),
       waits: () => true,
-      isChanged: () => this.#isChanged,
     })
   }
 
@@ -121,8 +121,8 @@ class OpenQuestion<T> extends Form {
       visit.on(element, type, () => {
         this.#isChanged = true
       })
-    visit.on(window, 'beforeunload', (event) => this.#isChanged && event.preventDefault())
-    routeChange.started.on(() => this.#isChanged || this.#close(), visit)
+    holds(visit, () => this.#isChanged)
+    routeChange.started.on(() => (isUserAway() && this.#isChanged) || this.#close(), visit)
     visit.on(element, 'submit', (event) => {
       event.preventDefault()
       this.#sending ??= this.#submit().finally(() => {
@@ -162,7 +162,7 @@ class OpenQuestion<T> extends Form {
       this.#problem.replaceChildren(
         shownMessage(failure) ?? (titleAsReason(failure) || whatHappened(failure)),
       )
-      if (isInDoubt(failure)) tellUnanswered()
+      if (isInDoubt(failure)) tellOutdated()
       const rejected = this.field(failure.reply?.field ?? '')
       if (rejected) markField(rejected)
     }

@@ -1,18 +1,12 @@
 import '../../assets/styles/forms/save-mark.css'
 import { tellLost } from '../dialog/lost.ts'
-import { failedFields, waitingFields } from '../dialog/unsaved.ts'
+import { currentVisit } from '../routes.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import { emptied, type Fields, type FieldValue } from '../server/fields.ts'
-import {
-  header,
-  isRefusal,
-  isSessionEnd,
-  type Reply,
-  RequestFailure,
-  send,
-  untilSignedIn,
-} from '../server/request.ts'
+import { header, isRefusal, isSessionEnd, type Reply, RequestFailure, send } from '../server/request.ts'
 import { sanitised } from '../text/sanitised.ts'
+import { holds, holdWindow } from '../unsaved.ts'
+import type { Visit } from '../visit.ts'
 import { boxOf } from '../widgets/select/select-box.ts'
 import type { Form } from './form.ts'
 import { hasParts } from './stored-text.ts'
@@ -49,6 +43,8 @@ interface Progress {
   change?: Promise<void>
   /** The last request, which never rejects. */
   request?: Promise<unknown>
+  /** Lasts until the server has the latest change. */
+  unsaved?: Visit
   savedAt?: number
   removeMark?: () => void
 }
@@ -61,7 +57,6 @@ function progressOf(field: Control): Progress {
   return progress
 }
 
-const unsaved = new Set<Control>()
 const beingTyped = new WeakSet<EventTarget>()
 
 /** Radio buttons of one name are one field. */
@@ -72,38 +67,39 @@ const fieldOf = (control: Control): Control =>
       ?.querySelector<HTMLInputElement>(`[type=radio][name="${CSS.escape(control.name)}"]`)) ||
   control
 
-/** Closing the window counts as leaving the field; what is not saved by then is worth a question. */
-window.addEventListener('beforeunload', (event) => {
-  const focused = document.activeElement
-  if (event.isTrusted && focused instanceof HTMLElement) focused.blur()
-  const isTyped = focused !== null && beingTyped.has(focused)
-  if (isTyped || [...unsaved].some((control) => control.isConnected)) event.preventDefault()
-})
+const isUnsaved = (field: Control) => Boolean(progresses.get(field)?.unsaved?.alive)
 
 /** Saves every field of an element by itself. What was changed last is saved also when its page is left at once. */
-export function saveEachField(element: HTMLElement, saving: FieldSaving): void {
+export function saveEachField(element: HTMLElement, saving: FieldSaving, visit = currentVisit()): void {
   element.addEventListener('input', ({ target }) => target && beingTyped.add(target))
   element.addEventListener('focusout', ({ target }) => target && beingTyped.delete(target))
-  element.addEventListener('change', (event) => changeVal(event, saving))
+  element.addEventListener('change', (event) => changeVal(event, saving, visit))
+  holds(visit, () => beingTyped.has(document.activeElement ?? element), 'work')
 }
 
 /** Saves the field that an event tells of. One save of a field at a time: what it holds at the end goes last. */
-export async function changeVal(event: Event, saving: FieldSaving): Promise<void> {
+export async function changeVal(event: Event, saving: FieldSaving, visit = currentVisit()): Promise<void> {
   const control = event.target as Control
   if (!control.name) return
-  const change = saveChange(control, saving)
+  const change = saveChange(control, saving, visit)
   progressOf(fieldOf(control)).change = change
+  holdWindow(change)
   await change
 }
 
 /** Waits until the fields of an element are saved; false when one of them could not be. */
 export async function fieldsSaved(element: HTMLElement): Promise<boolean> {
-  const own = () => [...unsaved].filter((field) => element.contains(field))
+  const own = () => controlsOf(element).filter(isUnsaved)
   await Promise.allSettled(own().map((field) => progressOf(field).change))
   return own().length === 0
 }
 
-async function saveChange(control: Control, saving: FieldSaving, isRepeated = false): Promise<void> {
+async function saveChange(
+  control: Control,
+  saving: FieldSaving,
+  visit: Visit,
+  isRepeated = false,
+): Promise<void> {
   beingTyped.delete(control)
   const field = fieldOf(control)
   const progress = progressOf(field)
@@ -111,18 +107,15 @@ async function saveChange(control: Control, saving: FieldSaving, isRepeated = fa
   progress.turn = turn
   progress.name = control.labels?.[0]?.textContent?.trim() || control.ariaLabel || progress.name
   const isNewest = () => progress.turn === turn
-  for (const other of unsaved) if (!other.isConnected) unsaved.delete(other)
-  unsaved.add(field)
-  failedFields.delete(field)
+  settle(field)
+  progress.unsaved = visit.inner()
+  // What is on its way arrives without its page, but not without a session.
+  holds(progress.unsaved, () => Boolean(field.ariaInvalid) || !header.uid)
   const mark = markOf(control)
   mark('pending')
   const { uid } = header
-  waitingFields.add(field)
   await progress.request
-  // The page waits behind the lock screen with it.
-  if (uid) await untilSignedIn()
   if (!isNewest()) return
-  waitingFields.delete(field)
   if (control instanceof HTMLInputElement) await typedOut(control)
   if (!isNewest()) return
 
@@ -133,7 +126,7 @@ async function saveChange(control: Control, saving: FieldSaving, isRepeated = fa
   if (outcome.status === 'rejected') {
     if (!isSessionEnd(outcome.reason) || isRepeated) return refused(control, saving, mark, outcome.reason)
     // It goes once more when the user is back.
-    const again = saveChange(control, saving, true)
+    const again = saveChange(control, saving, visit, true)
     ajaxError(outcome.reason)
     return again
   }
@@ -147,7 +140,7 @@ async function saveChange(control: Control, saving: FieldSaving, isRepeated = fa
 
 function refused(control: Control, saving: FieldSaving, mark: Mark, failure: unknown): void {
   const field = fieldOf(control)
-  if (field.isConnected) failedFields.add(field)
+  field.ariaInvalid = 'true'
   mark('failed', failureText(failure, 'Ошибка записи!'))
   // Once the page is left, nobody would see the mark.
   if (!control.isConnected && !isSessionEnd(failure))
@@ -167,8 +160,8 @@ function tellFieldLost(control: Control, reason: string): void {
 }
 
 function settle(field: Control): void {
-  unsaved.delete(field)
-  failedFields.delete(field)
+  progressOf(field).unsaved?.end()
+  field.ariaInvalid = null
 }
 
 let lastPress = ''
@@ -223,7 +216,7 @@ export function refill(form: Form, record: object, requestedAt = 0): void {
   const controls = controlsOf(form.element)
   for (const control of controls) {
     const field = fieldOf(control)
-    if (beingTyped.has(control) || unsaved.has(field) || (progressOf(field).savedAt ?? 0) > requestedAt)
+    if (beingTyped.has(control) || isUnsaved(field) || (progressOf(field).savedAt ?? 0) > requestedAt)
       delete values[control.name]
   }
   for (const control of controls) {

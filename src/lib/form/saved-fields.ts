@@ -52,7 +52,7 @@ async function start(options: SavedFieldsOptions, form: Form): Promise<void> {
       const values = await visit.keep(Promise.resolve(load(visit)))
       if (!values) return
       fill(form, values)
-      saveEachField(element, options)
+      saveEachField(element, options, visit)
       element.inert = false
     } finally {
       if (element.inert) render(failedState('Не удалось загрузить данные', open), state)

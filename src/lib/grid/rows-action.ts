@@ -1,14 +1,14 @@
 import { html, nothing } from 'lit-html'
-import { ownWork } from '../data/session-data.ts'
+import { sessionVisit } from '../data/session-data.ts'
 import { progressNotice, toast } from '../dialog/notice.ts'
 import { blockUI } from '../dialog/overlay.ts'
-import { tell } from '../dialog/question.ts'
+import { tell, untilBack } from '../dialog/question.ts'
 import type { FormQuestion } from '../form/ask.ts'
 import { ajaxError, failureText } from '../server/failure.ts'
 import type { Fields } from '../server/fields.ts'
-import { patienceOf } from '../server/patience.ts'
 import { isSessionEnd, ofChange, RequestFailure, type Row } from '../server/request.ts'
 import { plainText } from '../text/sanitised.ts'
+import { holds } from '../unsaved.ts'
 import type { Visit } from '../visit.ts'
 import type { ListFace } from './list/face.ts'
 import type { ListItem } from './list/items.ts'
@@ -105,7 +105,7 @@ export function rowsAction<R extends Row>(definition: Batch<R> | Showing<R>): Ro
 async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFace<R>) {
   const answer = batch.ask ? await (await import('../form/ask.ts')).askFields(batch.ask(rows)) : {}
   if (!answer) return
-  const own = ownWork()
+  const signIn = sessionVisit()
 
   const reasons = new Map<string, string>()
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
@@ -113,13 +113,10 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
   const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
   let tried = rows
   try {
-    if ('each' in batch) tried = await rowByRow(batch, rows, run, own.visit)
+    if ('each' in batch) tried = await rowByRow(batch, rows, run, signIn)
     else await batch.all(rows, run)
   } catch (failure) {
-    if (!isSessionEnd(failure))
-      // Uncaught, so that the common reporter tells it.
-      return own.tell(() => Promise.reject(ofChange(failure)))
-    endWithSession(failure)
+    endWithSession(ofChange(failure))
     tried = []
   } finally {
     uncover()
@@ -131,11 +128,10 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
     name: batch.rowName?.(row) ?? `ID ${row.id}`,
     reason: reasons.get(String(row.id)),
   }))
-  own.tell(() => {
-    list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
-    if (batch.reload !== false) list.reload()
-    report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
-  })
+  await untilBack()
+  list.deselect(batch.clearsSelection ? undefined : done.map(({ id }) => id))
+  if (batch.reload !== false) list.reload()
+  report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
 }
 
 /** Gives the rows that it has tried. It goes on when the page is left, until the user stops it or his sign-in ends. */
@@ -147,16 +143,14 @@ async function rowByRow<R extends Row>(
 ): Promise<R[]> {
   const running = signIn.inner()
   const notice = progressNotice(batch.progress ?? batch.name, { stop: () => running.end() })
-  const holdWindow = (event: Event) => event.preventDefault()
-  window.addEventListener('beforeunload', holdWindow)
-  const patiently = patienceOf(running)
+  holds(running, () => true, 'work')
   const tried: R[] = []
   for (const row of batch.lastFirst ? [...rows].reverse() : rows) {
     if (!running.alive) break
     notice.counted(tried.length, rows.length)
     tried.push(row)
     try {
-      await patiently(batch.each(row, run))
+      await batch.each(row, run)
     } catch (failure) {
       if (!isSessionEnd(failure)) {
         run.refuse(row.id, reasonOf(failure))
@@ -167,7 +161,7 @@ async function rowByRow<R extends Row>(
       break
     }
   }
-  window.removeEventListener('beforeunload', holdWindow)
+  running.end()
   notice.close()
   return tried
 }

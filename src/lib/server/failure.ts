@@ -2,11 +2,11 @@ import { isCovered } from '../dialog/layer.ts'
 import { unblock, unblockAll } from '../dialog/overlay.ts'
 import { ask, questionAhead } from '../dialog/question.ts'
 import { LoadFailure } from '../lazy.ts'
+import { tellOutdated } from '../outdated.ts'
 import { plainText, sanitised } from '../text/sanitised.ts'
 import { failureTitle, isInDoubt, serverMessage, titleAsReason, whatHappened } from './failure-words.ts'
 import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
-import { tellUnanswered } from './unanswered.ts'
 
 /** What happens when the server no longer accepts the session: 401 locks it, 419 ends it. */
 let refused: (status: 401 | 419, token?: string) => void = () => {}
@@ -44,7 +44,7 @@ export function ajaxError(failure: RequestFailure): void {
   else {
     if (status === 400 && reply?.field) markRejected(form, reply.field, explanation(failure))
     tellOnce(failureTitle(failure), explanation(failure))
-    if (isInDoubt(failure)) tellUnanswered()
+    if (isInDoubt(failure)) tellOutdated()
   }
   unblockAll()
 }

@@ -146,12 +146,8 @@ export function sendWaiting(): void {
   for (const goOn of waiting.splice(0)) goOn()
 }
 
-export async function untilSignedIn(): Promise<void> {
-  while (!header.uid) await new Promise<void>((goOn) => waiting.push(goOn))
-}
-
 async function sessionOf(uid: string): Promise<void> {
-  await untilSignedIn()
+  while (!header.uid) await new Promise<void>((goOn) => waiting.push(goOn))
   if (header.uid !== uid) throw new RequestFailure(419, '', undefined, '')
 }
 

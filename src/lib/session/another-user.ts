@@ -1,6 +1,6 @@
 import { cookieNames, readCookie, writeCookie } from '../cookies.ts'
+import { mayLeave } from '../dialog/leaving.ts'
 import { tell } from '../dialog/question.ts'
-import { mayLeave } from '../dialog/unsaved.ts'
 import { fromJson } from '../text/json.ts'
 import { currentSignIn, endTokens, resetBrowser, startAnew } from './current.ts'
 import { granted, session } from './session.ts'

@@ -2,6 +2,7 @@ import { assetAddress, GConf } from '../config.ts'
 import { cookieNames, deleteCookie } from '../cookies.ts'
 import { header, post, quietly, sendWaiting, useServer } from '../server/request.ts'
 import { signal } from '../signal.ts'
+import { giveUpWindow } from '../unsaved.ts'
 import { returnPath } from './return.ts'
 import { changedElsewhere, claimWindow, plainEntries, protectedStore } from './store.ts'
 import {
@@ -128,19 +129,12 @@ export function resetBrowser(entries: Entries): Promise<boolean> {
 
 let isStartingAnew = false
 
-// Registered before all those that hold the window for their user.
-globalThis.window?.addEventListener('beforeunload', (event) => {
-  if (isStartingAnew) event.stopImmediatePropagation()
-})
-
 const never = new Promise<never>(() => {})
 
-/**
- * Another user follows: the window lets go of everything but its address, which loads for him. Its last user is no
- * longer there to be asked.
- */
+/** Another user follows, or nobody: the window lets go of everything but its address, and asks nobody about it. */
 export function startAnew(ends: SignIn[] = [], address = returnPath(location.hash)): Promise<never> {
   isStartingAnew = true
+  giveUpWindow()
   sessionClosed.tell()
   endTokens(ends)
   use(nobodyAt(current.server))

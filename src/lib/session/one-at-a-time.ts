@@ -1,3 +1,4 @@
+import { holds } from '../unsaved.ts'
 import { Visit } from '../visit.ts'
 import { sessionClosed } from './session.ts'
 
@@ -7,19 +8,17 @@ export type Command = (signedIn: Visit) => unknown
 /** Runs one command at a time, from its question to its last reply, also when the page is left. */
 export function oneAtATime(whenBusy?: () => void) {
   let isBusy = false
-  const holdWindow = (event: Event) => event.preventDefault()
   return async (command: Command): Promise<void> => {
     if (isBusy) return whenBusy?.()
     isBusy = true
     const signedIn = new Visit()
     sessionClosed.on(() => signedIn.end(), signedIn)
-    window.addEventListener('beforeunload', holdWindow)
+    holds(signedIn, () => true, 'work')
     try {
       await command(signedIn)
     } finally {
       isBusy = false
       signedIn.end()
-      window.removeEventListener('beforeunload', holdWindow)
     }
   }
 }

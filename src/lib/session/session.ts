@@ -1,5 +1,5 @@
+import { mayLeave } from '../dialog/leaving.ts'
 import { toast } from '../dialog/notice.ts'
-import { mayLeave } from '../dialog/unsaved.ts'
 import { whenSessionRefused } from '../server/failure.ts'
 import { post, RequestFailure } from '../server/request.ts'
 import {

@@ -39,8 +39,6 @@ export interface MainTab {
 
 /** What the page asks of the kind that has been loaded for a protocol. */
 export interface RunningKind {
-  /** False when the code of a table did not arrive. */
-  isComplete: boolean
   /** The tabs after the main one, the act among them; asked at every redraw. */
   tabs(): ProtocolTab[]
   main(): MainTab

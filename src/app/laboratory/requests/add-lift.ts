@@ -41,7 +41,7 @@ const form = dialogForm({
       placeholder: 'Скорость',
       step: liftFields.speed.step,
     }),
-    field.number('stops', liftFields.stops.label, { width: 3, min: 1, step: 1 }),
+    field.number('stops', liftFields.stops.label, { width: 3 }),
     field.number('ystart', 'Год', { width: 3, placeholder: 'Год ввода в эксплуатацию' }),
     field.text('comment', liftFields.comment.label, { most: 255 }),
     extra('dop1', 'Доп. поле 1'),

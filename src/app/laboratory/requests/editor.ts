@@ -19,8 +19,8 @@ const editor = dialogForm({
   path: requestsPath,
   fields: [
     { ...field.hidden('id'), only: 'new' },
-    field.date('dsing', 'Дата направления:', { width: 6, required: 'checked', value: field.today }),
-    field.select('tp', 'Тип заявки', assessments, { width: 6, required: 'checked' }),
+    field.date('dsing', 'Дата направления:', { width: 6, required: true, value: field.today }),
+    field.select('tp', 'Тип заявки', assessments, { width: 6, required: true }),
     field.lookup('cid', 'От:', {
       tip: 'Название компании',
       required: 'checked',
@@ -30,13 +30,14 @@ const editor = dialogForm({
     }),
     field.lookup('aid', 'Договор №', {
       tip: 'Договор',
-      required: 'checked',
+      required: true,
       input: 'aidlist',
       by: ['tp', 'dsing', 'cid'],
       shown: isFree('aid'),
     }),
     field.lookup('agrid', 'Доп.соглашение', {
       tip: 'Доп.соглашение:',
+      required: true,
       input: 'agreeList',
       by: { cid: 'aid' },
       shown: isFree('agrid'),

@@ -58,12 +58,6 @@ const inputs = (form: Form) => ({
   end: form.text('end'),
 })
 
-function problemOf(form: Form): string | undefined {
-  const { kind, start, end } = inputs(form)
-  if (!periodOf(inputs(form))) return 'Укажите период'
-  if (kind === 'period' && start > end) return 'Начало периода позже его окончания'
-}
-
 export const askPeriod = (current: string): Promise<string | undefined> =>
   askAndSend({
     title: 'Укажите период: ',
@@ -76,6 +70,6 @@ export const askPeriod = (current: string): Promise<string | undefined> =>
     ],
     presets: inputsOf(current),
     yes: html`${icon('fas fa-paper-plane')} Показать`,
-    check: problemOf,
+    check: (form) => (periodOf(inputs(form)) ? undefined : 'Укажите период'),
     send: (_, form) => periodOf(inputs(form)),
   })

@@ -1,7 +1,6 @@
 import './contract.css'
 import { html } from 'lit-html'
 import { contractPage } from '#app/system/customers/public.ts'
-import { GConf } from '#lib/config.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { tell } from '#lib/dialog/question.ts'
 import { fillInfo } from '#lib/form/fill.ts'
@@ -12,6 +11,7 @@ import { longWork, post } from '#lib/server/request.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { icon } from '#lib/text/icon.ts'
 import { phrase } from '#lib/text/phrase.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import type { Lift } from '../served/lift-columns.ts'
 import { bindingOf, pickedList, register } from './lists.ts'
@@ -57,6 +57,7 @@ function start(visit: Visit, element: HTMLElement): void {
   let picked: Lift[] = []
   let isBusy = false
   const list = pickedList.within({ rows: () => picked })
+  holds(visit, () => picked.length > 0, 'rest')
 
   function showStep(step: 1 | 2): void {
     for (const one of [1, 2])
@@ -69,8 +70,6 @@ function start(visit: Visit, element: HTMLElement): void {
     picked =
       (await post<{ list?: Lift[] }>('maintenance/contracts/getList', { elevator }, { visit })).list ?? []
     if (!picked.length) return void tell('error', 'Ошибка!', 'Сервер не вернул отмеченные лифты')
-    // The list that is put together here outlives the lock screen.
-    GConf.ConfBack = true
     showStep(2)
     if (list.isShown()) list.setRows(picked)
     else list.enter(visit)
@@ -89,7 +88,6 @@ function start(visit: Visit, element: HTMLElement): void {
       { ...binding, elevs: picked.map(({ id }) => id) },
       { ...longWork, needsOk: true, refused: 'Сервер не принял список лифтов' },
     )
-    if (visit.alive) GConf.ConfBack = false
     const done = () => tell('success', 'Готово!')
     if (visit.alive) openLinkFunc(contractPage(binding.cid), {}, done)
     else done()

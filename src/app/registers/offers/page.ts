@@ -3,7 +3,6 @@ import '../../../assets/styles/pages/panel.css'
 import { contractPage, counterpartyPage } from '#app/system/customers/public.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { confirmed, tell } from '#lib/dialog/question.ts'
-import { hasUnsaved } from '#lib/dialog/unsaved.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import { ChangeTitle } from '#lib/page/header.ts'
 import type { Page } from '#lib/page/page.ts'
@@ -11,6 +10,7 @@ import { failedState, loadingState } from '#lib/page/states.ts'
 import { download, withQuery } from '#lib/server/files/download.ts'
 import { post, type Reply } from '#lib/server/request.ts'
 import { fromDB } from '#lib/text/dates.ts'
+import { hasEdits } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { isComplete, loadSetts, maySendMail } from './dictionaries.ts'
 import { offerForm } from './form.ts'
@@ -81,7 +81,7 @@ const contractLinks = ({ contracts }: Offer) =>
 /** The server works from the stored proposal, so nothing may go out that differs from the screen. */
 function action(id: string, label: string, icon: string, act: (button: HTMLElement) => unknown) {
   const clicked = ({ currentTarget }: Event) =>
-    hasUnsaved()
+    hasEdits()
       ? tell('warning', 'Есть не сохраненные изменения', 'Сначала сохраните КП')
       : act(currentTarget as HTMLElement)
   return html`<button type="button" id=${id} class="btn btn-secondary" @click=${clicked}>

@@ -1,6 +1,7 @@
 import { outside } from '#lib/config.ts'
 import { toast } from '#lib/dialog/notice.ts'
 import { chatAddress } from '#lib/server/address.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { type ChatEvent, readFrame, subscription } from './frames.ts'
 import { type ChatParameters, type Conversation, visitorName } from './records.ts'
@@ -137,6 +138,6 @@ export function init(params: ChatParameters, session: Visit): void {
   if (chatter && chatter.params.id === params.id) chatter.params = params
   else chatter = new Chatter(params)
   session.onEnd(() => chatChanged.tell())
-  session.on(window, 'beforeunload', (event) => chatter?.hasUnsentAnswer && event.preventDefault())
+  holds(session, () => Boolean(chatter?.hasUnsentAnswer), 'work')
   chatter.connection(session)
 }

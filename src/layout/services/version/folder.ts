@@ -1,7 +1,7 @@
 import { GConf } from '#lib/config.ts'
 import { anyOpen } from '#lib/dialog/layer.ts'
 import { showNotice } from '#lib/dialog/notice.ts'
-import { hasUnsaved, isWindowHeld } from '#lib/dialog/unsaved.ts'
+import { isWindowHeld, isWorthKeeping } from '#lib/unsaved.ts'
 import { Visit } from '#lib/visit.ts'
 import { differenceOf, isVersion } from './compare.ts'
 
@@ -15,12 +15,7 @@ async function folderFor(version: string): Promise<string | undefined> {
   return isVersion(recomend) ? recomend : undefined
 }
 
-const isTyping = () =>
-  document.activeElement instanceof HTMLElement &&
-  document.activeElement.matches('input:not([type=search]), textarea, [contenteditable]')
-
-/** Whatever holds a window against being closed holds it here too. */
-const hasWork = () => hasUnsaved() || anyOpen() || isTyping() || isWindowHeld()
+const hasWork = () => isWindowHeld() || isWorthKeeping() || anyOpen()
 
 const pauseBetweenLooks = 1000
 let waiting = new Visit()

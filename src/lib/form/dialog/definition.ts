@@ -66,9 +66,6 @@ export interface DialogForm<R extends object = Values> extends SendingRules {
   /** Fields that are worked out at each sending, such as the rows of a table. The form then goes URL-encoded. */
   adds?(dialog: Dialog<R>): Promise<Fields>
 
-  /** Asks about what is about to be sent; false leaves the dialog open with it. */
-  confirms?(dialog: Dialog<R>): Promise<boolean>
-
   /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
   submitted?(dialog: Dialog<R>): unknown
 

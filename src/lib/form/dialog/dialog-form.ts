@@ -5,7 +5,6 @@ import { post, type Reply, RequestFailure, recordOf } from '../../server/request
 import type { FormContext } from '../fields/part.ts'
 import { startParts } from '../fields/section.ts'
 import { addOnSending, carry } from '../sending/body.ts'
-import { askBefore } from '../sending/pending.ts'
 import { sendBy } from '../sending/submission.ts'
 import type { Values } from '../values.ts'
 import { followSave } from './after-save.ts'
@@ -82,7 +81,6 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   element.setAttribute('action', action)
   sendBy(element, form)
   if (form.carries) carry(element, form.carries())
-  if (form.confirms) askBefore(element, async () => form.confirms?.(dialog) ?? true)
   if (form.adds) addOnSending(element, async () => form.adds?.(dialog))
   element.addEventListener('saved', ({ detail }) =>
     followSave(dialog, detail, (ticked) => openAnother(dialog, ticked)),

@@ -1,9 +1,8 @@
-import { GConf } from '../../config.ts'
 import { openDialog } from '../../dialog/container.ts'
+import { mayDiscard } from '../../dialog/leaving.ts'
 import { isUserAway } from '../../dialog/question.ts'
-import { hasUnsentField, mayDiscard } from '../../dialog/unsaved.ts'
-import { keepWhile } from '../../page/kept.ts'
 import { routeChange } from '../../routes.ts'
+import { hasEdits, holds, isWorthKeeping } from '../../unsaved.ts'
 import { Visit } from '../../visit.ts'
 import { Form } from '../form.ts'
 import { lock } from '../lock.ts'
@@ -19,7 +18,6 @@ export class Dialog<R extends object = Values> extends Form {
   record?: R
   #isTouched = false
   #isSaved = false
-  #isWanted = () => false
   #close = () => {}
 
   constructor(form: DialogForm<R>, id: number, opening: Opening) {
@@ -29,22 +27,9 @@ export class Dialog<R extends object = Values> extends Form {
     this.opening = opening
     this.id = id
     element.id = form.id
-    if (form.submit !== false) this.#keepWhatIsTyped()
-  }
-
-  #keepWhatIsTyped(): void {
-    for (const type of ['input', 'change']) this.visit.on(this.element, type, () => this.#touch(true))
-    this.visit.on(window, 'beforeunload', (event) => this.#isTouched && event.preventDefault())
-  }
-
-  #touch(isTouched: boolean): void {
-    this.#isTouched = isTouched
-    if (this.opening.page) GConf.ConfBack = isTouched
-  }
-
-  /** Whether the user has typed or chosen something that is not saved yet. */
-  get isChanged(): boolean {
-    return this.#isTouched
+    holds(this.visit, () => this.#isTouched)
+    if (form.submit !== false)
+      for (const type of ['input', 'change']) this.visit.on(element, type, () => this.markChanged())
   }
 
   get isNew(): boolean {
@@ -69,18 +54,13 @@ export class Dialog<R extends object = Values> extends Form {
 
   #open(): void {
     const container = this.opening.container ?? this.form.container ?? 'MWindow'
-    // A changed dialog holds the page, so it sees a change of route only when the screen is locked.
-    const waits = () => this.#isTouched || (isUserAway() && this.#isWanted())
-    routeChange.started.on(() => waits() || this.close(), this.visit)
+    routeChange.started.on(() => (isUserAway() && isWorthKeeping(this.visit)) || this.close(), this.visit)
     this.#close = openDialog(container, this.element, {
       forAll: this.form.forAll,
       onClosed: () => this.visit.end(),
       onEscape: () => this.leave(),
-      isChanged: () => this.#isTouched,
       waits: (next) =>
-        this.#isTouched ||
-        this.#isWanted() ||
-        (this.#expectsInput() && next?.getAttribute('id') !== this.form.id),
+        isWorthKeeping(this.visit) || (this.#expectsInput() && next?.getAttribute('id') !== this.form.id),
     })
   }
 
@@ -91,23 +71,17 @@ export class Dialog<R extends object = Values> extends Form {
 
   /** What code has put into the form so far is no edit by the user. */
   markUnchanged(): void {
-    if (this.#isTouched) this.#touch(false)
+    this.#isTouched = false
   }
 
   /** For values that the dialog was opened with and that stand nowhere else: closing asks before they are lost. */
   markChanged(): void {
-    this.#touch(true)
-  }
-
-  /** For what is no edit, but would be missed: the dialog waits as one with edits does, and still closes without a question. */
-  keepWhile(isWorthIt: () => boolean): void {
-    this.#isWanted = isWorthIt
-    keepWhile(isWorthIt, this.visit)
+    this.#isTouched = true
   }
 
   /** The server has what was typed so far. */
   settle(): void {
-    this.#touch(false)
+    this.#isTouched = false
     this.#isSaved = true
   }
 
@@ -123,8 +97,7 @@ export class Dialog<R extends object = Values> extends Form {
 
   /** Closes, and asks first when something typed would be lost. */
   leave = async (): Promise<void> => {
-    const holdsWork = this.#isTouched || hasUnsentField(this.element)
-    if (!holdsWork || (await mayDiscard())) this.close()
+    if (!hasEdits(this.visit) || (await mayDiscard())) this.close()
   }
 }
 

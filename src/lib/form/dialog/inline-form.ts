@@ -17,7 +17,6 @@ export const inlineForm = (id: string, label: string, form: DialogForm, opening?
       button.hidden = true
       const dialog = await openFor(form, 0, { ...opening, page: { element, visit, inline: true } })
       dialog.visit.onEnd(() => {
-        dialog.markUnchanged()
         button.hidden = false
         button.focus()
       })

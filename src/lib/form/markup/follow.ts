@@ -1,5 +1,6 @@
-import { closeDialog, hasChangedDialog } from '../../dialog/container.ts'
+import { closeDialog } from '../../dialog/container.ts'
 import { handlerNamed } from '../../registry.ts'
+import { hasEdits } from '../../unsaved.ts'
 
 /** One set of listeners for the marks of all forms and links, those of later pages and dialogs too. */
 export function followForms(): void {
@@ -43,8 +44,7 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   '.sethide': (element) => element.classList.remove('sethide'),
   '.copyTo': copyIntoField,
   // A changed dialog stays until the change of page has asked about it.
-  '.linkInModal': (link) =>
-    hasChangedDialog() || closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
+  '.linkInModal': (link) => hasEdits() || closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
   '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
   '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
   '.FDownload': download,

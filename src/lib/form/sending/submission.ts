@@ -9,7 +9,7 @@ import { isRefusal, isSessionEnd, longWork, type Reply, RequestFailure, send } f
 import { sanitised } from '../../text/sanitised.ts'
 import { clearFields } from '../clear.ts'
 import { addedFields, bodyOf } from './body.ts'
-import { isHeld, mayBeSent, untilFree } from './pending.ts'
+import { isHeld, untilFree } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
@@ -85,10 +85,9 @@ async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
   beingSent.add(form)
   for (const mark of form.querySelectorAll('.tmp-error')) mark.remove()
   const unblock = blockUI(form)
-  waitProgress(form, isHeld(form) ? 'Загрузка файлов' : '')
+  waitProgress(form, isHeld(form) ? 'Загрузка данных' : '')
   try {
     await untilFree(form)
-    if (!(await mayBeSent(form))) return
     waitProgress(form, '')
     handler(form, 'before')?.()
     const body = bodyOf(form, await addedFields(form))

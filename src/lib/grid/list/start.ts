@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
-import { keepWhile, returned } from '../../page/kept.ts'
+import { whenOutdated } from '../../outdated.ts'
 import { channelRestored, whenPushed } from '../../server/push/push.ts'
 import type { Row } from '../../server/request.ts'
-import { unanswered } from '../../server/unanswered.ts'
 import { session } from '../../session/session.ts'
+import { holds } from '../../unsaved.ts'
 import type { Visit } from '../../visit.ts'
 import { compiled } from '../columns/compile.ts'
 import { groupRows } from '../columns/group-rows.ts'
@@ -28,12 +28,13 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   grid.init(visit)
   if (screen.groupEdit) grid.groupEdit(false)
   if (screen.live) followPushes(list, screen.live, visit)
-  if (screen.path) keepWhile(() => list.selected().length > 1, visit)
-  // What the user looks at and has selected stays. The channel opens again after each lock screen, too.
-  const behindTheTimes = screen.live ? channelRestored : returned
-  if (screen.path)
-    for (const event of [behindTheTimes, unanswered])
-      event.on(() => grid.tab.api.refreshServerSide({ isUnasked: true }), visit)
+  if (screen.path) {
+    holds(visit, () => list.selected().length > 1, 'rest')
+    // What the user looks at and has selected stays.
+    const refresh = () => grid.tab.api.refreshServerSide({ isUnasked: true })
+    if (screen.live) channelRestored.on(refresh, visit)
+    else whenOutdated(refresh, visit)
+  }
   screen.started?.(list, visit)
 }
 

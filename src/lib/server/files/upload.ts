@@ -1,4 +1,5 @@
 import { extensionOf } from '../../text/file-names.ts'
+import { holdWindow } from '../../unsaved.ts'
 import { type Fields, multipart } from '../fields.ts'
 import { isRefusal, ofChange, parsed, type Reply, RequestFailure } from '../request.ts'
 import { type Transfer, transfer } from './transfer.ts'
@@ -19,12 +20,9 @@ export async function uploadFile<T = Reply>(
   file: File,
   { name = 'file', fields = {}, ...rest }: Upload = {},
 ): Promise<T> {
-  const holdWindow = (event: Event) => event.preventDefault()
-  window.addEventListener('beforeunload', holdWindow)
   const sending = transfer(path, { body: multipart({ ...fields, [name]: file }), ...rest })
-  const { data } = await sending
-    .catch((failure) => Promise.reject(ofChange(failure)))
-    .finally(() => window.removeEventListener('beforeunload', holdWindow))
+  holdWindow(sending)
+  const { data } = await sending.catch((failure) => Promise.reject(ofChange(failure)))
   const text = await data.text()
   const reply = parsed(text)
   if (!reply || isRefusal(reply)) throw ofChange(new RequestFailure(200, text, reply ?? undefined))

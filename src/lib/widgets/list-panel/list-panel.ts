@@ -1,7 +1,7 @@
 import { html, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../../marked.ts'
+import { whenOutdated } from '../../outdated.ts'
 import type { Embeddable } from '../../page/embed.ts'
-import { whenOutdated } from '../../page/outdated.ts'
 import type { Block, PanelHeader } from '../../page/panel.ts'
 import type { Fields } from '../../server/fields.ts'
 import { isSessionEnd, post, type Reply, RequestFailure, unasked } from '../../server/request.ts'

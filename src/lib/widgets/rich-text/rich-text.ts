@@ -1,5 +1,6 @@
 import type { IJodit, Modes } from 'jodit/esm/types/index.js'
 import { sanitisedSource } from '../../text/sanitised.ts'
+import { holds } from '../../unsaved.ts'
 import type { Visit } from '../../visit.ts'
 
 export interface RichTextOptions {
@@ -156,6 +157,6 @@ function keepLastEdit(area: HTMLTextAreaElement, visit: Visit): void {
     visit.on(area, type, () => {
       isPending = type === 'input'
     })
-  visit.on(window, 'beforeunload', (event) => isPending && event.preventDefault())
+  holds(visit, () => isPending, 'work')
   visit.onEnd(() => isPending && area.dispatchEvent(new Event('change', { bubbles: true })))
 }

@@ -1,6 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../../assets/styles/forms/select-box.css'
-import { failedFields } from '../../dialog/unsaved.ts'
 import { type Choice, type ChoiceList, choiceList } from '../choice-list.ts'
 import { type Entry, Search, type Source } from './search.ts'
 
@@ -255,7 +254,7 @@ export class SelectBox {
     option.selected = !select.multiple || !wasChosen
     this.close()
     // The same choice again is the way to repeat a save that has failed.
-    if (wasChosen && !select.multiple && !failedFields.has(select)) return
+    if (wasChosen && !select.multiple && !select.ariaInvalid) return
     this.#tellChange()
     entry.picked?.()
   }

@@ -33,8 +33,8 @@ export interface ServerSelectOptions extends BoxOptions {
   d?: Fields | (() => Fields)
   minimum?: number
   refusal?: Source['refusal']
+  /** This and `picked` get the entry with its title and hint as plain texts. */
   look?: (entry: ServerEntry) => Choice['look']
-  /** Gets the entry with its texts as plain ones. */
   picked?: (entry: ServerEntry) => void
 }
 
@@ -56,14 +56,15 @@ function usualLook(entry: ServerEntry): Choice['look'] {
 }
 
 function serverList(path: string, options: ServerSelectOptions): Source {
-  const { d = {}, minimum, refusal, look = usualLook, picked } = options
+  const { d = {}, minimum, refusal, look, picked } = options
   function entryOf(item: ServerEntry): Entry {
     const title = plainText(titleOf(item))
+    const plain = { ...item, title, hint: plainText(item.hint) }
     return {
       value: String(item.id),
       title,
-      look: look(item),
-      picked: () => picked?.({ ...item, title, hint: plainText(item.hint) }),
+      look: look ? look(plain) : usualLook(item),
+      picked: () => picked?.(plain),
     }
   }
   return {

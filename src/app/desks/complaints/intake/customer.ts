@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { counterpartyPage } from '#app/system/customers/public.ts'
 import type { Form } from '#lib/form/form.ts'
+import { holdForLookUp } from '#lib/form/sending/pending.ts'
 import { firstRows } from '#lib/grid/source.ts'
 import { isSessionEnd, post, quietly, RequestFailure } from '#lib/server/request.ts'
 import { drawIn } from '../../look.ts'
@@ -102,8 +103,8 @@ export function followCustomer(form: Form, helper: string): void {
         recipients.add(new Option(fullname || `ID ${id}`, String(id)))
   }
 
-  form.on(['address_id', 'front', 'lift'], lookUp)
-  form.on(['agtp', 'tocont'], () => addressAnswer())
+  form.on(['address_id', 'front', 'lift'], () => holdForLookUp(form.element, lookUp()))
+  form.on(['agtp', 'tocont'], () => holdForLookUp(form.element, addressAnswer()))
 }
 
 const notFound = 'Заказчик не найден'

@@ -1,5 +1,4 @@
 import { html, render } from 'lit-html'
-import { GConf } from '#lib/config.ts'
 import { tell } from '#lib/dialog/question.ts'
 import { drawParts, startParts } from '#lib/form/fields/section.ts'
 import * as field from '#lib/form/fields.ts'
@@ -9,6 +8,7 @@ import type { Embeddable } from '#lib/page/embed.ts'
 import type { Card } from '#lib/record/record-page.ts'
 import { covers } from '#lib/session/session.ts'
 import { icon } from '#lib/text/icon.ts'
+import { holds } from '#lib/unsaved.ts'
 import { unreadable } from '../common.ts'
 import { type Instrument, measuring, saveInstrument } from '../record.ts'
 import { readList } from '../stored-texts.ts'
@@ -52,7 +52,6 @@ function start(form: Form, instrument: Instrument, card: Card<Instrument>): void
     if (edits === editsSent) {
       edits = 0
       form.fill({ spec: rows })
-      GConf.ConfBack = false
     }
     tell('success', 'Записано!')
   }
@@ -72,12 +71,12 @@ function start(form: Form, instrument: Instrument, card: Card<Instrument>): void
   startParts(parts, form, context)
   pageInit(element)
   form.fill({ spec })
+  holds(visit, () => edits > 0)
   card.reloaded.on(({ record }) => {
     const rows = readList(record.spec)
     if (rows && !edits) form.fill({ spec: rows })
   }, visit)
   visit.on(element, 'input', () => {
     edits++
-    GConf.ConfBack = true
   })
 }

@@ -1,6 +1,5 @@
 import { html, render } from 'lit-html'
 import { confirmed } from '#lib/dialog/question.ts'
-import { failedFields } from '#lib/dialog/unsaved.ts'
 import { clearTyped } from '#lib/form/clear.ts'
 import type { DialogForm } from '#lib/form/dialog/definition.ts'
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
@@ -8,10 +7,10 @@ import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import { pageInit } from '#lib/marked.ts'
 import type { Embeddable } from '#lib/page/embed.ts'
-import { keepWhile } from '#lib/page/kept.ts'
 import { iconButton } from '#lib/page/panel.ts'
 import { failedState } from '#lib/page/states.ts'
 import type { Card } from '#lib/record/record-page.ts'
+import { holds, holdWindow } from '#lib/unsaved.ts'
 import { heldPanel } from '#lib/widgets/list-panel/view.ts'
 import { area } from '../../settings/common.ts'
 import { unreadable } from '../common.ts'
@@ -127,25 +126,23 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
     plan = changed
     isUnsaved = true
     hasFailed = false
-    failedFields.delete(element)
     draw()
     card.change({ maintenance: text })
     const turn = queue.then(() => (plan === changed ? saveInstrument(id, { maintenance: text }) : undefined))
     queue = Promise.allSettled([turn])
+    holdWindow(turn)
     try {
       await turn
       isUnsaved = plan !== changed
     } catch (failure) {
       if (plan !== changed) return
       hasFailed = true
-      failedFields.add(element)
       draw()
       throw failure
     }
   }
 
-  keepWhile(() => isUnsaved, card.visit)
-  card.visit.on(window, 'beforeunload', (event) => isUnsaved && event.preventDefault())
+  holds(card.visit, () => hasFailed)
   card.reloaded.on(({ record }) => {
     if (isUnsaved) return
     stored = readPlan(record.maintenance)

@@ -45,7 +45,7 @@ export const mainvals: Partial<Record<keyof MainParameters, Record<number, strin
 /** The parameters that switch a whole table, which has the same key. */
 export const switches = { fire: 'Перевозка пожарных', sedentary: 'Перевозка инвалидов' }
 
-export const isSwitch = (key: string): key is keyof typeof switches => Object.hasOwn(switches, key)
+const isSwitch = (key: string): key is keyof typeof switches => Object.hasOwn(switches, key)
 
 /** Stores a choice. That of `fire` or `sedentary` marks the whole table of that key anew, also when it stood already. */
 export function chooseParameter(

@@ -59,7 +59,6 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     catalogue: kind.catalogue,
     copied: (key, source) => tables.find((table) => table.key === key)?.copied(source),
     lacking,
-    isComplete: tables.length === started.length,
     tabs: () =>
       started.flatMap(({ table, tab, shown, running }) =>
         tab

@@ -1,5 +1,4 @@
 import { html, render } from 'lit-html'
-import { GConf } from '#lib/config.ts'
 import { ChangeTitle, goBack } from '#lib/page/header.ts'
 import type { Page } from '#lib/page/page.ts'
 import { failedState, loadingState } from '#lib/page/states.ts'
@@ -28,7 +27,6 @@ async function init(pageVisit: Visit, element: HTMLElement): Promise<void> {
   const visit = pageVisit.inner()
   const again = () => {
     visit.end()
-    if (element.isConnected) GConf.ConfBack = false
     ChangeTitle({ status: undefined, actions: undefined }, pageVisit)
     return init(pageVisit, element)
   }

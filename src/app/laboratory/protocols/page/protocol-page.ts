@@ -1,7 +1,7 @@
-import { GConf } from '#lib/config.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { rememberedTab } from '#lib/page/tabs.ts'
 import { routeChange } from '#lib/routes.ts'
+import { hasEdits, holds } from '#lib/unsaved.ts'
 import { Status } from '../../codes.ts'
 import { loadmodule } from '../kinds/engine.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
@@ -19,29 +19,19 @@ export class ProtocolPage {
   isStepping = false
   isKindLoading = false
   #kindLoaded: Promise<void> | undefined
-  #isGuarded: boolean | undefined
 
   constructor(protocol: OpenProtocol, element: HTMLElement) {
     this.protocol = protocol
     this.element = element
     protocol.tab = rememberedTab() ?? protocol.tab
     protocol.isOnScreen = () => element.isConnected
-    protocol.isLetGo = () => element.isConnected && this.#isGuarded === true && !GConf.ConfBack
+    holds(protocol.visit, () => protocol.saving.isUnsaved)
+    protocol.isLetGo = () => element.isConnected && protocol.saving.isUnsaved && !hasEdits(protocol.visit)
     // Back from the lock screen, or online again: what is unsaved goes now.
-    routeChange.shown.on(() => {
-      this.#isGuarded = undefined
-      protocol.saving.waschange()
-    }, protocol.visit)
+    routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     followSignatures(protocol)
     this.loadKind()
-  }
-
-  /** Sets the guard only when it changes: a late reply must not take back the user's decision to leave. */
-  guardLeaving(): void {
-    const isGuarded = this.protocol.saving.isUnsaved
-    if (isGuarded !== this.#isGuarded) GConf.ConfBack = isGuarded
-    this.#isGuarded = isGuarded
   }
 
   /** What was typed during a change of the status would be neither checked nor saved with it. */

@@ -17,9 +17,8 @@ export const description = 'Формирование протокола'
 /** The one place that draws the page from its protocol. */
 export function drawProtocol(page: ProtocolPage, pageVisit: Visit): void {
   const { protocol, element } = page
-  // Behind the lock screen the header and the leave guard belong to another page.
+  // Behind the lock screen the header belongs to another page.
   if (!element.isConnected) return
-  page.guardLeaving()
   const { status, address_txt, idnum } = protocol.record
   const d = [description, address_txt, idnum && `лифт ${idnum}`].filter(Boolean).join(' · ')
   ChangeTitle({ d, status: statusLabel(status), actions: actions(page) }, pageVisit)

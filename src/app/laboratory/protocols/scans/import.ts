@@ -11,6 +11,7 @@ import { drawParts } from '#lib/form/fields/section.ts'
 import { download, requireToken, withQuery } from '#lib/server/files/download.ts'
 import { serverJob } from '#lib/server/push/job.ts'
 import { longWork, post, type Reply, RequestFailure } from '#lib/server/request.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { protocols } from '../record.ts'
 import { type FoundRow, foundRows, foundTable, type ImportResult, tickedPages } from './found.ts'
@@ -101,7 +102,7 @@ class ScanImport {
     this.#dialog = dialog
     this.#afterAttaching = afterAttaching
     this.#attempt = dialog.visit.inner()
-    dialog.keepWhile(() => this.#hasRest)
+    holds(dialog.visit, () => this.#hasRest, 'rest')
     this.#restart()
   }
 

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
+import { whenOutdated } from '#lib/outdated.ts'
 import { ChangeTitle } from '#lib/page/header.ts'
-import { returned } from '#lib/page/kept.ts'
 import type { Page } from '#lib/page/page.ts'
 import type { Tab } from '#lib/page/tabs.ts'
 import { publishedTab } from '../shared/protocols.ts'
@@ -44,7 +44,7 @@ export default {
     registry.changed.on(drawActions, visit)
     drawActions()
     const askStatus = () => KVFS.send({ cmd: 'getStatus' })
-    returned.on(askStatus, visit)
+    whenOutdated(askStatus, visit)
     askStatus()
   },
 } satisfies Page

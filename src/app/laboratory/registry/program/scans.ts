@@ -1,7 +1,6 @@
 import { type Progress, progressNotice, toast } from '#lib/dialog/notice.ts'
 import { confirmed, tell } from '#lib/dialog/question.ts'
 import type { ListFace } from '#lib/grid/screen.ts'
-import { patienceOf } from '#lib/server/patience.ts'
 import { isSessionEnd, post } from '#lib/server/request.ts'
 import { oneAtATime } from '#lib/session/one-at-a-time.ts'
 import { protocols } from '../../protocols/record.ts'
@@ -33,20 +32,17 @@ const scanFields = { type: 'pdf', file: 'prot', gen: true, remake: true, sign: t
 
 /** Has the server make the signed scans of these protocols anew, one after another. */
 export const genProtScan = (rows: ProtocolRow[], list: List) =>
-  scanning(async (signedIn) => {
+  scanning(async () => {
     const total = rows.length
     if (!total) return void tell('error', 'Ошибка!', 'Не выбраны протоколы')
     if (!(await confirmed({ title: `Запускаем процесс формирования сканов протоколов? (${total} шт.)` })))
       return
 
     const queue = rows.map(({ id }) => id)
-    const running = signedIn.inner()
-    const patiently = patienceOf(running)
     const notice = progressNotice('Формирование сканов', {
       icon: 'fas fa-print',
       stop() {
         queue.length = 0
-        running.end()
         notice.change({ icon: 'fas fa-hourglass-half', share: 100, label: 'Операция перывается...' })
       },
     })
@@ -54,17 +50,15 @@ export const genProtScan = (rows: ProtocolRow[], list: List) =>
     let formed = 0
     for (let done = 1; queue.length; done++) {
       const request = post(`${protocols}/download`, { id: queue.shift(), ...scanFields })
-      if (await succeeds(patiently(request), notice)) formed++
+      if (await succeeds(request, notice)) formed++
       showCount(notice, done, total, (done * 100) / (done + queue.length))
     }
     notice.change({ icon: 'fas fa-flag-checkered' })
     setTimeout(notice.close, scanNoticeTime)
 
     list.reload()
-    if (formed === total) tell('success', 'Сканы сформированы', `Все ${total} шт.`)
-    else if (!formed && !running.alive)
-      tell('warning', 'Формирование сканов прервано', `Готово 0 из ${total} шт.`)
-    else if (!formed) tell('error', 'Сканы не сформированы', 'Проверьте настройки РК и подгруженные шаблоны')
+    if (!formed) tell('error', 'Сканы не сформированы', 'Проверьте настройки РК и подгруженные шаблоны')
+    else if (formed === total) tell('success', 'Сканы сформированы', `Все ${total} шт.`)
     else tell('warning', 'Сканы частично сформированы', `${formed} из ${total} шт.`)
   })
 

@@ -47,17 +47,12 @@ function row(instrument: RegistryInstrument, place: number, result?: Result) {
 
 const boxesOf = ({ element }: Dialog) => [...element.querySelectorAll<HTMLInputElement>('.priborList')]
 
-/** What is ticked for the import outlives the lock screen. */
-const keepTicks = (dialog: Dialog) =>
-  boxesOf(dialog).some(({ checked }) => checked) ? dialog.markChanged() : dialog.markUnchanged()
-
 const selectAll = (dialog: Dialog, look: string) => html`<button
   type="button"
   class="btn btn-secondary registry-choosing ${look}"
   hidden
   @click=${() => {
     for (const box of boxesOf(dialog)) box.checked = true
-    keepTicks(dialog)
   }}
 >Выделить все</button>`
 
@@ -102,7 +97,6 @@ export function importInstruments(source: ImportSource): Promise<void> {
         // A repeated import fails because the first one has succeeded.
         if (results.get(String(id)) !== true) results.set(String(id), result)
         draw()
-        keepTicks(dialog)
       }
       const view: ImportView = {
         visit,
@@ -114,7 +108,6 @@ export function importInstruments(source: ImportSource): Promise<void> {
       view.progress()
       source.shown?.(view)
 
-      visit.on(dialog.element, 'change', () => keepTicks(dialog))
       visit.on<'keydown'>(dialog.element, 'keydown', ({ key, repeat, target }) => {
         if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) startImport()
       })

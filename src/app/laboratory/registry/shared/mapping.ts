@@ -50,11 +50,11 @@ const bindingCell = (name: string, label: string, bound?: Option) => html`<td cl
 </td>`
 
 /** From here on each choice is saved at once. */
-function saveBindings({ element }: Dialog, options: Option[], saving: FieldSaving): void {
+function saveBindings({ element, visit }: Dialog, options: Option[], saving: FieldSaving): void {
   const source = searchIn(options)
   for (const select of element.querySelectorAll('select'))
     selectBox(select, source, { placeholder: unbound.text })
-  saveEachField(element, saving)
+  saveEachField(element, saving, visit)
 }
 
 const byId = (records: (Fields & { id: RegistryId })[]): Fields =>

@@ -1,11 +1,8 @@
-import { ownWork, sessionStarted } from '#lib/data/session-data.ts'
 import type { ProgressView } from '#lib/dialog/notice.ts'
 import { ask, tell } from '#lib/dialog/question.ts'
 import { download, withQuery } from '#lib/server/files/download.ts'
 import { type JobReport, serverJob } from '#lib/server/push/job.ts'
 import { longWork, post } from '#lib/server/request.ts'
-import { sessionClosed } from '#lib/session/session.ts'
-import { Visit } from '#lib/visit.ts'
 import type { Check } from './rules/check.ts'
 import { importPath } from './upload.ts'
 
@@ -41,59 +38,24 @@ const follow = serverJob<ImportMessage, ImportMessage>({
   read,
 })
 
-interface Follower {
-  /** Gives what shows the progress. */
-  started(): ProgressView
-  /** The user has heard that the job may have ended while the screen was locked. */
-  missed(): void
-}
-
 /** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
-export async function runImport(
-  { rid }: Check,
-  request: number,
-  { started, missed }: Follower,
-): Promise<boolean> {
-  const running = new Visit()
-  const own = ownWork()
+export async function runImport({ rid }: Check, request: number, progress: ProgressView): Promise<boolean> {
   const options = { as: 'multipart', ...longWork, isChange: true } as const
-  const sending = post(`${importPath}/go`, { rid, nr: request }, options)
-  const job = sending.then(({ ok, statusID }) => (ok && statusID ? String(statusID) : ''))
-  let progress: ProgressView | undefined
-  const tellMissed = async () => {
-    running.end()
-    const title = 'Импорт мог закончиться, пока экран был заблокирован'
-    await tellRejected(await job, title, 'Проверьте лифты заявки.')
-    missed()
-  }
-  const show = () => {
-    // No messages come while the screen is locked, and the answer itself may have come then.
-    if (own.visit.alive) sessionClosed.on(() => sessionStarted.on(tellMissed, running), running)
-    else own.tell(tellMissed)
-    progress = started()
-    return progress
-  }
-  const end = await follow(job, { show }).finally(() => {
-    running.end()
-    progress?.close()
-  })
+  const started = post(`${importPath}/go`, { rid, nr: request }, options)
+  const job = started.then(({ ok, statusID }) => (ok && statusID) || '')
+  const end = await follow(job, { show: () => progress }).finally(progress.close)
   if (end) tellEnd(end)
   return end !== undefined
 }
 
-function tellEnd({ id, status, title, mess }: ImportMessage): void {
+async function tellEnd({ id, status, title, mess }: ImportMessage): Promise<void> {
+  if (status === 'finish') return void tell('success', 'Готово')
   const problem = title || 'Есть проблемы'
-  if (status === 'finish') tell('success', 'Готово')
-  else if (status === 'warning') tell('warning', problem, mess)
-  else tellRejected(id, problem, mess)
-}
-
-/** Offers the report on the rows that were not taken. */
-async function tellRejected(id: ImportMessage['id'], title: string, text?: string): Promise<void> {
+  if (status === 'warning') return void tell('warning', problem, mess)
   const answer = await ask({
     icon: 'warning',
-    title,
-    text,
+    title: problem,
+    text: mess,
     outside: false,
     buttons: [
       { id: 'report', label: 'Скачать отчет', icon: 'fas fa-download' },

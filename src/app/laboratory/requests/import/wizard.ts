@@ -1,6 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { counterpartyPage } from '#app/system/customers/public.ts'
-import { GConf } from '#lib/config.ts'
 import { data } from '#lib/data/settings.ts'
 import { blockUI } from '#lib/dialog/overlay.ts'
 import { overlayProgress } from '#lib/dialog/progress.ts'
@@ -8,6 +7,7 @@ import { dropZone, type Upload } from '#lib/form/attachments/drop-zone.ts'
 import { ChangeTitle } from '#lib/page/header.ts'
 import type { Page } from '#lib/page/page.ts'
 import { longWork, post } from '#lib/server/request.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { lifts } from '../lifts.ts'
 import { type LiftRequest, requestPage, requestsPath } from '../request.ts'
@@ -90,7 +90,7 @@ class Wizard {
 
   start(): void {
     this.#draw()
-    this.#visit.on(window, 'beforeunload', (event) => this.#mapping.workbook && event.preventDefault())
+    holds(this.#visit, () => this.#mapping.workbook !== undefined, 'rest')
     const form = (id: string) => this.#element.querySelector<HTMLFormElement>(`#${id}`)!
     this.#columns = new ColumnsStep(form('IMPStep2'), this.#mapping, this.#closePreview)
     const zone = {
@@ -106,16 +106,13 @@ class Wizard {
     if (handedOver) this.#take(handedOver)
   }
 
-  /** The workbook and its mapping are work that the page is not left with unasked. */
   #take = (workbook: Workbook): void => {
-    GConf.ConfBack = true
     this.#mapping.load(workbook)
     this.#columns?.draw()
     this.#show(2)
   }
 
   #lose = (file: File): void => {
-    GConf.ConfBack = false
     this.#upload = { file, state: 'failed', percent: 0 }
     this.#mapping.workbook = undefined
     this.#passed = undefined
@@ -144,17 +141,8 @@ class Wizard {
 
   async #import(): Promise<void> {
     const check = this.#passed?.check
-    if (!check) return
+    if (!check || !(await runImport(check, this.#request, overlayProgress(this.#element)))) return
     const page = requestPage(this.#request)
-    const isDone = await runImport(check, this.#request, {
-      started: () => {
-        GConf.ConfBack = false
-        return overlayProgress(this.#element)
-      },
-      missed: () => this.#visit.alive && location.replace(page),
-    })
-    if (this.#visit.alive) GConf.ConfBack = !isDone
-    if (!isDone) return
     if (this.#visit.alive) location.replace(page)
     else if (location.hash === page) lifts.reload()
     else location.assign(page)

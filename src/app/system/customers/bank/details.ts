@@ -54,7 +54,7 @@ function validData(form: Form): void {
   const verdicts = {
     bik: validateBik(bik),
     ks: validateKs(form.text('ks'), bik),
-    rc: validateBik(bik).isValid || rc ? validateRs(rc, bik) : undefined,
+    rc: validateBik(bik).isValid ? validateRs(rc, bik) : undefined,
   }
   for (const [name, verdict] of Object.entries(verdicts))
     form.sign(name, verdict && (verdict.isValid ? 'good' : 'bad'), verdict?.message)

@@ -31,7 +31,7 @@ export const counterparties: List = gridScreen({
     column.text('comment', 'Комментарий', { hidden: true, width: 200 }),
   ],
   link: ({ id }) => counterpartyPage(id),
-  add: { hint: 'Добавить заказчика', access: 'customers/add', open: () => add({ presets: { tp_zk: 1 } }) },
+  add: { hint: 'Добавить заказчика', access: 'customers/add', open: () => add() },
   buttons: [
     {
       name: 'Быстрый импорт по ИНН',

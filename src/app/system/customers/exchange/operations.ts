@@ -2,12 +2,12 @@ import { html } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
 import { askFields } from '#lib/form/ask.ts'
 import * as field from '#lib/form/fields.ts'
+import { tellOutdated } from '#lib/outdated.ts'
 import { ajaxError, failureText } from '#lib/server/failure.ts'
 import { isInDoubt } from '#lib/server/failure-words.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { download, requireToken, withQuery } from '#lib/server/files/download.ts'
 import { isSessionEnd, longWork, post, type Row } from '#lib/server/request.ts'
-import { tellUnanswered } from '#lib/server/unanswered.ts'
 import { signal } from '#lib/signal.ts'
 
 export const exchangePath = 'customers/sbis'
@@ -73,8 +73,7 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   if (!failures.length) return
   const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
   if (sessionEnd) ajaxError(sessionEnd.reason)
-  else if (documents.length === 1) throw failures[0]!.reason
-  else if (failures.some(({ reason }) => isInDoubt(reason))) tellUnanswered()
+  else if (failures.some(({ reason }) => isInDoubt(reason))) tellOutdated()
   // After the end of a session this waits for the user, who must know what to send once more.
   tell(
     'error',

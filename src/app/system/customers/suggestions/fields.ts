@@ -1,5 +1,5 @@
 /** Inputs with suggestions. What was picked is sent along as `dd-compinf`, `dd-fio` and `dd-address`. */
-import { html, nothing, render } from 'lit-html'
+import { html, render } from 'lit-html'
 import { type Part, withStart } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
@@ -19,29 +19,18 @@ export function offerSuggestions(form: Form, name: string): void {
   form.field(name)?.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-const onInput = (name: string, part: Part, act: (form: Form) => void): Part =>
-  withStart(part, (form) => form.visit.on(form.field(name)!, 'input', () => act(form)))
-
-/** The input whose text `dd-address` describes. */
-const addressSource = new WeakMap<Form, string>()
-
-function sendAddress(form: Form, name: string, data: Record<string, string | null> = {}): void {
+const sendAddress = (form: Form, data: Record<string, string | null> = {}) => {
   carriedBy(form.element)['dd-address'] = data
-  addressSource.set(form, name)
 }
 
 export const addressInput = (name: string, label: string, options: field.InputOptions = {}): Part =>
-  onInput(
-    name,
-    field.suggested<Record<string, string | null>>(name, label, {
-      ...options,
-      kind: 'address',
-      count: 5,
-      preselects: true,
-      picked: (form, { data }) => sendAddress(form, name, data),
-    }),
-    (form) => addressSource.get(form) === name && sendAddress(form, name),
-  )
+  field.suggested<Record<string, string | null>>(name, label, {
+    ...options,
+    kind: 'address',
+    count: 5,
+    preselects: true,
+    picked: (form, { data }) => sendAddress(form, data),
+  })
 
 const summaryPlace = ({ element }: Form) => element.querySelector<HTMLElement>('.party-block')!
 
@@ -59,14 +48,10 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
         'dd-compinf': isEntrepreneur(data) ? { ...data, kpp: '-' } : data,
         'dd-fio': {},
       })
-      sendAddress(form, 'address', data.address?.data)
+      sendAddress(form, data.address?.data)
       setFields(form, values)
       render(partySummary(data, { address: values.address ?? '' }), summaryPlace(form))
       offerSuggestions(form, 'ceo')
-    },
-    dropped(form) {
-      delete carriedBy(form.element)['dd-compinf']
-      render(nothing, summaryPlace(form))
     },
   }),
   { draw: () => html`<div class="col-12 party-block"></div>` },
@@ -84,39 +69,28 @@ export const emptyParts = (form: Form) => setFields(form, nameFields({}))
 
 /** The full name `ceo`; a pick fills its parts. */
 export const fullNameInput = (label: string, { typed = emptyParts, ...options }: NameOptions = {}): Part =>
-  onInput(
-    'ceo',
+  withStart(
     field.suggested<PersonName>('ceo', label, {
       ...options,
       kind: 'name',
       count: 5,
       preselects: true,
       picked(form, { data }) {
-        if (isCarrying(form)) carriedBy(form.element)['dd-fio'] = data
+        // Only the form of a new record sends its picks along.
+        if (!Number(form.text('id'))) carriedBy(form.element)['dd-fio'] = data
         setFields(form, nameFields(data))
       },
     }),
-    (form) => {
-      const fullName = form.text('ceo').trim()
-      if (fullName === fullNameOf(form.values)) return
-      dropName(form)
-      typed(form, fullName)
-    },
+    (form) =>
+      form.visit.on(form.field('ceo')!, 'input', () => {
+        const fullName = form.text('ceo').trim()
+        if (fullName !== fullNameOf(form.values)) typed(form, fullName)
+      }),
   )
 
-/** Only the form of a new record sends its picks along. */
-const isCarrying = (form: Form) => !Number(form.text('id'))
-
-function dropName(form: Form): void {
-  if (isCarrying(form)) carriedBy(form.element)['dd-fio'] = {}
-}
-
-const namePart = (name: string, label: string) =>
-  onInput(name, field.text(name, label, { width: 3 }), dropName)
-
 export const namePartInputs: Part[] = [
-  namePart('fname', 'Фамилия'),
-  namePart('rname', 'Имя'),
-  namePart('oname', 'Отчество'),
+  field.text('fname', 'Фамилия', { width: 3 }),
+  field.text('rname', 'Имя', { width: 3 }),
+  field.text('oname', 'Отчество', { width: 3 }),
   field.gender('gender', { width: 3 }),
 ]

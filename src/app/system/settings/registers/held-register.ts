@@ -4,7 +4,7 @@ import { withStart } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
 import { type GridScreen, gridScreen, type List } from '#lib/grid/screen.ts'
-import { whenOutdated } from '#lib/page/outdated.ts'
+import { whenOutdated } from '#lib/outdated.ts'
 import { post, type Row, unasked } from '#lib/server/request.ts'
 
 interface Register extends Pick<GridScreen, 'id' | 'menu' | 'height' | 'sort'> {

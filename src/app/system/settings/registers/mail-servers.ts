@@ -6,6 +6,7 @@ import type { AnyDialog } from '#lib/form/dialog/dialog.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
 import { longWork, post, type Row } from '#lib/server/request.ts'
+import { hasEdits } from '#lib/unsaved.ts'
 import { heldRegister, namesByKey, secretField } from './held-register.ts'
 
 const path = 'system/sys/smtp'
@@ -23,7 +24,7 @@ async function sendTestMail({ id, name }: Row): Promise<void> {
 
 /** The server tries the settings that it has, so a password that was just typed would seem to work. */
 function tryStored(dialog: AnyDialog): unknown {
-  if (dialog.isNew || dialog.isChanged)
+  if (dialog.isNew || hasEdits(dialog.visit))
     return tell('warning', 'Сначала сохраните настройки', 'Письмо отправляется с сохранёнными настройками')
   return sendTestMail({ id: dialog.id, name: dialog.text('name') })
 }

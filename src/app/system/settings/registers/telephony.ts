@@ -1,11 +1,8 @@
 import { html, render } from 'lit-html'
 import { blackListNumber } from '#layout/services/black-list.ts'
-import { confirmed } from '#lib/dialog/question.ts'
-import type { AnyDialog } from '#lib/form/dialog/dialog.ts'
 import { fieldId, labelled } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
-import type { Values } from '#lib/form/values.ts'
 import * as column from '#lib/grid/columns.ts'
 import { gridScreen } from '#lib/grid/screen.ts'
 import { post, quietly } from '#lib/server/request.ts'
@@ -43,38 +40,9 @@ async function showHint(form: Form): Promise<void> {
 
 /** The selects of a number, and what its record calls them unless it uses their names. */
 const bindings = [
-  { field: 'groupList', member: 'groups', label: 'Группы' },
-  { field: 'userList', member: 'users', label: 'Пользователи' },
+  { field: 'groupList', member: 'groups' },
+  { field: 'userList', member: 'users' },
 ]
-
-/** Departments and people that came without ids can't be chosen in the form: a save would unbind them. */
-function askAboutBindings(dialog: AnyDialog): void {
-  const line: Values = { ...dialog.record }
-  const unknown = bindings.filter(({ field, member }) => !boundTo(line[field] ?? line[member]))
-  if (!unknown.length) return
-  const list = unknown.map(({ member, label }) => `${label}: ${boundNames(line[member])}`).join('. ')
-  render(
-    html`<div class="alert alert-warning m-0">Сейчас привязаны. ${list}. Выберите их в списках заново: без этого привязка пропадет.</div>`,
-    dialog.element.querySelector<HTMLElement>('#ATS_Bound')!,
-  )
-  let isAgreed = false
-  dialog.visit.on(dialog.element, 'submit', async (event) => {
-    const lost = unknown.filter(
-      ({ field }) => !dialog.field<HTMLSelectElement>(field)?.selectedOptions.length,
-    )
-    if (isAgreed || !lost.length) return
-    event.preventDefault()
-    event.stopPropagation()
-    isAgreed = await confirmed({
-      title: 'Сохранить без привязки?',
-      text: lost.map(({ member, label }) => `${label}: ${boundNames(line[member])}`).join('. '),
-      danger: true,
-      visit: dialog.visit,
-    })
-    if (isAgreed && dialog.element instanceof HTMLFormElement) dialog.element.requestSubmit()
-    isAgreed = false
-  })
-}
 
 export const numbers = heldRegister({
   id: 'MyATSList',
@@ -101,7 +69,6 @@ export const numbers = heldRegister({
       secretField('secret', 'Секрет API', { width: 6, shown: servedBy('zadarma') }),
       field.text('trunk', 'Транк', { shown: servedBy('asterisk') }),
       html`<div id="ATS_Hint" hidden></div>`,
-      html`<div id="ATS_Bound"></div>`,
       field.departments('groupList', 'Группы', { id: 'ATSGroupList', width: 6, multiple: true }),
       field.staff('userList', 'Пользователи', { id: 'ATSUserList', width: 6, multiple: true }),
       callActions,
@@ -115,7 +82,6 @@ export const numbers = heldRegister({
       btn: buttonsOf(line.btn),
     }),
     ready(dialog) {
-      askAboutBindings(dialog)
       dialog.on('provider', () => showHint(dialog))
       showHint(dialog)
     },

@@ -55,8 +55,6 @@ export class ScanJob {
   stage: 'preparing' | 'ready' | 'generating' | 'finished' = 'preparing'
   title = 'Подготовка к обработке'
   message = ''
-  /** The word that the scan is ready may have been missed. */
-  mayBeReady = false
   pageCount = 0
   activePage?: number
   readonly pages: Record<number, ScanPage> = {}
@@ -76,8 +74,7 @@ export class ScanJob {
 
   take({ action, sid, title = '', mess = '', count, page, param, finish }: ScanMessage): void {
     if (String(sid) !== String(this.uploaded.sid)) return
-    if (action === 'preliminaryStatus' || action === 'prepare')
-      Object.assign(this, { title, message: mess, mayBeReady: false })
+    if (action === 'preliminaryStatus' || action === 'prepare') Object.assign(this, { title, message: mess })
     if (action === 'preliminaryStatus') this.pageCount ||= Number(count ?? 0)
     if (action === 'loadPage' && param) this.#loadPage(Number(page), param)
     if (action === 'wasPreliminary' && this.stage === 'preparing') this.stage = 'ready'
@@ -85,22 +82,6 @@ export class ScanJob {
       this.stage = 'finished'
       this.download()
     }
-    this.#changed()
-  }
-
-  /** The server's messages have not come for a while. */
-  missed(): void {
-    this.mayBeReady = this.stage === 'generating'
-    if (this.mayBeReady) this.message = 'Связь прерывалась: скан может быть уже готов'
-    if (this.stage === 'preparing')
-      this.message = 'Связь прерывалась. Если дальше ничего не происходит, загрузите файл ещё раз'
-    this.#changed()
-  }
-
-  /** A scan that isn't there can be made again. */
-  async downloadIfReady(): Promise<void> {
-    const isReady = await this.visit.keep(this.download())
-    if (this.stage === 'generating') this.stage = isReady ? 'finished' : 'ready'
     this.#changed()
   }
 
@@ -150,7 +131,7 @@ export class ScanJob {
   async generate(look: { compress: number; black: number }): Promise<void> {
     const { uploaded, activePage, visit } = this
     const title = 'Начинаем формировать'
-    Object.assign(this, { stage: 'generating', title, message: 'финальный документ', mayBeReady: false })
+    Object.assign(this, { stage: 'generating', title, message: 'финальный документ' })
     this.#changed()
     const pages = Object.fromEntries(
       Object.entries(this.pages).map(([number, page]) => [number, withoutImages(page)]),

@@ -2,9 +2,9 @@ import { html, nothing, render } from 'lit-html'
 import { ownOrganisations } from '#lib/data/settings.ts'
 import { confirmed } from '#lib/dialog/question.ts'
 import { embed } from '#lib/page/embed.ts'
-import { keepWhile } from '#lib/page/kept.ts'
-import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
+import { whenPushed } from '#lib/server/push/push.ts'
 import { icon } from '#lib/text/icon.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { serverSelect } from '#lib/widgets/select/server-select.ts'
 import { BoxEditor, pageButton } from '../box-editor.ts'
@@ -27,9 +27,8 @@ export class ScanTool {
   constructor(element: HTMLElement, visit: Visit) {
     this.#element = element
     this.#visit = visit
-    keepWhile(() => Boolean(this.#job), visit)
+    holds(visit, () => Boolean(this.#job), 'rest')
     whenPushed<ScanMessage>('eScan', (message) => this.#hear(message), visit)
-    channelRestored.on((wasBroken) => wasBroken && this.#job?.missed(), visit)
     this.#addSigner()
   }
 
@@ -126,8 +125,7 @@ export class ScanTool {
           ${
             stage === 'ready'
               ? html`<button type="submit" class="btn btn-primary" id="StartToMake">${icon('fas fa-play')} Сформировать скан</button>`
-              : html`<div id="statusInfo" role="status"><b>${icon('fas fa-spinner fa-spin')} ${job.title}</b><div>${job.message}</div></div>
-                  ${job.mayBeReady ? html`<button type="button" class="btn btn-secondary" @click=${() => job.downloadIfReady()}>${icon('fas fa-download')} Скачать</button>` : nothing}`
+              : html`<div id="statusInfo" role="status"><b>${icon('fas fa-spinner fa-spin')} ${job.title}</b><div>${job.message}</div></div>`
           }
         </form>
       </div>

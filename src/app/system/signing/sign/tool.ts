@@ -2,10 +2,10 @@ import { html, nothing, render } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { tell } from '#lib/dialog/question.ts'
 import { embed } from '#lib/page/embed.ts'
-import { keepWhile } from '#lib/page/kept.ts'
 import { loadingState } from '#lib/page/states.ts'
 import type { Fields } from '#lib/server/fields.ts'
 import { longWork, post, RequestFailure } from '#lib/server/request.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { type Box, BoxEditor, newBoxPlace, type PagePicture, pageButton } from '../box-editor.ts'
 import { documentFormats, fileHeading, uploadArea } from '../upload-area.ts'
@@ -64,7 +64,7 @@ export class SignTool {
   constructor(element: HTMLElement, visit: Visit) {
     this.#element = element
     this.#visit = visit
-    keepWhile(() => Boolean(this.#open), visit)
+    holds(visit, () => Boolean(this.#open), 'rest')
     this.#draw()
   }
 

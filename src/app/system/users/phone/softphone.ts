@@ -6,6 +6,7 @@ import { data } from '#lib/data/settings.ts'
 import { confirmed } from '#lib/dialog/question.ts'
 import { addToFrame, redrawFrame } from '#lib/page/frame.ts'
 import { exchangeAddress } from '#lib/server/address.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { Visit } from '#lib/visit.ts'
 import { log } from './audio.ts'
 import { calls, IncomingCall } from './call.ts'
@@ -127,7 +128,7 @@ export function start(session: Visit): void {
     softphone = undefined
     redrawFrame()
   })
-  session.on(window, 'beforeunload', (event) => calls.size && event.preventDefault())
+  holds(session, () => calls.size > 0, 'work')
   listDevices()
   if (disconnected.get()) redrawFrame()
   else softphone.connection()

@@ -1,6 +1,6 @@
-import { waitingFields } from '#lib/dialog/unsaved.ts'
 import { ajaxError } from '#lib/server/failure.ts'
 import { get, header, post, quietly, RequestFailure } from '#lib/server/request.ts'
+import { holdWindow } from '#lib/unsaved.ts'
 import { type Employee, users } from '../employee.ts'
 import { type Change, levelIn, type Rights, withChange } from './catalogue.ts'
 
@@ -15,9 +15,6 @@ const rightsIn = ({ access, rx }: Partial<Rights>): Rights => ({ access: access 
 
 /** One queue for all visits: a page that is opened again must not read rights whose saves are still on their way. */
 let queue = Promise.resolve()
-let unsent = 0
-
-window.addEventListener('beforeunload', (event) => unsent > 0 && event.preventDefault())
 
 /** The rights of one holder. Changes go to the server one after another, also when the page is left meanwhile. */
 export class RightsEditor {
@@ -87,9 +84,6 @@ export class RightsEditor {
   #inTurn<T>(waiting: T[], change: T, send: () => Promise<void>): void {
     waiting.push(change)
     this.#redraw()
-    const page = document.querySelector('.page')
-    if (page && unsent) waitingFields.add(page)
-    unsent++
     queue = queue.then(async () => {
       try {
         await send()
@@ -99,11 +93,10 @@ export class RightsEditor {
         if (failure instanceof RequestFailure) ajaxError(failure)
         else reportError(failure)
       }
-      unsent--
-      if (page && !unsent) waitingFields.delete(page)
       waiting.shift()
       this.#redraw()
     })
+    holdWindow(queue)
   }
 
   async #read(): Promise<void> {

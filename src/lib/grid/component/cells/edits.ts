@@ -1,7 +1,8 @@
 import type { Column, ValueSetterParams } from 'ag-grid-community'
-import type { Row } from '../../../server/request.ts'
+import { header, type Row } from '../../../server/request.ts'
 import { sessionClosed } from '../../../session/session.ts'
 import { oneLine } from '../../../text/one-line.ts'
+import { holds } from '../../../unsaved.ts'
 import type { Grid } from '../grid.ts'
 
 /** A cell whose value has been changed. */
@@ -33,7 +34,7 @@ export class Edits {
   }
 
   start(): void {
-    const { api, visit, host, saves, stored } = this.#grid
+    const { api, visit, host, marks, stored } = this.#grid
     api.addEventListener('cellEditingStarted', ({ event }) => {
       if (event instanceof KeyboardEvent && event.key.length === 1) this.#noteTyping()
     })
@@ -49,17 +50,10 @@ export class Edits {
         change()
       }
     })
-    visit.onEnd(() => saves.holdPage(false))
-    // The page waits behind the lock screen with what was being typed.
-    sessionClosed.on(() => {
-      api.stopEditing()
-      saves.holdPage()
-    }, visit)
-    visit.on(
-      window,
-      'beforeunload',
-      (event) => (this.#isTyped || stored.isAnyUnsaved) && event.preventDefault(),
-    )
+    sessionClosed.on(() => api.stopEditing(), visit)
+    // What is on its way arrives without its page, but not without a session.
+    holds(visit, () => marks.hasFailed || (stored.isAnyUnsaved && !header.uid))
+    holds(visit, () => this.#isTyped || stored.isAnyUnsaved, 'work')
   }
 
   isOpen = (): boolean => this.#grid.api.getEditingCells().length > 0

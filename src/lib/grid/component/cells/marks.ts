@@ -38,6 +38,10 @@ export class Marks {
   has = (mark: Mark, id: unknown, column: string): boolean =>
     this.#marks.size > 0 && this.#marks.get(keyOf(id, column))?.mark === mark
 
+  get hasFailed(): boolean {
+    return [...this.#marks.values()].some(({ mark }) => mark === 'err')
+  }
+
   #rule =
     (mark: Mark) =>
     ({ data, column }: { data?: Row; column: string | { getColId: () => string } }) =>

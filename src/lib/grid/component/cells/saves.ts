@@ -1,5 +1,4 @@
 import { tellLost } from '../../../dialog/lost.ts'
-import { failedFields } from '../../../dialog/unsaved.ts'
 import { failureText } from '../../../server/failure.ts'
 import {
   accepted,
@@ -28,13 +27,6 @@ export class Saves {
     this.#grid = grid
   }
 
-  /** A value that the server did not take keeps the user from leaving the page unasked. */
-  holdPage(isHeld = this.#grid.stored.isAnyUnsaved): void {
-    const { visit, host } = this.#grid
-    if (isHeld && visit.alive) failedFields.add(host)
-    else failedFields.delete(host)
-  }
-
   async send(id: Row['id'], field: string, value: unknown, more = {}): Promise<void> {
     const { marks, visit, tab, stored } = this.#grid
     if (!tab.tab.api.editURL) return
@@ -42,7 +34,6 @@ export class Saves {
     const before = this.#last.get(key)
     const typed = stored.note(id, field, value)
     marks.set(id, field, 'send')
-    if (before) this.holdPage(true)
     const { uid } = header
     const named = this.#named(id, field)
     const saving = Promise.resolve(before)
@@ -54,7 +45,6 @@ export class Saves {
       const reply = await saving
       stored.settle(id, field, typed)
       if (!visit.alive) return
-      if (!stored.isAnyUnsaved) this.holdPage(false)
       this.#show(reply, id, field)
     } catch (failure) {
       // A newer value of the cell has an answer of its own.
@@ -63,10 +53,7 @@ export class Saves {
       const isRefused = failure instanceof RequestFailure && isRefusal(failure.reply)
       const isStored = isRefused && stored.has(id, field, value)
       if (isStored) stored.settle(id, field, typed)
-      if (visit.alive && isNewest) {
-        marks.set(id, field, isStored ? undefined : 'err')
-        this.holdPage()
-      }
+      if (visit.alive && isNewest) marks.set(id, field, isStored ? undefined : 'err')
       // Once the list is left, nobody would see the mark.
       if (!visit.alive && isNewest && !isStored) tellLost(named.name, named.typed, failureText(failure, ''))
       if (visit.alive || isSessionEnd(failure)) throw failure

@@ -71,7 +71,7 @@ test('a small goods lift takes its slot whatever its drive', () => {
   expect([slot(9, 0), slot(9, 1), slot(7, 1), slot(7, 0)]).toEqual([5, 5, 4, 1])
 })
 
-test('a source is failed while any item names it, and an edit moves the mark in one step', () => {
+test('a source is failed while any item names it; an edit moves the mark, and the item to the end', () => {
   const document = { ...tested(), requirements: { 5: 0, 6: 3 }, metal: { 8: { 0: 0, 2: 0 } } }
   const change = (old?: ActItem, next?: ActItem) => changeItem(document, old, next, linksOf(document))
   const [first, second, moved] = [item({ val: 77 }), item({ val: 77 }), item({ tv: 6 })]

@@ -49,7 +49,7 @@ export const isApplicable = (document: TestDocument, tab: CheckTable, row: numbe
 export const isRaisedBy = ({ tab, tv, tn }: ActItem, check: Check) =>
   tab === check.tab && Number(tv) === check.row && Number(tn) === check.number
 
-export const itemOf = (document: TestDocument, check: Check) =>
+const itemOf = (document: TestDocument, check: Check) =>
   itemsOf(document).findLast((item) => isRaisedBy(item, check))
 
 /** Those that the lift's design doesn't exclude. */

@@ -49,7 +49,7 @@ const results = {
 export const resultOf = (table: CheckTable) => results[table].key
 
 /** The items of a table. */
-export const getLi = (document: TestDocument, table: string): ActItem[] =>
+const getLi = (document: TestDocument, table: string): ActItem[] =>
   itemsOf(document).filter(({ tab }) => tab === table)
 
 const hasPassed = (document: TestDocument, table: CheckTable) =>
@@ -68,8 +68,8 @@ export function genRes(document: TestDocument, table: CheckTable, lift: TestedLi
 }
 
 /**
- * Gives an act the results that it lacks, whenever it is shown anew. One that calls the lift sound is built again: older
- * versions wrote it before anything was tested. A full inspection has only the first.
+ * Gives an act the results that it lacks, whenever it is shown anew. A generated one that names no item is built again: older
+ * versions called a lift sound before anything was tested, and checks can be copied. A full inspection has only the first.
  */
 export function completeResults(document: TestDocument, lift: TestedLift): void {
   const act = actOf(document)
@@ -77,7 +77,7 @@ export function completeResults(document: TestDocument, lift: TestedLift): void 
   const tables: CheckTable[] = isFull ? ['safety'] : checkTables
   for (const table of tables) {
     const { key, start, passed } = results[table]
-    if (!act[key] || act[key] === start(lift) + passed) genRes(document, table, lift)
+    if (['', incomplete, start(lift) + passed].includes(act[key] ?? '')) genRes(document, table, lift)
   }
   if (!isFull && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
 }

@@ -1,5 +1,4 @@
 import { html } from 'lit-html'
-import { GConf } from '#lib/config.ts'
 import { type Content, confirmed, tell } from '#lib/dialog/question.ts'
 import * as field from '#lib/form/fields.ts'
 import { goBack } from '#lib/page/header.ts'
@@ -82,7 +81,6 @@ export async function deleteProtocol(page: ProtocolPage): Promise<void> {
       post(`${protocols}/delete`, { id, info }, { needsOk: true, refused: 'Протокол не удален' }),
   })
   if (!reply) return
-  GConf.ConfBack = false
   if (history.length > 1) {
     visit.end()
     goBack()

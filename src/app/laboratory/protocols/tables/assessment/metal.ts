@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
-import { keepWhile } from '#lib/page/kept.ts'
 import { failedState, loadingState } from '#lib/page/states.ts'
 import { post } from '#lib/server/request.ts'
+import { holds } from '#lib/unsaved.ts'
 import { demo } from '../../auto-fill.ts'
 import { addElements, defectKinds, Metal, type MetalStates } from '../../document/assessment/metal.ts'
 import type { Requirement } from '../../document/requirements.ts'
@@ -47,7 +47,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
   let asking = Promise.resolve()
   /** The cells whose dialogs are still to come. */
   const due = new Set<string>()
-  keepWhile(() => due.size > 0, protocol.visit)
+  holds(protocol.visit, () => due.size > 0, 'rest')
 
   async function load(): Promise<void> {
     await sources.load()

@@ -2,6 +2,8 @@ import { expect, test } from '@playwright/test'
 import {
   calcRas,
   checkRZclass,
+  copiedDevices,
+  defset,
   ofDevice,
   type Protection,
   ratioVerdict,
@@ -76,4 +78,20 @@ test('there is a verdict only where there is something to judge', () => {
   expect(ratios({ nt: 16 })).toEqual([undefined, undefined])
   expect(ratios({ nt: 16, tp: 'C', ar: 550, br: 170 })).toEqual(['passed', 'failed'])
   expect(ratios({ nt: 100, ar: 1 })).toEqual(['failed', 'failed'])
+})
+
+test("another lift's protocol gives its device, and never a reading", () => {
+  const own = { 1: { ...defset(), ar: 320 } }
+  const breaker = { ...defset(), to: 'ВА47', tp: 'C', nt: 16, az: 0.4, av: 220, ar: 550 }
+  expect(copiedDevices(own, { 1: breaker })[1]).toMatchObject({
+    to: 'ВА47',
+    min: 160,
+    az: 0,
+    ar: 320,
+    tr: 20,
+    emr: 2,
+  })
+  const fuses = Object.fromEntries([1, 2, 3].map((did) => [did, { ...breaker, nt: 25 }]))
+  expect(copiedDevices(own, fuses)).toEqual(own)
+  expect(copiedDevices({ 1: defset() }, fuses)).toMatchObject({ 3: { nt: 25, ar: 0 } })
 })

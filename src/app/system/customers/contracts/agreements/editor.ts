@@ -1,10 +1,10 @@
 import { openFor } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
-import { holdForm } from '#lib/form/sending/pending.ts'
+import { holdForLookUp } from '#lib/form/sending/pending.ts'
 import { post } from '#lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
-import { type Contract, contractsPath, Kind, priceFields } from '../contract.ts'
+import { type Contract, contractsPath, Kind } from '../contract.ts'
 
 export const agreementsPath = `${contractsPath}/agreement`
 
@@ -36,23 +36,18 @@ export const editAgreement = (contract: Contract, id: number, onSaved: () => unk
     { onSaved },
   )
 
-/** A save doesn't wait longer for the conditions. */
-const patience = 5000
-
 /** A new agreement starts from the conditions in force on its first day. What the user has typed himself stays. */
 function followStart(dialog: Form): void {
   const typed = new Set<string>()
 
   async function takeConditions(): Promise<void> {
-    // Those of another day must not stay when the server refuses, or knows none.
-    for (const name of ['quan', ...priceFields]) if (!typed.has(name)) dialog.set(name, '')
     const sd = dialog.text('dstart')
     const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd }
-    const { h } = await post<{ h?: object }>(`${contractsPath}/helper`, fields, { limit: patience })
+    const { h } = await post<{ h?: object }>(`${contractsPath}/helper`, fields)
     if (dialog.text('dstart') !== sd) return
     dialog.fill(Object.fromEntries(Object.entries(h ?? {}).filter(([name]) => !typed.has(name))))
   }
 
   dialog.visit.on(dialog.element, 'input', ({ target }) => typed.add((target as HTMLInputElement).name))
-  dialog.on('dstart', () => holdForm(dialog.element, takeConditions()))
+  dialog.on('dstart', () => holdForLookUp(dialog.element, takeConditions()))
 }

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import '../../../../../assets/styles/forms/form.css'
-import { saveEachField } from '#lib/form/save-field.ts'
+import { type FieldSaving, saveEachField } from '#lib/form/save-field.ts'
 import { post } from '#lib/server/request.ts'
 import { session } from '#lib/session/session.ts'
 import { users } from '../../employee.ts'
@@ -61,13 +61,10 @@ export const showNotifications = () =>
     loaded(
       'PushSettings',
       () => Promise.all([post<Catalogue>(pathFor('list')), post<{ res?: Choices }>(pathFor('user'))]),
-      ([catalogue, { res }], place) => {
+      ([catalogue, { res }], place, visit) => {
         render(settings(catalogue, res ?? {}), place)
-        saveEachField(place, {
-          path: pathFor('save'),
-          as: (name, value) => ({ name, value }),
-          reportsFailure: true,
-        })
+        const as: FieldSaving['as'] = (name, value) => ({ name, value })
+        saveEachField(place, { path: pathFor('save'), as, reportsFailure: true }, visit)
       },
     ),
   )

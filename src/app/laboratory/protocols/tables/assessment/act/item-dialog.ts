@@ -1,5 +1,6 @@
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import * as field from '#lib/form/fields.ts'
+import { holds } from '#lib/unsaved.ts'
 import type { ActItem, AssessmentAct } from '../../../document/assessment/act.ts'
 import { changeItem, type Links } from '../../../document/assessment/items.ts'
 import { keyOf } from '../../../document/entries.ts'
@@ -56,7 +57,7 @@ export async function openItem(
     save: (form) => store(typedItem(form, sources, old)),
   })
   // The user has just marked what it is about.
-  if (opening.preset) dialog.keepWhile(() => true)
+  if (opening.preset) holds(dialog.visit, () => true, 'rest')
   showChosen(dialog, sources, opening)
   dialog.on('tab', () => changeTab(dialog, sources))
   dialog.on('badFact2', () => fillFromRow(dialog, sources))

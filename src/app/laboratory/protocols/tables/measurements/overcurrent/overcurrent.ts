@@ -48,10 +48,7 @@ const columns: Column[] = [
   { heading: 'Измеренное (расчетное) значение тока однофазного замыкания, (А)', kind: 'wide' },
 ]
 
-const isMeasured = (rows: Rows = {}) =>
-  Object.values(rows).some((row) =>
-    phases.some((phase) => row[`${phase}z`] || row[`${phase}v`] || row[`${phase}r`]),
-  )
+const isFilledIn = (rows: Rows = {}) => Object.values(rows).some((row) => Object.values(row).some(Boolean))
 
 const phaseLabels = { a: 'A-L1: ', b: 'B-L2: ', c: 'C-L3: ' }
 const readingNames = { z: 'сопротивление цепи', v: 'напряжение', r: 'ток замыкания' }
@@ -97,7 +94,7 @@ export default (protocol: OpenProtocol) => {
       no: 'Отмена',
       danger: true,
     }
-    if (isMeasured(protocol.document.overcurrent) && !(await protocol.visit.keep(confirmed(question)))) return
+    if (isFilledIn(protocol.document.overcurrent) && !(await protocol.visit.keep(confirmed(question)))) return
     protocol.change((document) => {
       document.overcurrent = hasFuses ? { 1: defset() } : { 1: defset(), 2: defset(), 3: defset() }
     })
