@@ -45,6 +45,8 @@ export class Saving {
   #isSending = false
   #isJustDone = false
   #queue: Promise<unknown> = Promise.resolve()
+  /** An automatic save waits for its turn, and takes along whatever is typed until then. */
+  #isWaiting = false
   #stopCountdown = () => {}
   #stopLooking = () => {}
   #stopShowingDone = () => {}
@@ -103,8 +105,11 @@ export class Saving {
 
   async #saveByItself(isLook = false): Promise<void> {
     const { savesByItself, send, failed, mayPass } = this.#options
+    if (this.#isWaiting) return
+    this.#isWaiting = true
     try {
       await this.#inTurn(async () => {
+        this.#isWaiting = false
         if (savesByItself() && (isLook || this.isUnsaved)) await this.#save(true, send)
       })
     } catch (failure) {
