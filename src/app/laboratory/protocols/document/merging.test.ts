@@ -78,7 +78,7 @@ const cases: {
   },
   {
     name: 'a breaker there, and here the loops that it is judged by',
-    known: breaker({}),
+    known: breaker({ nt: '' }),
     theirs: breaker({ to: 'АП50', tp: 'C', nt: 16, min: 160 }),
     own: breaker({ az: 0.4, av: 220, ar: 550 }),
     merged: breaker({

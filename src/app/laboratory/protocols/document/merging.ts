@@ -1,4 +1,4 @@
-import { byContent, isInList, isSame } from './by-content.ts'
+import { byContent, isBranch, isInList, isSame } from './by-content.ts'
 import { isFilled, isRecord, type TestDocument } from './document.ts'
 import { type Entries, listed, withEntry, without } from './entries.ts'
 
@@ -101,9 +101,6 @@ const filledIn = (document: TestDocument): TestDocument =>
   Object.fromEntries(
     Object.entries(document).filter(([key, block]) => isInList([key]) || !isSame(block, undefined)),
   )
-
-const isBranch = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 function differencesIn(own: unknown, theirs: unknown, place: Place = []): Difference[] {
   if (isSame(own, theirs)) return []
