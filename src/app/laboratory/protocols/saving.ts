@@ -121,11 +121,7 @@ export class Saving {
     try {
       const stored = await this.#options.bringIn(this.lastdata, quiet)
       if (stored !== undefined) this.#hold(stored)
-      if (this.isUnsaved) {
-        await this.#send(send)
-        // Two pages must not go on correcting each other.
-        if (!isLook) this.#lookLater()
-      }
+      if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
       if (!isLook) this.#showDone()
     } catch (failure) {
@@ -142,6 +138,7 @@ export class Saving {
     this.#show(true)
     await send(sent)
     this.#hold(sent)
+    this.#lookLater()
   }
 
   #hold(text: string): void {
