@@ -15,7 +15,7 @@ const title = 'Изменения не записаны'
 export const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
 
 /** For so long after a change the save of a page that hasn't seen it may take it back. Later that is meant. */
-const longestCrossing = 20_000
+const longestCrossing = 30_000
 
 /**
  * A second tester fills the same protocol on a page of his own, or the first one does so on his phone, and each page sends
