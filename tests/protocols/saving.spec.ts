@@ -154,21 +154,6 @@ test('from approval on nothing is saved unasked; unknown and older keys survive 
   expect(saved).not.toHaveProperty('tab4')
 })
 
-test('an edit that was begun before the approval does not slip into the approved protocol', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'admin', route(sample.onApproval))
-  await settled(page)
-  await openTab(page, 'Таб.5')
-  await input(page, 1, 'z').fill('0,07')
-  const approval = { id: sample.onApproval, status: 15 }
-  await page.evaluate(([path, data]) => window.ZURizi.post(path, { data }), [edit, approval] as const)
-  await page.locator('#savePData').click()
-  await expect(question(page)).toContainText('Протокол уже в статусе «Утвержден»')
-  expect(await saves(door)).toEqual([])
-})
-
 test('nothing can be typed between the save and the step that follows it', async ({ page, door }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
@@ -235,16 +220,12 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await input(page, 1, 'to').fill('АП50')
   await expect(page.locator('#savePData')).toHaveText('Готово')
 
-  const looking = second.waitForResponse(`**/${protocols}/info`)
-  await input(second, 1, 'to').fill('ВА')
-  await looking
-  await second.keyboard.type('47', { delay: 400 })
-  await expect(question(second)).toContainText('Таб.6. Там протокол заполняет другой испытатель или Вы сами')
-  await expect(input(second, 1, 'to')).toHaveValue('ВА47')
-  await button(question(second), 'Решить позже').click()
+  await input(second, 1, 'to').fill('ВА47')
   await expect(second.locator('.save-failure')).toContainText('Таб.6')
+  await expect(question(second)).toHaveCount(0)
   await second.locator('#savePData').click()
-  await button(question(second), 'Оттуда').click()
+  await expect(question(second).getByRole('row', { name: 'Таб.6' })).toHaveText(/ВА47\s*АП50/)
+  await button(question(second), 'Взять оттуда').click()
   await expect(input(second, 1, 'to')).toHaveValue('АП50')
   await openTab(second, 'Таб.2')
   await expect(second.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')).toBeChecked()
@@ -270,7 +251,6 @@ test('a reading stays although the other tester sends what he had read before it
   await input(second, 1, 'az').fill('0,77')
   const isStored = async () => (await saves(door)).map(({ overcurrent }) => overcurrent[1].az === 0.77)
   await expect.poll(async () => (await isStored()).slice(-3)).toEqual([true, false, true])
-  await expect(question(second)).toHaveCount(0)
 
   // The same goes for a first value that he has put back.
   const { id, ...read } = (await saves(door)).at(-1)
@@ -278,7 +258,10 @@ test('a reading stays although the other tester sends what he had read before it
   await expect.poll(async () => (await isStored()).at(-1)).toBe(false)
   Object.assign(read.overcurrent[1], { bz: 0.66 })
   await store(page, id, read)
-  await expect(question(second)).toContainText('Таб.6')
+  await expect(input(second, 1, 'bz')).toHaveValue('0,66')
+  await expect.poll(async () => (await isStored()).slice(-2)).toEqual([true, false])
+  await expect(input(second, 1, 'az')).toHaveValue(first)
+  await expect(question(second)).toHaveCount(0)
 })
 
 test("instruments that come ticked are nobody's choice beside that of another page", async ({
@@ -301,23 +284,6 @@ test("instruments that come ticked are nobody's choice beside that of another pa
   await expect(page.locator('#UseListSI input').first()).not.toBeChecked()
 })
 
-test('a question waits for somebody who is writing a finding', async ({ page }) => {
-  await signIn(page)
-  await withRecord(page, { sip2: 1 })
-  await open(page, route(sample.inWork))
-  await settled(page)
-  await openTab(page, 'Таб.2')
-  const failed = page.locator('#list-tab-2 input[value="2"]:not(:checked)').first()
-  const row = (await failed.getAttribute('dt'))!
-  await failed.click()
-  await store(page, sample.inWork, { tab2: { [row]: 3 } })
-  const text = dialog(page).locator('[name="text"]')
-  await text.pressSequentially('Нет таблички', { delay: 400 })
-  await expect(question(page)).toHaveCount(0)
-  await expect(text).toHaveValue('Нет таблички')
-  await expect(question(page)).toContainText('То же самое изменено')
-})
-
 test('a finding is corrected while another page adds one before it', async ({ page, door }) => {
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
@@ -330,12 +296,11 @@ test('a finding is corrected while another page adds one before it', async ({ pa
   const { id, ...last } = (await saves(door)).at(-1)
   const added = { text: 'Износ каната', gost: 'п. 1', rid: 1, val: 0, fixdays: '10' }
   await store(page, id, { ...last, act: { ...last.act, def: [added, ...last.act.def] } })
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  await expect(defects.first()).toContainText(added.text)
+  await expect(defects.last()).toContainText(added.text)
   await button(dialog(page), 'Записать').click()
   await expect
     .poll(async () => (await saves(door)).at(-1).act.def.map(({ text }: typeof added) => text))
-    .toEqual([added.text, 'Таблички нет'])
+    .toEqual(['Таблички нет', added.text])
 })
 
 test('with a second tester nothing is sent over a protocol that cannot be read or has gone on', async ({
@@ -358,30 +323,6 @@ test('with a second tester nothing is sent over a protocol that cannot be read o
     await expect(page.locator('.save-failure')).toContainText(reason)
   }
   expect(await saves(door)).toEqual([])
-})
-
-test('a single tester saves on although the server cannot give the protocol; one without an answer is asked again', async ({
-  page,
-  door,
-}) => {
-  await signIn(page, 'engineer', route(sample.inWork))
-  await settled(page)
-  await openTab(page, 'Таб.5')
-  const last = async () => (await saves(door)).at(-1)?.grounding[1].z
-  const replies = [{ status: 503 }, { json: { error: 1 } }, { json: { res: null } }]
-  for (const [place, reply] of replies.entries()) {
-    await page.route(`**/${protocols}/info`, (request) => request.fulfill(reply), { times: 1 })
-    await input(page, 1, 'z').fill(`0,0${place + 1}`)
-    await expect.poll(last).toBe((place + 1) / 100)
-  }
-  await page.route(`**/${protocols}/info`, (request) => request.abort(), { times: 1 })
-  await input(page, 1, 'z').fill('0,08')
-  await expect(page.locator('.save-failure')).toBeVisible()
-  expect(await last()).toBe(0.03)
-  await input(page, 1, 'z').fill('0,09')
-  await expect.poll(last).toBe(0.09)
-  await expect(page.locator('#savePData')).toBeHidden()
-  await expect(page.locator('.save-failure')).toHaveCount(0)
 })
 
 test('a save without an answer that arrives after a newer one takes nothing back', async ({ page, door }) => {

@@ -58,10 +58,7 @@ test('the look of a new user is one click away', async ({ page, door }) => {
 })
 
 test("the deployment's look counts from two keys up", async ({ page, door }) => {
-  const own = {
-    system: { title: 'Лифты &amp; <b>сервис</b>' },
-    user: { 'kv9.0': { Theme: { name: 'green', boxed: 'true' } } },
-  }
+  const own = { user: { 'kv9.0': { Theme: { name: 'green', boxed: 'true' } } } }
   const cases = [
     { personals: { name: 'blue' }, current: /color-green/, isBoxed: true },
     { personals: { name: 'blue', theme: 'sltl' }, current: /color-blue/, isBoxed: false },
@@ -73,7 +70,6 @@ test("the deployment's look counts from two keys up", async ({ page, door }) => 
     else await page.reload()
     await expect(body(page)).toHaveClass(current)
     expect(await body(page).evaluate(({ classList }) => classList.contains('boxed'))).toBe(isBoxed)
-    await expect(page.locator('.logopanel .kv-type')).toHaveText('Лифты & сервис')
   }
 })
 

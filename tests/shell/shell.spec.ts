@@ -71,12 +71,12 @@ test('the order that the user gives the menu stays, what he takes off comes back
   expect(await order(page, '[data-link=alpha] > .children')).toEqual(['alpha/two', 'alpha/one'])
 })
 
-test('names that people have given are text', async ({ page, door }) => {
+test('names that people have given are text, and the type of the product markup', async ({ page, door }) => {
   const system = { title: '<b>Лифты</b>', personal: { h1: '<i>Фирма</i>' } }
   await door.reply({ path: 'system/crmlist', body: { sets: { system } } })
   await signIn(page)
   await expect(page.locator('.logopanel')).toContainText('<i>Фирма</i>')
-  await expect(page.locator('.logopanel .kv-type')).toHaveText('<b>Лифты</b>')
+  await expect(page.locator('.logopanel .kv-type b')).toHaveText('Лифты')
 })
 
 test('a click into the page closes the panel at the side', async ({ page }) => {

@@ -4,20 +4,12 @@ import { header, isSessionEnd, post, RequestFailure } from '#lib/server/request.
 import { signal } from '#lib/signal.ts'
 import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
-import { byContent, type Place } from './document/by-content.ts'
-import { noteCompleted, noteFollowed } from './document/changes.ts'
-import {
-  blockOf,
-  changeWith,
-  type OlderKeys,
-  parsed,
-  type TestDocument,
-  takeOlderKey,
-} from './document/document.ts'
+import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
+import { noteFresh } from './document/merging.ts'
+import { OtherPages, stopped } from './other-page.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
-import { bringIn, Stopped, Undecided } from './second-tester.ts'
 
 /** The protocol of one visit to its page. Every timer and request that belongs to it ends with that visit. */
 export class OpenProtocol {
@@ -27,6 +19,8 @@ export class OpenProtocol {
   readonly document: TestDocument
   /** What the tables show for the blocks that the document lacks. */
   readonly #others: TestDocument = {}
+  /** What the tables have written where the document had nothing. */
+  readonly fresh: TestDocument = {}
   readonly saving: Saving
   /** The page is to be drawn again. */
   readonly changed = signal()
@@ -36,10 +30,6 @@ export class OpenProtocol {
   record: ProtocolRecord
   /** Missing while the protocol is new or its kind is on its way, and when that couldn't be loaded. */
   kind: RunningKind | undefined
-  /** The record as the kind knows it. */
-  #known: ProtocolRecord
-  /** What this page has sent of the header; the server's copy may show it before the answer comes, or without one. */
-  readonly sent: Partial<ProtocolRecord> = {}
   /** The id of the open tab's pane. */
   tab = 'list-main'
   /** False while the page waits behind the lock screen. */
@@ -47,30 +37,21 @@ export class OpenProtocol {
   /** The user is leaving the page, and has let go what isn't saved. */
   isLetGo = () => false
   #isRedrawDue = false
+  readonly #otherPages = new OtherPages(this)
   readonly #user = header.uid
-  /** What another page has saved has come in place of what stood here. */
-  readonly replaced = signal<Place[]>()
-  /** When the user last typed or changed anything. */
-  #activeAt = 0
   olderKeys: OlderKeys = {}
-  /** The document by content, without what the user has changed on this page; missing until he has. */
-  before: TestDocument | undefined
-  /** What has followed from the header on this page: the user has changed that, but it isn't what he has entered. */
-  readonly followed: TestDocument = {}
 
   constructor(sent: Partial<ProtocolRecord>, visit: Visit) {
     this.visit = visit
     // An empty document may come as an empty list.
     this.document = sent.pdata && !Array.isArray(sent.pdata) ? sent.pdata : {}
     this.record = merged(struct, { ...sent, pdata: this.document })
-    this.#known = this.record
     this.id = this.record.id
     this.saving = new Saving(
       {
         text: () => JSON.stringify(this.document),
+        bringIn: (known, quiet) => this.#bringIn(known, quiet),
         send: (text) => this.#send(text),
-        isShared: () => this.isShared,
-        catchUp: (known, overtaken) => this.#catchUp(known, overtaken),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
         failed: reportSessionEnd,
@@ -85,19 +66,9 @@ export class OpenProtocol {
     return this.record.status === Status.new || this.record.status === Status.draft
   }
 
-  /** From then on the tables show what is stored and nothing else. */
+  /** From then on the tables show what is stored and nothing else, and nothing is saved unasked. */
   get isFinished(): boolean {
     return this.record.status >= Status.onApproval
-  }
-
-  /** It may be open on other pages, also that of a second tester who was named after this one was opened. */
-  get isShared(): boolean {
-    return this.record.status !== Status.new
-  }
-
-  /** Somebody else is filling it at the same time. */
-  get hasSecondTester(): boolean {
-    return !this.isFinished && Number(this.record.sip2) > 0
   }
 
   /** The block under a key. One that the document lacks is empty, and enters it with the user's first change. */
@@ -107,104 +78,37 @@ export class OpenProtocol {
 
   /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
   change(edit: (document: TestDocument) => unknown): void {
-    this.noteActivity()
-    this.#keepBefore()
     changeWith(this.document, this.#others, edit)
     this.saving.waschange()
   }
 
-  /** What is typed into a dialog changes the document only later. */
-  noteActivity = (): void => {
-    this.#activeAt = Date.now()
-  }
-
-  /** Resolves once the user has paused, at once when he has; tells whether that took time. */
-  async paused(): Promise<boolean> {
-    const rest = this.#activeAt + pause - Date.now()
-    if (rest <= 0) return false
-    await new Promise<void>((resolve) => this.visit.after(rest, resolve))
-    await this.paused()
-    return true
-  }
-
-  #keepBefore(): void {
-    this.before ??= byContent(parsed(JSON.stringify(this.document), this.olderKeys))
-  }
-
-  /** A save that the user wants. False when he has put off the choice that it needs; any other failure is reported to him. */
-  async save(): Promise<boolean> {
-    try {
-      await this.saving.savedata()
-      return true
-    } catch (failure) {
-      if (failure instanceof Undecided) return false
-      throw failure
-    }
-  }
-
-  /** What the tables write unasked: fresh blocks, and what follows from the header. A finished document takes none of it. */
+  /** What the tables write unasked: what they lack, and what follows from the header. A finished document takes none of it. */
   adapt(edit: (document: TestDocument) => unknown): void {
     if (this.isFinished) return
+    const before = structuredClone(this.document)
     edit(this.document)
+    noteFresh(this.fresh, before, this.document)
     this.saving.waschange()
-  }
-
-  /** Lets a table follow the header. */
-  follow(edit: (document: TestDocument) => unknown): void {
-    this.adapt((document) => {
-      const earlier = structuredClone(document)
-      edit(document)
-      noteFollowed(this.followed, earlier, document)
-    })
-  }
-
-  /** Lets a table add what it lacks. That is nobody's change, though the user may have begun before its list came. */
-  complete(edit: (document: TestDocument) => unknown): void {
-    this.adapt((document) => {
-      const lacking = this.before && structuredClone(document)
-      edit(document)
-      if (this.before && lacking) noteCompleted(this.before, lacking, document)
-    })
   }
 
   /** An older document has some blocks under other keys. That alone leaves nothing to be saved in a finished one. */
   takeOlderKeys(olderKeys: OlderKeys): void {
     const wasSaved = !this.saving.isUnsaved
     this.olderKeys = olderKeys
-    for (const document of [this.document, this.before ?? {}])
-      for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(document, key, older)
+    for (const [key, older] of Object.entries(olderKeys)) takeOlderKey(this.document, key, older)
     if (this.isFinished && wasSaved) this.saving.accept()
     else this.saving.waschange()
   }
 
   /**
-   * Takes fields that the server has changed, and lets the kind react; the document follows them unless it is to stay.
+   * Takes fields that the server has changed, and lets the kind react. The document follows them, unless another page has
+   * seen to that.
    */
   take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
-    const { status } = this.record
-    const was = Object.fromEntries(Object.keys(upd).map((name) => [name, Reflect.get(this.#known, name)]))
-    this.#keepBefore()
-    if (follows) for (const name of Object.keys(upd)) Reflect.deleteProperty(this.sent, name)
-    this.record = merged(this.record, { ...upd, id: this.id, pdata: this.document })
-    // A new protocol has no tables that could follow, and those that are on their way are made for this record.
-    const isNews = status !== Status.new && (follows || this.kind)
-    this.#known = isNews ? merged(this.#known, was) : this.record
-    this.#tellKind(follows)
+    const before = this.record
+    this.record = merged(before, { ...upd, id: this.id, pdata: this.document })
+    this.kind?.onChange(before, follows)
     this.redraw()
-  }
-
-  /** Whatever the server has changed while the kind was on its way, the kind hears of now. */
-  useKind(kind: RunningKind, { follows = true } = {}): void {
-    this.kind = kind
-    if (!follows) this.#known = this.record
-    this.#tellKind()
-  }
-
-  #tellKind(follows = true): void {
-    if (!this.kind) return
-    const before = this.#known
-    this.#known = this.record
-    this.kind.onChange(before, follows)
   }
 
   showTab(id: string): void {
@@ -224,8 +128,12 @@ export class OpenProtocol {
 
   #savesByItself(): boolean {
     const isTurnedOff = isOn(data.sets.user?.autosaveProt)
-    const isPutOff = this.saving.failure instanceof Undecided
-    return !this.isFinished && !isTurnedOff && !isPutOff && this.isOnScreen() && !this.isLetGo()
+    return !this.isFinished && !isTurnedOff && this.isOnScreen() && !this.isLetGo()
+  }
+
+  async #bringIn(known: string, quiet: boolean): Promise<string | undefined> {
+    this.#stopIfLetGo()
+    if (!this.isFinished) return this.#otherPages.bringIn(known, quiet, this.#ofSaving)
   }
 
   async #send(pdata: string): Promise<void> {
@@ -234,18 +142,9 @@ export class OpenProtocol {
     await post(`${protocols}/edit`, { id: this.id, pdata }, { ...this.#ofSaving, ...confirming })
   }
 
-  async #catchUp(known: string[], overtaken: string[]): Promise<string | undefined> {
-    this.#stopIfLetGo()
-    try {
-      return await bringIn(this, this.document, known, this.#ofSaving, overtaken)
-    } catch (failure) {
-      if (this.hasSecondTester || !isUnreadable(failure)) throw failure
-    }
-  }
-
   /** Saves wait for each other, so one may come up only after the user's decision. */
   #stopIfLetGo(): void {
-    if (this.isLetGo()) throw new Stopped('Вы покидаете страницу.')
+    if (this.isLetGo()) throw stopped('Вы покидаете страницу.')
   }
 
   get #ofSaving() {
@@ -253,18 +152,8 @@ export class OpenProtocol {
   }
 }
 
-/** How long somebody who is typing may need for the next digit. */
-const pause = 2000
-
 /** Autosave follows autosave, so that a lost one must not hold up the next for long. */
 const longestSave = 30_000
-
-/** The server answers, but not with the protocol. Where nobody else is known to fill it, that says nothing against a save. */
-const isUnreadable = (failure: unknown) =>
-  failure instanceof RequestFailure &&
-  !(failure instanceof Stopped) &&
-  !isSessionEnd(failure) &&
-  failure.status > 0
 
 /** Of what goes wrong unasked the user hears this alone. */
 function reportSessionEnd(failure: unknown): void {

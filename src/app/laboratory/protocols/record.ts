@@ -257,17 +257,5 @@ export const structInfo = {
   ex_date: 'Срок эксплуатации до',
 } as const
 
-/** Whether the header says something else than before. What belongs to a step doesn't count: that names it itself. */
-export function hasOtherHeader(now: ProtocolRecord, before: ProtocolRecord): boolean {
-  const { status: _status, pdate: _pdate, prnum: _prnum, ...read } = structInfo
-  return hasChanged(now, before, 'sip2', 'trainee', 'expr', ...(Object.keys(read) as (keyof typeof read)[]))
-}
-
-/** The captions of the fields that say something else than before. */
-export const changedIn = (now: ProtocolRecord, before: ProtocolRecord): string[] =>
-  (Object.keys(structInfo) as (keyof typeof structInfo)[]).flatMap((name) =>
-    hasChanged(now, before, name) ? structInfo[name] : [],
-  )
-
 /** The units of the fields. */
 export const structEnd = { gp: 'кг', speed: 'м/c', hum: '%', pressure: 'кПа', temp: '°C' } as const

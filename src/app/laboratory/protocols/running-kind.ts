@@ -1,6 +1,7 @@
 import type { Block } from '#lib/page/panel.ts'
 import type { Catalogue } from './document/contradictions.ts'
 import type { TestDocument } from './document/document.ts'
+import type { MergedTable, Place } from './document/merging.ts'
 import type { ProtocolRecord } from './record.ts'
 import type { Problem } from './tables/table.ts'
 
@@ -43,8 +44,10 @@ export interface RunningKind {
   main(): MainTab
   /** Buttons of the page's header. */
   actions?(): Block
-  /** What people call the tables under these keys. */
-  namesOf(keys: string[]): string[]
+  /** What they say about their blocks where these are filled on several pages. */
+  tables: MergedTable[]
+  /** What people call the table at a place of the document, and its row. */
+  nameOf(place: Place): string
   /** The id of the pane that holds a table. */
   paneOf(table: string): string | undefined
   /** The checks before the step to in work. False stops the step; the kind has then told the user why. */

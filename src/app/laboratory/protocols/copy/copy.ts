@@ -59,7 +59,7 @@ export async function copy(
   if (names.length) {
     protocol.change((document) => Object.assign(document, blocks))
     // The page says so itself when this fails.
-    if (!(await unasked(saving.savedata()))) return true
+    if (!(await unasked(saving.savedata(true)))) return true
   }
   protocol.outdated.tell()
   return true

@@ -1,32 +1,24 @@
-import { isRecord, type TestDocument } from './document.ts'
+import type { TestDocument } from './document.ts'
 import { type Entries, listed } from './entries.ts'
-
-/** The key of a block; where its entries are merged one by one, those of the entry follow. */
-export type Place = string[]
-
-export const at = (document: TestDocument, place: Place): unknown =>
-  place.reduce<unknown>((block, key) => Object(block)[key], document)
 
 const actLists = ['crit', 'def', 'items']
 
-export const isList = (key: string) => key === 'zmt' || actLists.includes(key)
+/** Whether the keys lead to a list, or to an entry of one. */
+export const isInList = ([block, key = '']: string[]) =>
+  block === 'zmt' || (block === 'act' && actLists.includes(key))
 
 /**
  * The document with the findings, items and notes of its act under what they say: their numbers change with every one that
- * is added or removed before them.
+ * is added or removed before them. Each table stands there once, whatever its older key.
  */
 export function byContent(document: TestDocument): TestDocument {
-  const { act, zmt } = document
-  const compared = { ...document }
-  if (zmt) compared.zmt = entriesByContent(zmt)
-  if (isRecord(act)) {
-    const lists = Object.entries(act).filter(([key]) => actLists.includes(key))
-    compared.act = {
-      ...act,
-      ...Object.fromEntries(lists.map(([key, list]) => [key, entriesByContent(list)])),
-    }
-  }
-  return compared
+  const blocks = Object.entries(Object.getOwnPropertyDescriptors(document))
+  const compared: TestDocument = Object.fromEntries(
+    blocks.flatMap(([key, { get, value }]) => (get ? [] : [[key, value]])),
+  )
+  const { act, zmt } = compared
+  const lists = actLists.map((key) => [key, entriesByContent(Object(act)[key])])
+  return { ...compared, act: { ...act, ...Object.fromEntries(lists) }, zmt: entriesByContent(zmt) }
 }
 
 function entriesByContent<T>(entries: Entries<T> | undefined): Record<string, T> {
@@ -43,9 +35,13 @@ function entriesByContent<T>(entries: Entries<T> | undefined): Record<string, T>
   return compared
 }
 
-/** What an entry says, from the content that it stands under. */
-export const textIn = (content: string) => /^text: (.+)$/m.exec(content)?.[1]
+const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
-/** Whether it is an entry of a list, whose number may change when others come or go. */
-export const isInList = ([block, key = '']: Place) =>
-  block === 'zmt' || (block === 'act' && actLists.includes(key))
+/** What is empty may come as null or as a list, and a number as text. */
+export function isSame(one: unknown, other: unknown): boolean {
+  if (one === other) return true
+  if (!isEmptyOrRecord(one) && !isEmptyOrRecord(other)) return String(one) === String(other)
+  if (!isEmptyOrRecord(one) || !isEmptyOrRecord(other)) return false
+  const [first, second] = [Object(one), Object(other)]
+  return Object.keys({ ...first, ...second }).every((key) => isSame(first[key], second[key]))
+}

@@ -1,111 +1,173 @@
-import { concludeFromFindings, conclusionOf, followsFindings } from './act/concluded.ts'
-import { checkTables } from './assessment/checks.ts'
-import { genRes, type TestedLift } from './assessment/result-texts.ts'
-import { at, byContent, isInList, type Place } from './by-content.ts'
-import { isSame } from './changes.ts'
-import { type Catalogue, noCatalogue } from './contradictions.ts'
+import { byContent, isInList, isSame } from './by-content.ts'
 import { isFilled, isRecord, type TestDocument } from './document.ts'
-import { followingAt, followsAt, type Marking, markedBy } from './marked.ts'
+import { type Entries, listed, withEntry, without } from './entries.ts'
+
+/** The keys that lead to a value. An entry of a list stands under what it says. */
+export type Place = string[]
+
+/** What a table stores although it follows from other values. */
+export interface Computed {
+  /** What follows from a value. */
+  from(place: Place, value: unknown): Place[]
+  /** Works it out anew, as after an entry of the user. */
+  renew(document: TestDocument, place: Place): unknown
+}
+
+/** What a table says about its block, whoever has filled it. */
+export interface MergedTable {
+  key: string
+  /** What its rows depend on. Where that differs the table is one value, with the main parameter of the same key. */
+  layout?(document: TestDocument): unknown
+  computed?: Computed
+}
+
+interface Circumstances {
+  /** What both pages have started from: whoever still holds a value as it stands there hasn't changed it. */
+  known: TestDocument
+  /** What the tables write where nothing stands. */
+  fresh: TestDocument
+  /** What this page has changed lately. Another one may have put that back without having seen it. */
+  latest?: Difference[]
+  tables: MergedTable[]
+  /** Of a value that both pages have changed; nothing while nobody has decided. */
+  keepsOwn?(dispute: Difference): boolean | undefined
+}
+
+/** A value that two documents hold differently. */
+export interface Difference {
+  place: Place
+  own: unknown
+  theirs: unknown
+}
+
+interface Change extends Difference {
+  /** Who has changed it since both pages started from the same. */
+  isOwn: boolean
+  isTheirs: boolean
+  /** The whole table, where that is one value. */
+  whole?: Difference
+}
 
 /**
- * Brings in what another page has saved. The tables may then come from both pages, and what the act has concluded from
- * those of one is concluded anew. Gives the rows and visual items that now follow the findings of both.
+ * Brings what another page has changed into the own document, value by value. What both have changed is given back, and
+ * then nothing is brought in until somebody has decided.
  */
-export function merge(
-  own: TestDocument,
-  stored: TestDocument,
-  places: Place[],
-  lift: TestedLift,
-  catalogue = noCatalogue,
-): Place[] {
-  if (!places.length) return []
-  const before = structuredClone(own)
-  takePlaces(
-    own,
-    stored,
-    places.filter((place) => !isInList(place)),
+export function merge(own: TestDocument, theirs: TestDocument, circumstances: Circumstances): Difference[] {
+  const { known, fresh, latest = [], tables, keepsOwn = () => undefined } = circumstances
+  const here = byContent(own)
+  const there = { ...here, ...filledIn(byContent(theirs)) }
+  const before = byContent(known)
+  const isChange = (place: Place, value: unknown) => {
+    const earlier = at(before, place)
+    return !isSame(earlier, value) && !(earlier === undefined && isSame(at(fresh, place), value))
+  }
+  const isPutBack = ({ place, theirs }: Difference) =>
+    latest.some(
+      (one) => String(one.place) === String(place) && (isSame(one.theirs, theirs) || isSame(one.own, theirs)),
+    )
+  const differences = differencesIn(here, there).map(
+    (one): Change => ({
+      ...one,
+      isOwn: isChange(one.place, one.own),
+      isTheirs: isChange(one.place, one.theirs) && !isPutBack(one),
+    }),
   )
-  takeLists(own, stored, places.filter(isInList))
-  const marked = markFindings(own, [before, stored], places.filter(isInList), catalogue)
-  if (isSame(byContent(own), byContent(stored))) return marked
-  if (isInspection(lift)) concludeFindings(own, [before, stored])
-  else
-    for (const table of checkTables)
-      if (places.some((place) => place[0] === table || isInList(place))) genRes(own, table, lift)
-  return marked
-}
-
-/** The entries of lists. They stand as on the server, and after them those that only this page has. */
-function takeLists(own: TestDocument, stored: TestDocument, places: Place[]): void {
-  const [here, there] = [byContent(own), byContent(stored)]
-  takePlaces(here, there, places)
-  for (const name of new Set(places.map((place) => place.slice(0, -1).join(' ')))) {
-    const list = name.split(' ')
-    const entries = Object(at(here, list))
-    const order = Object.keys({ ...Object(at(there, list)), ...entries }).filter((key) => key in entries)
-    const isArray = Array.isArray([stored, own].map((one) => at(one, list)).find(isFilled))
-    const numbered = order.map((key, place) => [isArray ? place : place + 1, entries[key]])
-    takeEntry(own, list, isArray ? numbered.map(([, entry]) => entry) : Object.fromEntries(numbered))
+  for (const { key, layout = () => undefined } of tables) {
+    const whole = { place: [key], own: layout(here), theirs: layout(there) }
+    if (!isSame(whole.own, whole.theirs)) unite(differences.filter(isAbout(key)), whole)
   }
-}
 
-/** A row or a visual item that followed the findings of either page follows those of both. */
-function markFindings(
-  document: TestDocument,
-  versions: TestDocument[],
-  places: Place[],
-  catalogue: Catalogue,
-): Place[] {
-  const compared = versions.map(byContent)
-  const moved = places.flatMap((place) => compared.map((one) => at(one, place)).find(Boolean) ?? [])
-  const marks = moved
-    .flatMap((one) => markedBy(one as Marking, catalogue))
-    .filter(
-      (mark) => at(document, mark) !== undefined && versions.every((one) => followsAt(one, mark, catalogue)),
-    )
-  for (const mark of marks) takeEntry(document, mark, followingAt(document, mark, catalogue))
-  return marks
-}
+  const fromTheirs = following(tables, differences, 'isTheirs')
+  const ofBoth = new Map(
+    [...following(tables, differences, 'isOwn')].filter(([place]) => fromTheirs.has(place)),
+  )
+  const disputed = differences.filter(({ isOwn, isTheirs }) => isOwn && isTheirs)
+  const isComputed = ({ place }: Difference) => ofBoth.has(String(place))
+  const asked = new Set(disputed.flatMap((one) => (isComputed(one) ? [] : (one.whole ?? one))))
+  const undecided = [...asked].filter((one) => keepsOwn(one) === undefined)
+  if (undecided.length) return undecided
 
-const isInspection = ({ mname }: TestedLift) => mname === 'per1' || mname === 'chast1'
-
-/** What somebody has decided himself stands only if he knew all findings that the act has now. */
-function concludeFindings(document: TestDocument, versions: TestDocument[]): void {
-  const findingsOf = (one: TestDocument) => Object.keys(Object(byContent(one).act?.crit))
-  const findings = findingsOf(document)
-  const isDecided = versions.some((one) => {
-    const known = findingsOf(one)
-    return (
-      isSame(conclusionOf(one), conclusionOf(document)) &&
-      findings.every((finding) => known.includes(finding))
-    )
-  })
-  if (!isDecided || versions.every(followsFindings)) concludeFromFindings(document)
-}
-
-/** Puts stored content in place of the own one. Whoever holds a block goes on with its new content. */
-export function takePlaces(own: TestDocument, stored: TestDocument, places: Place[]): void {
-  for (const place of places) {
-    const now = structuredClone(at(stored, place))
-    if (place.length > 1) takeEntry(own, place, now)
-    else if (now !== undefined) takeBlock(own, place[0]!, now)
+  for (const one of differences) {
+    const isDisputed = disputed.includes(one)
+    if (isDisputed && isComputed(one)) put(own, one.place, undefined)
+    else if (one.isTheirs && !(isDisputed && keepsOwn(one.whole ?? one))) take(own, theirs, one)
   }
+  for (const renew of ofBoth.values()) renew(own)
+  return []
 }
 
-function takeBlock(own: TestDocument, key: string, now: unknown): void {
-  const block = own[key]
-  if (!isRecord(block) || !isRecord(now) || Array.isArray(block)) own[key] = now
+/** Nobody empties a whole table: one that the server lacks is still to be saved. */
+const filledIn = (document: TestDocument): TestDocument =>
+  Object.fromEntries(
+    Object.entries(document).filter(([key, block]) => isInList([key]) || !isSame(block, undefined)),
+  )
+
+const isBranch = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+function differencesIn(own: unknown, theirs: unknown, place: Place = []): Difference[] {
+  if (isSame(own, theirs)) return []
+  if (!isBranch(own) || !isBranch(theirs)) return [{ place, own, theirs }]
+  return Object.keys({ ...own, ...theirs }).flatMap((key) =>
+    differencesIn(own[key], theirs[key], [...place, key]),
+  )
+}
+
+/** What has been changed in a document since it held something else. */
+export const changesSince = (before: TestDocument, document: TestDocument): Difference[] =>
+  structuredClone(differencesIn(byContent(document), byContent(before)))
+
+const isAbout =
+  (table: string) =>
+  ({ place: [block, key] }: Change) =>
+    block === table || (block === 'main' && key === table)
+
+function unite(differences: Change[], whole: Difference): void {
+  const isOwn = differences.some((one) => one.isOwn)
+  const isTheirs = differences.some((one) => one.isTheirs)
+  for (const one of differences) Object.assign(one, { isOwn, isTheirs, whole })
+}
+
+/** By its place, how to work out anew what follows from the changes of one page. */
+function following(tables: MergedTable[], differences: Change[], by: 'isOwn' | 'isTheirs') {
+  const all = new Map<string, (document: TestDocument) => unknown>()
+  for (const { computed } of tables)
+    for (const { place, own, theirs } of differences.filter((one) => one[by]))
+      for (const one of computed?.from(place, own ?? theirs) ?? [])
+        all.set(String(one), (document) => computed?.renew(document, one))
+  return all
+}
+
+function take(document: TestDocument, from: TestDocument, { place, own, theirs }: Difference): void {
+  const [list, now] = [place.slice(0, -1), structuredClone(theirs)]
+  const [entries, others] = [document, from].map((one) => at(one, list) as Entries<unknown> | undefined)
+  if (!isInList(place)) put(document, place, now)
   else {
-    for (const name of Object.keys(block)) Reflect.deleteProperty(block, name)
-    Object.assign(block, now)
+    const joined = own ? without(entries, (entry) => entry === own) : withEntry(entries, now)
+    put(document, list, Array.isArray([others, entries].find(isFilled)) ? listed(joined) : joined)
   }
 }
 
-function takeEntry(holder: Record<string, unknown>, [key = '', ...entry]: Place, now: unknown): void {
-  if (entry.length) {
-    const block = isRecord(holder[key]) ? holder[key] : {}
-    if (block !== holder[key]) holder[key] = block
-    takeEntry(block as Record<string, unknown>, entry, now)
-  } else if (now === undefined) delete holder[key]
-  else holder[key] = now
+const at = (document: TestDocument, place: Place): unknown =>
+  place.reduce<unknown>((block, key) => Object(block)[key], document)
+
+/** Whoever holds a block goes on with its new content. */
+function put(holder: Record<string, unknown>, [key = '', ...rest]: Place, value: unknown): void {
+  if (rest.length) {
+    const inner = isRecord(holder[key]) ? holder[key] : {}
+    if (inner !== holder[key]) holder[key] = inner
+    put(inner as Record<string, unknown>, rest, value)
+  } else if (value === undefined) delete holder[key]
+  else holder[key] = value
+}
+
+/** Notes what has been written where a document had nothing. */
+export function noteFresh(fresh: TestDocument, before: TestDocument, now: TestDocument): void {
+  for (const [key, value] of Object.entries(now)) {
+    const earlier = before[key]
+    if (isRecord(earlier) && isRecord(value)) {
+      fresh[key] ??= {}
+      noteFresh(fresh[key] as TestDocument, earlier as TestDocument, value as TestDocument)
+    } else if (isSame(earlier, undefined)) fresh[key] = structuredClone(value)
+  }
 }

@@ -65,7 +65,7 @@ async function retester(): Promise<void> {
   if (record.ptp === Assessment.periodic && Array.isArray(defects) && defects.length) {
     const hints = defectHints()
     if (!hints) return console.info('No Hint')
-    await saving.settled()
+    await quietly(saving.savedata(true))
     // A copy, so that a failed save leaves nothing on the page that would keep it from being left.
     const repaired: TestDocument = structuredClone(document)
     const unknown = linkByHints(repaired, hints)
@@ -90,7 +90,7 @@ async function nextretester(): Promise<void> {
   let id = from.id + 1
   while (id <= lastProtocol && !(await read(id))?.id) id++
   if (id > lastProtocol) return console.info('Finish', unknownHints)
-  await from.saving.settled()
+  await quietly(from.saving.savedata(true))
   awaited = id
   location.hash = `#/laboratory/protocols/${id}`
 }

@@ -69,12 +69,12 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
             }
           : [],
       ),
-    namesOf(keys) {
-      const names = started.flatMap(({ table, tab, running }) =>
-        keys.includes(running?.key ?? table.name) ? (tab?.sname ?? mainTabName) : [],
-      )
+    tables,
+    nameOf([key, row = '']) {
+      const found = started.find(({ running }) => running?.key === key)
       // The act's tab also holds what stands under keys of its own.
-      return names.length ? [...new Set(names)] : [actTab.sname]
+      const name = found ? (found.tab?.sname ?? mainTabName) : actTab.sname
+      return [name, found?.running?.rowName?.(row)].filter(Boolean).join(', ')
     },
     main: () => joined([kind.main ?? {}, ...tables.map((table) => table.main())]),
     paneOf: (name) => started.find(({ table }) => table.name === name)?.tab?.id,

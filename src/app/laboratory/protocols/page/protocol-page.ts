@@ -30,7 +30,6 @@ export class ProtocolPage {
     // Back from the lock screen, or online again: what is unsaved goes now.
     routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
-    protocol.visit.on(window, 'input', protocol.noteActivity)
     followSignatures(protocol)
     this.loadKind()
   }
@@ -49,12 +48,15 @@ export class ProtocolPage {
 
   async #load(): Promise<void> {
     this.isKindLoading = true
+    const { protocol } = this
+    const before = protocol.record
     try {
-      const kind = await loadmodule(this.protocol)
-      if (kind) this.protocol.useKind(kind)
+      protocol.kind = await loadmodule(protocol)
+      // The header may have been changed meanwhile.
+      protocol.kind?.onChange(before, true)
     } finally {
       this.isKindLoading = false
-      this.protocol.redraw()
+      protocol.redraw()
     }
   }
 }

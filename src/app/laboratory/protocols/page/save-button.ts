@@ -19,7 +19,7 @@ export function saveButton(protocol: OpenProtocol) {
   const { label, icon, look } = looks[state]
   const takesClick = state !== 'busy' && state !== 'done'
   return html`<button type="button" id="savePData" class="btn ${look}" ?hidden=${state === 'saved'}
-    aria-label=${label} aria-disabled=${!takesClick} @click=${() => takesClick && protocol.save()}>
+    aria-label=${label} aria-disabled=${!takesClick} @click=${() => takesClick && protocol.saving.savedata()}>
     <i class="fas fa-fw ${icon}" aria-hidden="true"></i> <span class="save-label">${label}</span>
   </button>`
 }

@@ -94,6 +94,7 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
   return table(protocol, {
     key: 'main',
     fresh: () => ({ ...fresh }),
+    rowName: (row) => Reflect.get(titles, row),
     main: (main) => ({
       panels: panel(
         'Основные параметры',

@@ -2,6 +2,7 @@ import type { Content } from '#lib/dialog/question.ts'
 import type { Block } from '#lib/page/panel.ts'
 import type { Signal } from '#lib/signal.ts'
 import { isFilled, type TestDocument } from '../document/document.ts'
+import type { MergedTable } from '../document/merging.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { hasChanged, type ProtocolRecord } from '../record.ts'
 import type { MainTab } from '../running-kind.ts'
@@ -22,7 +23,7 @@ export interface TableSource {
 }
 
 /** What a table does; each function gets the table's block as the document holds it at that moment. */
-interface Behaviour<Stored> {
+interface Behaviour<Stored> extends Omit<MergedTable, 'key'> {
   source?: TableSource
   /** Gives the block what it lacks: at the start, and whenever its list has come. It never runs in a finished protocol. */
   complete?(block: Stored): unknown
@@ -38,6 +39,8 @@ interface Behaviour<Stored> {
   onChange?(before: ProtocolRecord): unknown
   /** The content of its pane, asked at every redraw. It writes nothing, and a finished block may lack any part. */
   view?(block: Stored): Block
+  /** What people call one of its rows. */
+  rowName?(row: string): string | undefined
   /** What it adds to the main tab. */
   main?(block: Stored): MainTab
   /** The check before the step to in work. */
@@ -52,8 +55,8 @@ export interface TableDefinition<Key extends string> extends Behaviour<NonNullab
 }
 
 /** A table of one open protocol. */
-export interface Table {
-  key: string
+export interface Table extends MergedTable {
+  rowName?(row: string): string | undefined
   view(): Block
   main(): MainTab
   test(): Promise<Problem | undefined>
@@ -79,20 +82,8 @@ const notLoaded = {
 
 /** Starts a table in a protocol. A table's file exports `(protocol, params) => table(protocol, { … })` as its default. */
 export function table<Key extends string>(protocol: OpenProtocol, definition: TableDefinition<Key>): Table {
-  const {
-    key,
-    fresh,
-    source,
-    copied,
-    complete,
-    follows = [],
-    follow,
-    start,
-    onChange,
-    view,
-    main,
-    test,
-  } = definition
+  const { key, layout, computed, rowName, fresh, source, copied, complete } = definition
+  const { follows = [], follow, start, onChange, view, main, test } = definition
   const block = () => protocol.blockOf(key)
   /** The record that the document follows, where that is an earlier one. */
   let followed: ProtocolRecord | undefined
@@ -102,8 +93,8 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     const before = followed
     followed = undefined
     if (before && hasChanged(protocol.record, before, ...follows))
-      protocol.follow((document) => follow?.(document, protocol.record, before))
-    protocol.complete(() => complete?.(block()))
+      protocol.adapt((document) => follow?.(document, protocol.record, before))
+    protocol.adapt(() => complete?.(block()))
   }
 
   async function missing(): Promise<Problem | undefined> {
@@ -115,7 +106,7 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
   // From now on every change finds the block, also one that another table makes.
   block()
   source?.loaded.on(catchUp, protocol.visit)
-  protocol.complete((document) => {
+  protocol.adapt((document) => {
     if (!isFilled(document[key])) document[key] = fresh()
   })
   source?.load()
@@ -124,6 +115,9 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
 
   return {
     key,
+    layout,
+    computed,
+    rowName,
     view: () => view?.(block()),
     main: () => main?.(block()) ?? {},
     test: async () => test?.(block()),

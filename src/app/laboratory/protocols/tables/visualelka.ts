@@ -37,6 +37,7 @@ export default (protocol: OpenProtocol, { gost }: VisualCheckParams) => {
   return table(protocol, {
     key: 'visualelka',
     fresh: () => Object.fromEntries(visualItems.map((_, place) => [place + 1, demo('auto_visualelka')])),
+    rowName: (row) => visualItems[Number(row) - 1],
     view: (ticks) => html`<table class="table check-table">
       <thead>
         <tr>

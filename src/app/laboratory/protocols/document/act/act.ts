@@ -1,6 +1,7 @@
 import type { TestDocument } from '../document.ts'
 import { type Entries, listed } from '../entries.ts'
 import { Mark } from '../marks.ts'
+import type { Computed, Place } from '../merging.ts'
 
 /** Row number → whether the result is positive; null excludes the row. */
 export type Results = Record<string, boolean | null>
@@ -38,7 +39,7 @@ export interface Act {
 
 export const allFindings = ({ act }: TestDocument) => [...listed(act?.crit), ...listed(act?.def)]
 
-export function markRow(document: TestDocument, { rid }: Finding, mark: number): void {
+export function markRow(document: TestDocument, { rid }: Pick<Finding, 'rid'>, mark: number): void {
   if (Number(rid) > 0) document.tab2 = Object.assign(document.tab2 ?? {}, { [rid]: mark })
 }
 
@@ -47,3 +48,29 @@ export function releaseRow(document: TestDocument, removed: Finding): void {
   if (!allFindings(document).some(({ rid }) => Number(rid) === Number(removed.rid)))
     markRow(document, removed, Mark.conforms)
 }
+
+/** The row and the item of the visual check that a finding fails, and what the act concludes from its violations. */
+export const followingFindings = (
+  visualItemOf: (finding: Finding) => number,
+  conclusion: Place,
+  conclude: (act: Act) => unknown,
+): Computed => ({
+  from([block, list], value) {
+    if (block !== 'act' || (list !== 'crit' && list !== 'def')) return []
+    const finding = value as Finding
+    const marked = [
+      ['tab2', String(finding.rid)],
+      ['visualelka', String(visualItemOf(finding))],
+    ]
+    return list === 'crit' ? [...marked, conclusion] : marked
+  },
+  renew(document, [table, key]) {
+    const { act, visualelka } = document
+    const isFailed = (idOf: (finding: Finding) => unknown) =>
+      allFindings(document).some((finding) => Number(idOf(finding)) === Number(key))
+    if (table === 'act') conclude(act!)
+    else if (table === 'tab2')
+      markRow(document, { rid: Number(key) }, isFailed(({ rid }) => rid) ? Mark.fails : Mark.conforms)
+    else if (visualelka && Number(key)) visualelka[key!] = !isFailed(visualItemOf)
+  },
+})

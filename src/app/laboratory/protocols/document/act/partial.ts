@@ -46,7 +46,7 @@ export function followCabinet(act: Act, now: Replaced, before: Replaced): void {
 }
 
 /** With a finding the use of the lift is suspended, without one it is extended. */
-function followFindings(act: Act): void {
+export function followFindings(act: Act): void {
   const hasFindings = listed(act.crit).length > 0
   act.recomend = { txt: '', ...act.recomend, 1: hasFindings, 2: !hasFindings }
 }

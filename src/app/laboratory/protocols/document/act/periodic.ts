@@ -68,7 +68,7 @@ export function addFinding(document: TestDocument, list: FindingList, finding: F
 }
 
 export function failWithViolations({ act }: TestDocument): void {
-  if (act && listed(act.crit).length) act.res = { ...act.res, [safeOperation]: false }
+  if (act && listed(act.crit).length) concludeSafety(act)
 }
 
 export function replaceFinding(
@@ -95,7 +95,12 @@ export function removeFinding(document: TestDocument, list: FindingList, key: nu
   act[list] = rest
   releaseRow(document, finding)
   releaseVisualItem(document, finding, hints)
-  if (list === 'crit' && !rest.length) act.res = { ...act.res, [safeOperation]: true }
+  if (list === 'crit' && !rest.length) concludeSafety(act)
+}
+
+/** Without violations the lift may be operated. */
+export function concludeSafety(act: Act): void {
+  act.res = { ...act.res, [safeOperation]: !listed(act.crit).length }
 }
 
 function releaseVisualItem(document: TestDocument, removed: Finding, hints: Hint[]): void {

@@ -1,10 +1,11 @@
 import type { Catalogue } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { Mark, type Marks } from '../marks.ts'
+import type { Computed, Place } from '../merging.ts'
 import { type ActItem, itemsOf, swapItem } from './act.ts'
 import { checkTables } from './checks.ts'
 import { Metal } from './metal.ts'
-import { completeResults, genRes, type TestedLift } from './result-texts.ts'
+import { completeResults, genRes, resultOf, type TestedLift } from './result-texts.ts'
 
 export interface Links extends Catalogue {
   lift: TestedLift
@@ -12,27 +13,23 @@ export interface Links extends Catalogue {
   marksOf(tab: string): Marks | undefined
 }
 
-/** What an item has failed: a requirement, a cell of the metal structure, an item of the visual check. */
-interface Source {
-  id: string
-  mark(isFailed: boolean): unknown
-}
+/** What an item fails: a requirement or a cell of the metal structure, and an item of the visual check. */
+const markedBy = (item: ActItem, links: Links): Place[] => [
+  [item.tab, String(item.tv), ...(item.tp === undefined ? [] : [String(item.tp)])],
+  ['visualelka', String(links.visualItemOf(item))],
+]
 
-function sourcesOf(document: TestDocument, item: ActItem | undefined, links: Links): Source[] {
-  if (!item) return []
-  const { tab, tv, tp } = item
-  const marks = links.marksOf(tab)
-  const cells = tab === 'metal' ? document.metal?.[tv] : undefined
-  const visual = links.visualItemOf(item)
-  const source = <T>(id: string, holder: Record<string, T>, key: number, failed: T, clear: T): Source => ({
-    id: `${id} ${key}`,
-    mark: (isFailed) => Object.assign(holder, { [key]: isFailed ? failed : clear }),
-  })
-  return [
-    marks && tv in marks ? source<number | null>(tab, marks, tv, Mark.fails, Mark.conforms) : [],
-    cells && tp !== undefined ? source(`${tab} ${tv}`, cells, tp, Metal.defective, Metal.sound) : [],
-    visual && document.visualelka ? source('visualelka', document.visualelka, visual, false, true) : [],
-  ].flat()
+/** What any item names is failed, and anything else that one has named is clear. */
+function markAnew(document: TestDocument, place: Place, links: Links): void {
+  const [tab = '', row = '', kind = ''] = place
+  const mark = <T>(holder: Record<string, T> | undefined, key: string, failed: T, clear: T) => {
+    if (!holder || !(key in holder)) return
+    const isNamed = itemsOf(document).some((one) => markedBy(one, links).map(String).includes(String(place)))
+    holder[key] = isNamed ? failed : clear
+  }
+  if (tab === 'visualelka') mark(document.visualelka, row, false, true)
+  else if (tab === 'metal') mark(document.metal?.[row], kind, Metal.defective, Metal.sound)
+  else mark<number | null>(links.marksOf(tab), row, Mark.fails, Mark.conforms)
 }
 
 /**
@@ -48,15 +45,23 @@ export function changeItem(
 ): void {
   swapItem(document, old, undefined)
   swapItem(document, undefined, item)
-  const named = itemsOf(document).flatMap((one) => sourcesOf(document, one, links).map(({ id }) => id))
-  for (const { id, mark } of sourcesOf(document, old, links)) if (!named.includes(id)) mark(false)
-  for (const { mark } of sourcesOf(document, item, links)) mark(true)
+  for (const one of [old, item])
+    for (const place of one ? markedBy(one, links) : []) markAnew(document, place, links)
   for (const table of checkTables)
     if (table === old?.tab || table === item?.tab) genRes(document, table, links.lift)
   completeResults(document, links.lift)
 }
 
-/** Marks as failed whatever the items name, in tables that were filled without them. */
-export function markSources(document: TestDocument, links: Links): void {
-  for (const item of itemsOf(document)) for (const { mark } of sourcesOf(document, item, links)) mark(true)
-}
+/** The marks that follow from the items, and the results that follow from these and from the checks. */
+export const followingItems = (linksOf: () => Links): Computed => ({
+  from([block, list], value) {
+    const item = block === 'act' && list === 'items' ? (value as ActItem) : undefined
+    const table = checkTables.find((one) => one === (item?.tab ?? block))
+    return [...(item ? markedBy(item, linksOf()) : []), ...(table ? [['act', resultOf(table)]] : [])]
+  },
+  renew(document, place) {
+    const table = checkTables.find((one) => String(place) === `act,${resultOf(one)}`)
+    if (table) genRes(document, table, linksOf().lift)
+    else markAnew(document, place, linksOf())
+  },
+})

@@ -46,6 +46,8 @@ const results = {
   },
 } as const
 
+export const resultOf = (table: CheckTable) => results[table].key
+
 /** The items of a table. */
 const getLi = (document: TestDocument, table: string): ActItem[] =>
   itemsOf(document).filter(({ tab }) => tab === table)

@@ -30,7 +30,7 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
 /** The step goes on also when this fails. */
 export async function saveSilently(page: ProtocolPage): Promise<true> {
   const { saving } = page.protocol
-  if (saving.isUnsaved) await page.whileBlocked(unasked(saving.savedata()))
+  if (saving.isUnsaved) await page.whileBlocked(unasked(saving.savedata(true)))
   return true
 }
 

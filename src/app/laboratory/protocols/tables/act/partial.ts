@@ -2,10 +2,11 @@ import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { panel } from '#lib/page/panel.ts'
-import type { Act, Finding } from '../../document/act/act.ts'
+import { type Act, type Finding, followingFindings } from '../../document/act/act.ts'
 import {
   completeAct,
   followCabinet,
+  followFindings,
   removeFinding,
   saveFinding,
   suspendWithFindings,
@@ -117,6 +118,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
+    computed: followingFindings(() => 0, ['act', 'recomend', '1'], followFindings),
     start: () => protocol.adapt(suspendWithFindings),
     complete: (act) => completeAct(act, protocol.record),
     follows: ['wparams'],

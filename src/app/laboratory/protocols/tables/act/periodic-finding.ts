@@ -70,7 +70,7 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
     }
     stopIfReplaced()
     replace(finding)
-    await protocol.saving.savedata((pdata) => saveAfterAdding(protocol, pdata))
+    await protocol.saving.savedata(false, (pdata) => saveAfterAdding(protocol, pdata))
   }
 
   async function addHint({ text, gost, rid }: Finding): Promise<Hint> {

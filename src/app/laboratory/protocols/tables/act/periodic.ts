@@ -1,7 +1,7 @@
 import { panel } from '#lib/page/panel.ts'
 import { Standard } from '../../../codes.ts'
-import type { Finding, Note } from '../../document/act/act.ts'
-import { completeAct, type FindingList, followDrive } from '../../document/act/periodic.ts'
+import { type Finding, followingFindings, type Note } from '../../document/act/act.ts'
+import { completeAct, concludeSafety, type FindingList, followDrive } from '../../document/act/periodic.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { RequirementLists } from '../requirements/lists.ts'
 import { table } from '../table.ts'
@@ -98,6 +98,11 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
+    computed: followingFindings(
+      (finding) => lists.visualItemOf(finding),
+      ['act', 'res', '1'],
+      concludeSafety,
+    ),
     complete: (act) => completeAct(protocol.document, act, protocol.record),
     follows: ['maindrive'],
     follow: ({ act }, now) => act?.res && followDrive(act.res, now),

@@ -79,6 +79,7 @@ export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
   return table(protocol, {
     key,
     fresh: () => ({}),
+    rowName: (row) => TabLi[key][Number(row) - 1]?.name,
     complete: () => completeChecks(document, demo('auto_controltab'), hasCounterweightGear(protocol.record)),
     follows: key === 'safety' ? ['has_lp'] : [],
     follow(of, now, before) {

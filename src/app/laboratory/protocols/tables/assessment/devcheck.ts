@@ -96,6 +96,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'devcheck',
     fresh: () => ({}),
+    rowName: (row) => deviceNames[Number(row) - 1],
     complete: (devices) => completeDevices(devices, protocol.record, demo('auto_controltab')),
     follows: ['maindrive', 'door', 'ystart', 'has_lp'],
     follow: ({ devcheck = {} }, now, before) =>

@@ -97,6 +97,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
     key: 'metal',
     fresh: () => ({}),
     source: list,
+    rowName: (row) => sources.titleOf('metal', Number(row)),
     complete: (states) => addElements(states, elements(), protocol.record, demo('auto_metal')),
     start: load,
     view: (stored) => html`<table class="table check-table metal-table" data-table="metal">

@@ -4,6 +4,7 @@ import { demo } from '../../auto-fill.ts'
 import { namedRows } from '../../document/assessment/act.ts'
 import { addPresets, type Circumstances, resetMarks } from '../../document/assessment/presets.ts'
 import type { TestDocument } from '../../document/document.ts'
+import { mainvals } from '../../document/main-parameters.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import type { ProtocolRecord } from '../../record.ts'
 import { requirementTable } from '../requirements/requirement-table.ts'
@@ -54,6 +55,8 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     key,
     fresh: () => ({}),
     source: list,
+    layout: prm && (({ main }) => mainvals[prm]?.[Number(main?.[prm])]),
+    rowName: (row) => sources.titleOf(key, Number(row)),
     complete: (marks) => addPresets(marks, requirements(), circumstances(document, protocol.record)),
     follows: ['maindrive'],
     follow(of, now, before) {

@@ -61,7 +61,7 @@ export default (protocol: OpenProtocol, kit: () => Kit) => {
     if (!priborsList.length && !protocol.isFinished) tell('error', 'Ошибка!', noInstruments)
     const choice = protocol.blockOf('pribors')
     const isNewChoice = !priborsList.some(({ id }) => id in choice)
-    protocol.complete(() => {
+    protocol.adapt(() => {
       if (isNewChoice) Object.assign(choice, defaultChoice(priborsList, kit(), protocol.record.tdate))
       for (const { id } of priborsList) choice[id] ??= false
     })

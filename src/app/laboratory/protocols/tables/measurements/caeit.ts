@@ -79,6 +79,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'caeit',
     fresh: () => Object.fromEntries(circuits.map((_, place) => [place + 1, emptyCircuit()])),
+    rowName: (row) => circuits[Number(row) - 1],
     complete() {
       const { document } = protocol
       if (!document.tlx?.caeit) document.tlx = { ...document.tlx, caeit: true }

@@ -75,6 +75,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'grounding',
     fresh: () => Object.fromEntries(Object.keys(earthingPoints).map((key) => [key, emptyPoint()])),
+    rowName: (row) => earthingPoints[Number(row)],
     copied: (own, source) => describedBy(own, source, ['c'], emptyPoint),
     view: (block) =>
       measurementTable({

@@ -2,7 +2,6 @@ import { html, nothing } from 'lit-html'
 import { guard } from 'lit-html/directives/guard.js'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
-import type { Place } from '../../document/by-content.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { rowForm } from './measurement-table.ts'
 import { numberIn, withComma } from './readings.ts'
@@ -51,16 +50,6 @@ export class Inputs {
   constructor(protocol: OpenProtocol, table: string) {
     this.#protocol = protocol
     this.#table = table
-    protocol.replaced.on((places) => this.#start(places), protocol.visit)
-  }
-
-  /** These cells now hold another page's readings: what was typed before them must not come back with the next digit. */
-  #start(places: Place[]): void {
-    const isReplaced = (cell: string) => {
-      const keys = cell.split(' ')
-      return places.some((place) => place[0] === this.#table && place.every((key) => keys.includes(key)))
-    }
-    if (this.#typing && isReplaced(this.#typing.key)) this.#typing = undefined
   }
 
   number(cell: NumberCell) {

@@ -66,6 +66,7 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'testLift',
     fresh: () => ({}),
+    rowName: (row) => testedQuantities[Number(row) - 1],
     complete(block) {
       for (const place of testedQuantities.keys()) block[place + 1] ??= { ...notMeasured }
     },

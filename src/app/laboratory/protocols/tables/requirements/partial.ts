@@ -15,6 +15,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     key: 'tab2',
     fresh: () => ({}),
     source: lists,
+    rowName: (row) => lists.titleOf('tab2', Number(row)),
     complete(marks) {
       // Only in a draft can the replaced elements change.
       if (protocol.isLiftEditable) dropOthers(protocol.document, lists.requirements)

@@ -16,6 +16,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     key: 'tab2',
     fresh: () => ({}),
     source: lists,
+    rowName: (row) => lists.titleOf('tab2', Number(row)),
     complete: initTab2,
     follows: ['maindrive', 'door', 'ystart'],
     follow: ({ tab2 = {} }, now) => redefault(tab2, lists.requirements, now, demo('auto_controltab')),

@@ -17,8 +17,9 @@ const saveQuestion = {
 
 /** The server analyses what it holds, so a save that was asked for has to succeed first. */
 export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
-  const isToSave = protocol.saving.isUnsaved && (await protocol.visit.keep(confirmed(saveQuestion)))
-  if (!isToSave || (await protocol.save())) await analyse(protocol)
+  const { saving, visit } = protocol
+  if (saving.isUnsaved && (await visit.keep(confirmed(saveQuestion)))) await saving.savedata()
+  await analyse(protocol)
 }
 
 /** `forced` is the verdict that the server is to explain. What its answer omits stays. */

@@ -126,5 +126,5 @@ export default (protocol: OpenProtocol, sources: Sources) => {
       ],
     )
 
-  return actTable(protocol, view)
+  return actTable(protocol, sources, view)
 }

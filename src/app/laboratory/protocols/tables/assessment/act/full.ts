@@ -15,7 +15,7 @@ const label = 'Дополнительные рекомендации'
 
 /** The act of a full inspection. */
 export default (protocol: OpenProtocol, sources: Sources) =>
-  actTable(protocol, (act) =>
+  actTable(protocol, sources, (act) =>
     actPane(
       lists.map((list) => itemsPanel(protocol, sources, act, list)),
       [

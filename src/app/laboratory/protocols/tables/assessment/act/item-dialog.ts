@@ -18,7 +18,7 @@ interface ItemOpening {
   stored?: ActItem
 }
 
-const linksOf = ({ record, document }: OpenProtocol, sources: Sources): Links => ({
+export const linksOf = ({ record, document }: OpenProtocol, sources: Sources): Links => ({
   lift: record,
   marksOf(tab) {
     const source = sources.named(tab)

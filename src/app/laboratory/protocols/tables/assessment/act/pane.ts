@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { isAdministrator } from '#lib/session/session.ts'
 import { type ActItem, type AssessmentAct, actOf, completeAct } from '../../../document/assessment/act.ts'
+import { followingItems } from '../../../document/assessment/items.ts'
 import { completeResults } from '../../../document/assessment/result-texts.ts'
 import { keyed } from '../../../document/entries.ts'
 import { actTab } from '../../../kinds/kind.ts'
@@ -9,7 +10,7 @@ import type { OpenProtocol } from '../../../open-protocol.ts'
 import { type EntryList, entriesPanel } from '../../act/panels.ts'
 import { table } from '../../table.ts'
 import type { Sources } from '../sources.ts'
-import { openItem } from './item-dialog.ts'
+import { linksOf, openItem } from './item-dialog.ts'
 import '../assessment.css'
 
 interface ItemList {
@@ -68,13 +69,18 @@ export function textBox(
 }
 
 /** What the acts of both kinds do besides showing themselves. */
-export function actTable(protocol: OpenProtocol, view: (act: AssessmentAct) => TemplateResult) {
+export function actTable(
+  protocol: OpenProtocol,
+  sources: Sources,
+  view: (act: AssessmentAct) => TemplateResult,
+) {
   const { document } = protocol
   const complete = () => completeResults(document, protocol.record)
   let tab = protocol.tab
   return table(protocol, {
     key: 'act',
     fresh: () => ({}),
+    computed: followingItems(() => linksOf(protocol, sources)),
     complete(act) {
       completeAct(act)
       complete()
@@ -85,7 +91,7 @@ export function actTable(protocol: OpenProtocol, view: (act: AssessmentAct) => T
       protocol.changed.on(() => {
         const isOpened = protocol.tab !== tab && protocol.tab === actTab.id
         tab = protocol.tab
-        if (isOpened) protocol.complete(complete)
+        if (isOpened) protocol.adapt(complete)
       }, protocol.visit),
     view,
   })

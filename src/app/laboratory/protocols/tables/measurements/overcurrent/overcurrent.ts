@@ -11,8 +11,10 @@ import {
   calcRas,
   characteristicOf,
   checkRZclass,
+  computed,
   copiedDevices,
   defset,
+  layoutOf,
   ofDevice,
   type Phase,
   type Protection,
@@ -102,14 +104,21 @@ export default (protocol: OpenProtocol) => {
   function line(stored: Protection | undefined, did: number, own?: Phase) {
     const row = protocol.isFinished ? rowOf(stored) : calcRas(stored)
     const measured = own ? [own] : phases
-    const reading = (phase: Phase, kind: keyof typeof readingNames) =>
-      inputs.number({
+    const reading = (phase: Phase, kind: keyof typeof readingNames) => {
+      const [field, current] = [`${phase}${kind}`, `${phase}r`] as const
+      return inputs.number({
         did,
-        dt: `${phase}${kind}`,
+        dt: field,
         label: phaseLabels[phase] + readingNames[kind],
-        value: row[`${phase}${kind}`] || undefined,
-        store: (value = 0) => set(did, withReading(row, phase, kind, value)),
+        value: row[field] || undefined,
+        store(value = 0) {
+          // These two as before the first digit; the others may have come from another page meanwhile.
+          const before = { [field]: row[field], [current]: row[current] }
+          const now = rowOf(protocol.document.overcurrent?.[did])
+          set(did, withReading({ ...now, ...before }, phase, kind, value))
+        },
       })
+    }
     const name = {
       did,
       dt: 'to',
@@ -170,6 +179,8 @@ export default (protocol: OpenProtocol) => {
   return table(protocol, {
     key: 'overcurrent',
     fresh: () => ({ 1: defset() }),
+    layout: layoutOf,
+    computed,
     copied: copiedDevices,
     view(rows) {
       const hasFuses = '2' in rows

@@ -1,3 +1,5 @@
+import type { TestDocument } from '../../../document/document.ts'
+import type { Computed } from '../../../document/merging.ts'
 import { describedBy } from '../described.ts'
 import { storedNumber } from '../readings.ts'
 import type { Device } from './devices.ts'
@@ -68,6 +70,28 @@ export function calcRas(stored: Partial<Protection> | undefined): Protection {
   return { ...row, min, tr: ratio(nt, 1), emr: ratio(min, 2) }
 }
 
+/** The fault current that follows from a phase's loop and voltage; 0 where either is missing. */
+const currentOf = (row: Protection, phase: Phase) =>
+  row[`${phase}z`] > 0 && row[`${phase}v`] > 0 ? rounded(row[`${phase}v`] / row[`${phase}z`]) : 0
+
+/** One breaker for the three phases, or a fuse for each. */
+export const layoutOf = ({ overcurrent }: Pick<TestDocument, 'overcurrent'>) =>
+  '2' in Object(overcurrent) ? 'предохранители' : 'автомат'
+
+/** A typed fault current stays when the readings around it come from two pages. */
+export const computed: Computed = {
+  from([table = '', did = '', field = '']) {
+    if (table !== 'overcurrent') return []
+    const currents = /^[abc][zv]$/.test(field) ? [`${field[0]}r`] : []
+    return [...currents, 'min', 'tr', 'emr'].map((name) => [table, did, name])
+  },
+  renew({ overcurrent = {} }, [, did = '']) {
+    const row = rowOf(overcurrent[did])
+    for (const phase of phases) row[`${phase}r`] ||= currentOf(row, phase)
+    overcurrent[did] = calcRas(row)
+  },
+}
+
 /**
  * The row after a reading of one phase was typed; 0 empties it. The fault current follows the loop and the voltage, and
  * is emptied where it can't. Neither of these ever follows it.
@@ -81,7 +105,7 @@ export function withReading(
   const [z, v, r] = [`${phase}z`, `${phase}v`, `${phase}r`] as const
   const field = { z, v, r }[kind]
   const row = { ...before, [field]: value }
-  const current = (one: Protection) => (one[z] > 0 && one[v] > 0 ? rounded(one[v] / one[z]) : 0)
+  const current = (one: Protection) => currentOf(one, phase)
   // A current that was typed without a loop belongs to none, and one that differs was not made from the voltage.
   const isOutdated = kind === 'z' ? before[z] > 0 : before[r] === current(before)
   if (kind === 'r') row[r] = value || current(row)
