@@ -83,11 +83,11 @@ test('a number shows the fields and the hint of its provider; a blocked number j
     path: 'system/ats/info',
     body: {
       ...{ id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk' },
-      ...{ users: 'Орлова А. П.', groupList: { 5: 'Склад' } },
+      groupList: { 5: 'Склад' },
     },
   })
-  await door.reply({ path: 'system/ats/edit', body: { ok: true } })
   await row(page, 'Диспетчерская').click()
+  await door.reply({ path: 'system/ats/edit', body: { ok: true } })
   await button(dialog(page), 'Сохранить').click()
   expect(await lastFields(door, 'system/ats/edit')).toMatchObject({ 'groupList[]': '5' })
 
