@@ -86,8 +86,8 @@ test('a number shows the fields and the hint of its provider; a blocked number j
       groupList: { 5: 'Склад' },
     },
   })
-  await door.reply({ path: 'system/ats/edit', body: { ok: true } })
   await row(page, 'Диспетчерская').click()
+  await door.reply({ path: 'system/ats/edit', body: { ok: true } })
   await button(dialog(page), 'Сохранить').click()
   expect(await lastFields(door, 'system/ats/edit')).toMatchObject({ 'groupList[]': '5' })
 
