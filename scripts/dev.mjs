@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
-import { installPackages } from './prepare.mjs'
+import { installPackages, requirePort } from './prepare.mjs'
 
+await requirePort()
 installPackages()
 const together = [
   ['tsx', 'watch', 'server/main.ts'],

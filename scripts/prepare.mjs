@@ -1,5 +1,6 @@
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 
 /** Runs a command that tells its failure itself; nothing follows it then. */
@@ -13,6 +14,20 @@ export function run(command, args, env = {}) {
   } catch (failure) {
     process.exit(failure.status || 1)
   }
+}
+
+const { PORT = '8080' } = process.env
+
+/** Says that the port is taken before anything else takes time. */
+export async function requirePort() {
+  const trial = createServer()
+  const isFree = await new Promise((resolve) => {
+    trial.once('error', () => resolve(false))
+    trial.listen(Number(PORT), '127.0.0.1', () => trial.close(() => resolve(true)))
+  })
+  if (isFree) return
+  console.error(`Порт ${PORT} занят. Назовите другой: PORT=${Number(PORT) + 1} npm start`)
+  process.exit(1)
 }
 
 /** Installs the packages when they are missing or older than the lock file. */

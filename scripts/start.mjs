@@ -1,5 +1,11 @@
-import { installPackages, run } from './prepare.mjs'
+import { installPackages, requirePort, run } from './prepare.mjs'
 
+await requirePort()
 installPackages()
 run('npx', ['vite', 'build', '--logLevel', 'warn'])
-run('npx', ['tsx', 'server/main.ts'])
+// In this process, so that the server ends with it; and it ends with npm, whose shell may pass on no signal.
+const { register } = await import('tsx/esm/api')
+register()
+await import('../server/main.ts')
+const { ppid } = process
+setInterval(() => process.ppid === ppid || process.exit(), 1000)

@@ -21,9 +21,7 @@ try {
   ${sampleKey}
 `)
 } catch (failure) {
-  const isPortTaken = String(failure).includes('EADDRINUSE')
-  if (isPortTaken) console.error(`Порт ${PORT} занят. Назовите другой: PORT=${Number(PORT) + 1} npm start`)
-  else if (failure instanceof DamagedFile) console.error(failure.message)
-  else throw failure
+  if (!(failure instanceof DamagedFile)) throw failure
+  console.error(failure.message)
   process.exit(1)
 }

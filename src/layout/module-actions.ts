@@ -1,5 +1,3 @@
-import type { Visit } from '#lib/visit.ts'
-
 /** What a new dispatcher request or complaint starts with. A call may add details of its own. */
 export interface CallerDetails {
   /** The caller's phone, name and type. */
@@ -13,8 +11,8 @@ export interface CallerDetails {
   front?: number | string
   /** The caller has named his place, also where it has no id here. */
   isPlaceNamed?: boolean
-  /** Tells all that is known by now, and again whenever the call has told more. */
-  follow?: (act: (known: CallerDetails) => unknown, visit: Visit) => void
+  /** The id of the call, by which its form is found again. */
+  call?: number | string
   [detail: string]: unknown
 }
 

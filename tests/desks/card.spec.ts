@@ -97,9 +97,7 @@ test('the robot writes to the person who was named, and only a sent message coun
   await expect(field(card, 'conveyed')).not.toBeChecked()
   await expect(mark).toHaveCount(0)
 
-  await field(card, 'complaint').fill('Застрял ребёнок')
   await card.locator('.desk-crew > div > button').click()
-  await expect(question(page)).toContainText('уйдёт прежний текст')
   await expect(question(page).getByRole('heading')).toHaveText('В группу аварийщиков')
   await button(question(page), 'Отправить').click()
   await expect(field(card, 'conveyed')).toBeChecked()
@@ -245,6 +243,7 @@ test('a card and a staff reply that missed the change of a colleague warn once t
 
   await tab(page, 'Ответы сотрудников').click()
   await row(page, 'Нужна запчасть').click()
+  await expect(field(form, 'id')).toHaveValue(/\d/)
   const request = Number(await field(form, 'id').inputValue())
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(request, { typecomplaint: 1 }) })
   await expect(form.getByRole('alert')).toContainText('Заявку изменили')

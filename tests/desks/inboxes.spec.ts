@@ -1,4 +1,4 @@
-import { expect, test, unlock } from '../korvim.ts'
+import { expect, test } from '../korvim.ts'
 import { button, dialog, lastFields, question, row } from '../locators.ts'
 import { field, markup, openDesk, select, tab } from './desk.ts'
 
@@ -11,17 +11,6 @@ test('an appeal becomes a request or joins one, and then leads to it', async ({ 
   await row(page, 'Лифт дёргается').click()
   await button(form, 'Изменить').click()
   await field(form, 'complaint').fill('Рывки на 9 этаже')
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await door.reply({ path: 'maintenance/requests/us/info', body: { request: { id: 4, num: 76 } } })
-  await unlock(page)
-  await expect(form.getByRole('alert')).toHaveText('Обращение уже принято: заявка №76')
-  // The server has taken it, but only the push arrives.
-  await door.reply({ path: insert, status: 504, body: '', delay: 800 })
-  await button(form, 'Принять').click()
-  await lastFields(door, insert)
-  await door.push({ cmd: 'request_edit', data: { id: 4, num: 77, rid: 5 } })
-  await button(question(page), 'ОК').click()
-  await expect(form.getByRole('alert')).toHaveText('Обращение уже принято: заявка №77')
   await button(form, 'Принять').click()
   await expect(form).toContainText('Заявка № 1625')
   expect(await lastFields(door, insert)).toEqual({ id: '4', rid: '0', complaint: 'Рывки на 9 этаже' })
@@ -32,7 +21,7 @@ test('an appeal becomes a request or joins one, and then leads to it', async ({ 
   await button(form, 'Принять').click()
   await expect(page.locator('#fromAPI .ag-row')).toHaveCount(0)
   await expect(form).toHaveCount(0)
-  expect((await lastFields(door, insert, 3)).rid).not.toBe('0')
+  expect((await lastFields(door, insert, 2)).rid).not.toBe('0')
 
   await page.locator('#AllRequestsFromAPI').click()
   await row(page, 'Лифт дёргается').click()

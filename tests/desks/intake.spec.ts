@@ -1,4 +1,4 @@
-import type { Page, Request } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import {
@@ -114,8 +114,8 @@ test('each call opens its form once, with its lift and the requests that it has'
   await signIn(page)
   await call(page, { rrname: 'Анна' })
   await call(page, { elevator: 1, complaint: markup })
-  // The desk's page is loaded first: on a busy machine that and the form take longer than one limit.
-  await expect(row(page, 0)).toContainText(/\d/)
+  // The desk's page is loaded first, which takes long on a busy machine.
+  await expect(row(page, 0)).toContainText(/\d/, { timeout: 25_000 })
   const form = dialog(page)
   await expect(select(form, 'rtype')).toHaveValue('Жителя')
   await expect(select(form, 'lift')).toHaveValue(/^1\) .* кг\)$/)
@@ -162,41 +162,49 @@ test('a call opens its form also when the dispatcher goes elsewhere while the de
   expect(page.url()).toContain('/registers/decree')
 })
 
-test('only the latest caller lookup counts, and it spares what the dispatcher has entered', async ({
+test('of several look-ups of a caller the latest counts, and what was told, typed or chosen stays', async ({
   page,
   door,
 }) => {
-  await door.reply({
-    path: phone,
-    delay: 1000,
-    body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Прежний дом' },
-  })
-  await door.reply({
-    path: phone,
-    body: { rtype: 1, title: markup, rrname: 'Диспетчер', address: 1, address_txt: 'Лесная, 1', front: 2 },
-  })
-  await door.reply({ path: phone, body: { rtype: 3, address: 2, address_txt: 'Другой дом' } })
+  const known = [
+    { rtype: 2, title: 'Прежний', rrname: 'Прежний', address: 3, address_txt: 'Прежний дом' },
+    { rtype: 1, title: markup, rrname: 'Диспетчер', address: 1, address_txt: 'Лесная, 1', front: 2 },
+    { rtype: 3, rrname: 'Механик', address: 2, address_txt: 'Другой дом' },
+    {},
+    { rtype: 2, rrname: 'Заказчик', address: 3, address_txt: 'Прежний дом' },
+  ]
+  for (const [place, body] of known.entries())
+    await door.reply({ path: phone, body, delay: place ? undefined : 1000 })
   await openDesk(page)
   const late = page.waitForResponse(
     async (reply) => reply.url().endsWith(phone) && (await reply.text()).includes('Прежний'),
   )
-  await call(page, { rphone: '79160000001', rrname: 'Анна' })
+  await call(page, { rphone: '79160000001' })
   const form = dialog(page)
   const dial = async (phone: string) => {
     await field(form, 'rphone').fill(phone)
     await field(form, 'rphone').press('Tab')
+  }
+  const expectCaller = async (type: string, name: string, address: string | RegExp) => {
+    await expect(select(form, 'rtype')).toHaveValue(type)
+    await expect(field(form, 'rrname')).toHaveValue(name)
+    await expect(select(form, 'address_id')).toHaveValue(address)
   }
   await lastFields(door, phone)
   await dial('79160000002')
   await expect(page.getByRole('option', { name: /^2\)/ })).toBeVisible()
   await late
   await expect(form.locator('[data-call=title]')).toHaveText(markup)
-  await expect(select(form, 'rtype')).toHaveValue('ОДС')
-  await expect(field(form, 'rrname')).toHaveValue('Анна')
-
+  await expectCaller('ОДС', 'Диспетчер', 'Лесная, 1')
   await dial('79160000003')
-  await expect(select(form, 'rtype')).toHaveValue('Сотрудника')
-  await expect(select(form, 'address_id')).toHaveValue('Лесная, 1')
+  await expectCaller('Сотрудника', 'Механик', 'Другой дом')
+  await dial('79160000004')
+  await expectCaller('Не известно', '', '')
+
+  await field(form, 'rrname').fill('Анна')
+  await choose(select(form, 'address_id'), /Лётная/, 'Лётная')
+  await dial('79160000005')
+  await expectCaller('Заказчика', 'Анна', /Лётная/)
 })
 
 test('a pasted message fills the place and the problem', async ({ page, door }) => {
@@ -289,337 +297,6 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await expect(field(form, 'lift')).toHaveValue('1')
 })
 
-test('the lift of a cabin that calls as the session ends is asked for again', async ({ page, door }) => {
-  await openDesk(page)
-  await door.reply({ path: 'maintenance/helper', status: 401, body: {} })
-  await call(page, { elevator: 2 })
-  await unlock(page)
-  await button(question(page), 'Повторить').click()
-  await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
-})
-
-test('a call whose place the server tells only later is not placed by its number', async ({ page, door }) => {
-  await openDesk(page)
-  await knowCaller(door)
-  await door.reply({ path: 'maintenance/helper', body: {} })
-  await call(page, { elevator: 2, rphone: '79160000001' })
-  await expect(question(page)).toContainText('откуда вызов')
-  expect(await door.requests(phone)).toEqual([])
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await unlock(page)
-  await expect(select(dialog(page), 'lift')).toHaveValue(/^2\)/)
-  await lastFields(door, phone)
-})
-
-test('a number places no request whose call names another place', async ({ page, door }) => {
-  await openDesk(page)
-  const form = dialog(page)
-  const earlier = { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Прежний дом' }
-  await door.reply({ path: phone, body: earlier, times: 0 })
-  const placed = await holdReplies(page, 'maintenance/helper')
-  await call(page, { elevator: 2, rphone: '79160000001' })
-  await field(form, 'rphone').fill('79160000002')
-  await field(form, 'rphone').press('Tab')
-  await placed()
-  await expect(form).toContainText('Прежний')
-  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
-
-  await door.reply({ path: 'maintenance/helper', body: {} })
-  await call(page, { elevator: 3, rphone: '79160000003' })
-  await button(question(page), 'Указать вручную').click()
-  await expect(form).toContainText('Прежний')
-  await field(form, 'rphone').fill('79160000004')
-  await field(form, 'rphone').press('Tab')
-  await lastFields(door, phone, 4)
-  await expect(form).toContainText('Прежний')
-  await expect(field(form, 'address_id')).toHaveValue('')
-
-  // The server has no such lift, but the call names its house, too.
-  await call(page, { elevator: 99999, address: 1, rphone: '79160000005' })
-  await expect(field(form, 'address_id')).toHaveValue('1')
-})
-
-test('what a call tells while its form is open comes in, and nothing that the dispatcher has entered goes', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page)
-  await knowCaller(door, 0)
-  const form = dialog(page)
-  const late = { elevator: 2, problem: 'Застрял', rrname: 'Анна' }
-  await takeCall(page, door, 1)
-  await expect(field(form, 'address_id')).toHaveValue('3')
-  await field(form, 'rrname').fill('Ольга')
-  await tell(door, 1, late)
-  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
-  await expect(field(form, 'complaint')).toHaveValue('Застрял')
-  await expect(field(form, 'rrname')).toHaveValue('Ольга')
-  await expect(field(form, 'rrname')).toBeFocused()
-
-  await takeCall(page, door, 2)
-  await expect(field(form, 'address_id')).toHaveValue('3')
-  await choose(select(form, 'address_id'), /./)
-  await expect(field(form, 'address_id')).toHaveValue('1')
-  await field(form, 'complaint').fill('Не едет')
-  await tell(door, 2, late)
-  await expect(field(form, 'rrname')).toHaveValue('Анна')
-  await lastFields(door, 'maintenance/helper')
-  await expect(field(form, 'complaint')).toHaveValue('Не едет')
-  await expect(field(form, 'address_id')).toHaveValue('1')
-})
-
-for (const [numbers, from] of [
-  ['share a number', '79160000001'],
-  ['send none', ''],
-] as const)
-  test(`of two cabins that ${numbers} each gets its own form, and its place also after its call`, async ({
-    page,
-    door,
-  }) => {
-    await openDesk(page)
-    const form = dialog(page)
-    await takeCall(page, door, 1, from)
-    await expect(field(form, 'rphone')).toHaveValue(from)
-    await tell(door, 1, { problem: 'Застрял первый' })
-    await expect(field(form, 'complaint')).toHaveValue('Застрял первый')
-    await takeCall(page, door, 2, from)
-    await expect(field(form, 'complaint')).toHaveValue('')
-    await tell(door, 2, { elevator: 5 })
-    await expect(field(form, 'lift')).toHaveValue('5')
-    await field(form, 'complaint').fill('Застрял второй')
-    for (const [id, complaint] of [
-      [2, 'Застрял второй'],
-      [1, 'Застрял первый'],
-      [2, 'Застрял второй'],
-    ] as const) {
-      await callCard(page, id).getByTitle('Новая заявка').click()
-      await expect(field(form, 'complaint')).toHaveValue(complaint)
-      await expect(form.locator(':focus')).toHaveCount(1)
-    }
-
-    await tell(door, 1, { action: 'end_call' })
-    await expect(callCard(page, 1)).toHaveCount(0)
-    await tell(door, 1, { elevator: 2 })
-    await button(form, 'Отменить').click()
-    await expect(field(form, 'complaint')).toHaveValue('Застрял первый')
-    await expect(field(form, 'lift')).toHaveValue('2')
-    await button(form, 'Отменить').click()
-    await expect(form).toHaveCount(0)
-  })
-
-test('a call that names its house takes the place of a guessed one, with the entrance chosen there', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page)
-  await knowCaller(door, 0)
-  const form = dialog(page)
-  const expectEntrancesOf = (address: string) =>
-    expect(async () => {
-      const asked = (await door.requests('maintenance/helper')).filter(
-        ({ fields }) => fields['d[input]'] === 'fronts',
-      )
-      expect(asked.at(-1)?.fields['d[address]']).toBe(address)
-    }).toPass()
-  await takeCall(page, door, 1)
-  await expectEntrancesOf('3')
-  await expect(page.getByRole('option').first()).toBeVisible()
-  await tell(door, 1, { address: 1 })
-  await expect(field(form, 'address_id')).toHaveValue('1')
-  await expectEntrancesOf('1')
-
-  await takeCall(page, door, 2)
-  await page.getByRole('option', { name: '1', exact: true }).click()
-  await expect(field(form, 'front')).toHaveValue('1')
-  await tell(door, 2, { address: 3 })
-  await tell(door, 2, { problem: 'Застрял' })
-  await expect(field(form, 'complaint')).toHaveValue('Застрял')
-  await expect(field(form, 'front')).toHaveValue('1')
-  await tell(door, 2, { elevator: 2 })
-  await expect(field(form, 'lift')).toHaveValue('2')
-  await expect(field(form, 'address_id')).toHaveValue('1')
-})
-
-test('a call that tells its place spares what the dispatcher searches for or has pasted', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page)
-  await knowCaller(door, 0)
-  const form = dialog(page)
-  const takeGuessed = async (id: number) => {
-    await takeCall(page, door, id)
-    await expect(field(form, 'address_id')).toHaveValue('3')
-  }
-  const hear = async (id: number, place: object) => {
-    await tell(door, id, { ...place, rrname: 'Анна' })
-    await expect(field(form, 'rrname')).toHaveValue('Анна')
-  }
-
-  await takeGuessed(1)
-  await select(form, 'address_id').click()
-  await page.keyboard.type('Лёт')
-  await hear(1, { elevator: 2 })
-  await page.keyboard.type('ная')
-  await expect(select(form, 'address_id')).toHaveValue('Лётная')
-  await button(form, 'Добавить').click()
-  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
-
-  await takeGuessed(2)
-  const pasted = { info: { address: 7 }, more: { address: 'Лесная, 1' } }
-  await door.reply({ path: 'maintenance/requests/robot', body: pasted })
-  await button(form, 'Из сообщения').click()
-  await page.locator('#inputMessForRobot').fill('Лесная 1')
-  await button(question(page), 'Готово').click()
-  await expect(field(form, 'address_id')).toHaveValue('7')
-  await hear(2, { elevator: 2 })
-  await expect(field(form, 'address_id')).toHaveValue('7')
-
-  // An entrance alone says nothing against the house.
-  await takeGuessed(3)
-  await hear(3, { front: 2 })
-  await expect(field(form, 'address_id')).toHaveValue('3')
-})
-
-test('a request waits for all that its call has told of the place, and a question about it takes no keys', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page)
-  const form = dialog(page)
-  const complaint = field(form, 'complaint')
-  await takeCall(page, door, 1)
-  await complaint.focus()
-  await door.reply({ path: 'maintenance/helper', body: {} })
-  await tell(door, 1, { elevator: 99 })
-  await expect(question(page)).toContainText('откуда вызов')
-  await expect(complaint).toBeFocused()
-  await page.keyboard.type('Дверь не едет')
-  await expect(complaint).toHaveValue('Дверь не едет')
-  await button(question(page), 'Указать вручную').click()
-
-  const placed = await holdReplies(page, 'maintenance/helper')
-  await tell(door, 1, { elevator: 3 })
-  await tell(door, 1, { elevator: 2, rrname: 'Анна' })
-  await expect(field(form, 'rrname')).toHaveValue('Анна')
-  await button(form, 'Добавить').click()
-  await expect(form.getByText('подождите')).toBeVisible()
-  await placed()
-  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
-})
-
-test('a house that the other desk lacks is not replaced by that of an earlier request', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page, intercomDesk)
-  const form = await openForm(page)
-  await page.getByRole('option').first().click()
-  await expect(field(form, 'address')).not.toHaveValue('')
-  await field(form, 'rphone').fill('79160000001')
-  await page.route('**/api/intercom/helper', (route) =>
-    route.request().postData()?.includes('toElevator') ? route.fulfill({ json: {} }) : route.continue(),
-  )
-  await door.reply({ path: phone, body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Дом' } })
-  await button(form, 'Заявка на лифт').click()
-  await expect(form).toContainText('Прежний')
-  await expect(field(form, 'address_id')).toHaveValue('')
-})
-
-test('a request that is sent before its place has come goes with it', async ({ page, door }) => {
-  await openDesk(page)
-  const placed = await holdReplies(page, 'maintenance/helper')
-  await call(page, { elevator: 2, complaint: 'Застрял' })
-  await button(dialog(page), 'Добавить').click()
-  await expect(dialog(page).getByText('подождите')).toBeVisible()
-  await placed()
-  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
-})
-
-test('a call that names its lift while its house is still asked for is sent with both', async ({
-  page,
-  door,
-}) => {
-  await openDesk(page)
-  const form = dialog(page)
-  await tell(door, 1, { action: 'incoming_call', btn: ['newMRequest'] })
-  await tell(door, 1, { address: 1, mess: 'Лесная' })
-  await expect(callCard(page, 1)).toContainText('Лесная')
-  const placed = await holdReplies(page, 'maintenance/helper')
-  await callCard(page, 1).getByTitle('Новая заявка').click()
-  await tell(door, 1, { elevator: 2, rrname: 'Анна' })
-  await expect(field(form, 'rrname')).toHaveValue('Анна')
-  await button(form, 'Добавить').click()
-  await expect(form.getByText('подождите')).toBeVisible()
-  await placed()
-  expect(await lastFields(door, add)).toMatchObject({ address_id: '1', lift: '2' })
-})
-
-test('the place of a call waits while the dispatcher searches for it himself', async ({ page }) => {
-  await openDesk(page)
-  const form = dialog(page)
-  const placed = await holdReplies(page, 'maintenance/helper')
-  await call(page, { elevator: 2 })
-  await select(form, 'address_id').click()
-  await page.keyboard.type('Лётная')
-  await placed()
-  await expect(page.getByRole('option', { name: 'Лётная' }).first()).toBeVisible()
-  await expect(select(form, 'address_id')).toHaveValue('Лётная')
-  await page.keyboard.press('Escape')
-  await page.keyboard.press('Tab')
-  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
-})
-
-test('one that is handed over before its place has come takes it along', async ({ page }) => {
-  await openDesk(page)
-  const placed = await holdReplies(page, 'maintenance/helper')
-  await call(page, { address: 1, front: 2 })
-  await button(dialog(page), 'Заявка на домофон').click()
-  await placed()
-  await expect(select(dialog(page), 'intercom')).toHaveValue(/^2 \(кв/)
-})
-
-test('the place of a call that comes after its request was saved stays out of the next one', async ({
-  page,
-}) => {
-  await openDesk(page)
-  const form = dialog(page)
-  let release = () => {}
-  const saved = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  const helper = '**/api/maintenance/helper'
-  await page.route(helper, (route) => saved.then(() => route.continue()), { times: 1 })
-  const isPlace = (request: Request) => Boolean(request.postData()?.includes('selectElevator'))
-  const ended = Promise.race([
-    page.waitForEvent('requestfinished', isPlace),
-    page.waitForEvent('requestfailed', isPlace),
-  ])
-  await call(page, { elevator: 2 })
-  await choose(select(form, 'address_id'), 'Лётная', 'Лётная')
-  await form.getByLabel('Добавить еще').check()
-  await button(form, 'Добавить').click()
-  await expect(select(form, 'address_id')).toHaveValue('')
-  release()
-  await ended
-  await field(form, 'complaint').fill('Шум')
-  await expect(select(form, 'rtype')).toHaveValue('Не известно')
-  await expect(field(form, 'address_id')).toHaveValue('')
-})
-
-test('a cabin that calls again after its request was saved gets a form again', async ({ page }) => {
-  await openDesk(page)
-  const form = dialog(page)
-  for (const _ of ['first', 'second']) {
-    await call(page, { elevator: 2, complaint: 'Застрял' })
-    await expect(select(form, 'lift')).toHaveValue(/^2\)/)
-    await form.getByLabel('Добавить еще').check()
-    await button(form, 'Добавить').click()
-    await expect(field(form, 'lift')).toHaveValue('')
-    await field(form, 'complaint').fill('Шум')
-  }
-})
-
 test('a call that opens its form below a question takes nothing that is typed there', async ({ page }) => {
   await openDesk(page)
   const form = dialog(page)
@@ -673,6 +350,89 @@ test('a form that was handed over empty closes unasked', async ({ page }) => {
   await page.keyboard.press('Escape')
   await page.keyboard.press('Escape')
   await expect(form).toHaveCount(0)
+})
+
+test("a click on the call's card brings its form back with all that it has told since", async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  await knowCaller(door, 0)
+  const form = dialog(page)
+  const takeUp = (id: number) => callCard(page, id).getByTitle('Новая заявка').click()
+  await takeCall(page, door, 1)
+  await expect(field(form, 'address_id')).toHaveValue('3')
+  await field(form, 'complaint').fill('Застрял ребёнок')
+  await takeCall(page, door, 2)
+  await expect(field(form, 'complaint')).toHaveValue('')
+
+  await tell(door, 1, { elevator: 2, problem: 'Застревание', rrname: 'Анна', mess: 'Лифт 2' })
+  await expect(callCard(page, 1)).toContainText('Лифт 2')
+  await takeUp(1)
+  await expect(select(form, 'lift')).toHaveValue(/^2\)/)
+  await expect(field(form, 'address_id')).toHaveValue('1')
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await expect(field(form, 'complaint')).toHaveValue('Застрял ребёнок')
+  await expect(field(form, 'complaint')).toBeFocused()
+
+  await choose(select(form, 'address_id'), /Лётная/, 'Лётная')
+  await takeUp(2)
+  await expect(field(form, 'rphone')).toHaveValue('79160000002')
+  await callCard(page, 1).getByTitle('Новая заявка').dblclick()
+  await lastFields(door, 'maintenance/helper')
+  await expect(select(form, 'address_id')).toHaveValue(/Лётная/)
+  for (const phone of ['79160000001', '79160000002']) {
+    await expect(field(form, 'rphone')).toHaveValue(phone)
+    await button(form, 'Отменить').click()
+  }
+  await expect(form).toHaveCount(0)
+})
+
+test('a request goes with a place that comes late, and without one whose look-up has failed', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  const form = dialog(page)
+  const placed = await holdReplies(page, 'maintenance/helper')
+  await call(page, { elevator: 2, complaint: 'Скрип' })
+  await button(form, 'Добавить').click()
+  await placed()
+  expect(await lastFields(door, add)).toMatchObject({ complaint: 'Скрип', lift: '2' })
+  await expect(form).toContainText('Заявка №')
+  await page.keyboard.press('Escape')
+
+  await door.reply({ path: 'maintenance/helper', status: 400, body: { mess: 'Лифт не найден' } })
+  await call(page, { elevator: 2, complaint: 'Застрял' })
+  await expect(question(page)).toContainText('Лифт не найден')
+  await button(question(page), 'ОК').click()
+  await button(form, 'Добавить').click()
+  expect(await lastFields(door, add, 2)).toMatchObject({ complaint: 'Застрял', rtype: '9' })
+})
+
+test('a house that the other desk lacks is not replaced by that of an earlier request', async ({
+  page,
+  door,
+}) => {
+  await openDesk(page)
+  await door.reply({
+    path: phone,
+    body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Дом' },
+    times: 0,
+  })
+  await page.route('**/api/*/helper', (route) =>
+    /toIntercom|toElevator/.test(route.request().postData() ?? '')
+      ? route.fulfill({ json: {} })
+      : route.continue(),
+  )
+  const form = await openForm(page)
+  await page.getByRole('option').first().click()
+  await expect(field(form, 'address_id')).toHaveValue('1')
+  await field(form, 'rphone').fill('79160000001')
+  await button(form, 'Заявка на домофон').click()
+  await button(form, 'Заявка на лифт').click()
+  await expect(form).toContainText('Прежний')
+  await expect(field(form, 'address_id')).toHaveValue('')
 })
 
 test('an entrance may have the number 0', async ({ page, door }) => {

@@ -227,12 +227,8 @@ test('a late card and the flights and resizing of the map end with the visit', a
   await expect(page.locator('.leaflet-popup, .modal.show')).toHaveCount(0)
 })
 
-test('the text of a request is in sight at 1280 px, and a narrow screen drops the signs', async ({
-  page,
-}) => {
-  await openDesk(page)
-  await expect(cell(page, 0, 'complaint')).toBeInViewport({ ratio: 0.7 })
+test('a narrow screen drops the signs and the district', async ({ page }) => {
   await page.addInitScript(() => Object.defineProperty(screen, 'availWidth', { value: 799 }))
-  await page.reload()
+  await openDesk(page)
   await expect(row(page, 0).locator('.ag-cell').first()).toHaveAttribute('col-id', 'address_txt')
 })

@@ -59,11 +59,8 @@ interface DeskIntake {
   /** Buttons beside the hand-off. */
   tools?(form: AnyDialog): TemplateResult
   handOff: HandOff
-  /**
-   * Takes what a call or the other desk says besides the caller and the text, and decides where the dispatcher begins,
-   * unless he has: a call may tell its place late.
-   */
-  prefill(form: Form, details: CallerDetails, isLate?: boolean): unknown
+  /** Takes the place that a call or the other desk names. */
+  locate(form: Form, details: CallerDetails): Promise<void>
 }
 
 /** Moves a caller to the other desk. */

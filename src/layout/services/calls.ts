@@ -4,7 +4,6 @@ import { movable } from '#lib/dialog/drag.ts'
 import { type Notice, showNotice } from '#lib/dialog/notice.ts'
 import { openLinkFunc } from '#lib/routes.ts'
 import { access, rxAccess } from '#lib/session/session.ts'
-import { type Signal, signal } from '#lib/signal.ts'
 import { type CallerDetails, moduleActions } from '../module-actions.ts'
 import { blackListNumber } from './black-list.ts'
 import { play } from './sounds.ts'
@@ -50,17 +49,11 @@ interface Call {
   content: HTMLElement
   text: string
   isUrgent: boolean
+  /** What the dispatcher's new request starts with. */
+  request: CallerDetails
 }
 
 const calls = new Set<Call>()
-
-/** What the dispatcher's new request starts with. Its form may be open when the card has gone. */
-interface CallRequest {
-  details: CallerDetails
-  hasToldMore: Signal<CallerDetails>
-}
-
-const requests = new Map<string, CallRequest>()
 
 const announced = (id: CallMessage['id']) =>
   [...calls].find(({ message }) => message && String(message.id) === String(id))
@@ -71,30 +64,18 @@ interface Shortcut {
   act: () => unknown
 }
 
-function newRequest(rphone?: string): CallRequest {
-  const hasToldMore = signal<CallerDetails>()
-  const details: CallerDetails = {
-    rphone,
-    follow(act, visit) {
-      act({ ...details })
-      hasToldMore.on(act, visit)
-    },
-  }
-  return { details, hasToldMore }
-}
-
 /** The buttons that the called number's settings ask for, as far as there is a module behind them. */
-function shortcutsOf(message: CallMessage): Shortcut[] {
+function shortcutsOf(message: CallMessage, request: CallerDetails): Shortcut[] {
   const { addDispRequest, addComplaint } = moduleActions
+  const call = message.id
   const shortcuts = new Map<string, Shortcut>()
   const offer = (code: string, label: string, title: string, act: Shortcut['act']) =>
     shortcuts.set(code, { label, title, act })
   offer('newOffer', 'Новое КП', 'Новое коммерческое предложение', () => openLinkFunc('registers/offers/0'))
   if (addComplaint)
-    offer('newMComplaints', 'Жалоба', 'Новая жалоба', () => addComplaint({ rphone: message.from }))
-  const request = requests.get(String(message.id))
-  if (addDispRequest && request)
-    offer('newMRequest', 'заявка', 'Новая заявка', () => addDispRequest({ ...request.details }))
+    offer('newMComplaints', 'Жалоба', 'Новая жалоба', () => addComplaint({ rphone: message.from, call }))
+  if (addDispRequest)
+    offer('newMRequest', 'заявка', 'Новая заявка', () => addDispRequest({ ...request, call }))
   return (message.btn ?? []).flatMap((code) => shortcuts.get(code) ?? [])
 }
 
@@ -114,7 +95,7 @@ function callerLink({ from_type = '', from_id }: CallMessage) {
 }
 
 function draw(call: Call): void {
-  const { message, line, content, text, isUrgent } = call
+  const { message, line, content, text, isUrgent, request } = call
   const from = message ? message.from : line?.number
   const name = message ? message.name : line?.number
   render(
@@ -137,7 +118,7 @@ function draw(call: Call): void {
       ${name ? html`<h5>${name}</h5>` : nothing}
       <p class="call-information">${text}</p>
       <div class="call-links">
-        ${(message ? shortcutsOf(message) : []).map(
+        ${(message ? shortcutsOf(message, request) : []).map(
           ({ label, title, act }) =>
             html`<button type="button" class="btn btn-light btn-sm" title=${title} @click=${act}>
               <i class="fas fa-plus" aria-hidden="true"></i> ${label}
@@ -164,7 +145,7 @@ function cardFor(number: string, trunk: string, side: 'message' | 'line'): Call 
   })
   Object.assign(notice.element.dataset, { phone, trunk })
   movable(notice.element, '.alert-title')
-  const call: Call = { phone, trunk, notice, content, text: '', isUrgent: false }
+  const call: Call = { phone, trunk, notice, content, text: '', isUrgent: false, request: {} }
   calls.add(call)
   return call
 }
@@ -174,9 +155,8 @@ function ring(message: CallMessage): void {
   const call = cardFor(String(message.cid ?? ''), message.trunk ?? '', 'message')
   if (!call.line) play('message')
   call.message = message
-  const uid = String(message.id)
-  if (message.btn?.includes('newMRequest') && !requests.has(uid)) requests.set(uid, newRequest(message.from))
-  call.notice.element.dataset.uid = uid
+  call.request.rphone = message.from
+  call.notice.element.dataset.uid = String(message.id)
   draw(call)
 }
 
@@ -195,21 +175,16 @@ function end({ id }: CallMessage): void {
   if (!call?.line) call?.notice.close()
 }
 
-/** Later details of a call show on its card and go into the dispatcher's new request. */
-function addDetails({ cmd, id, action, ...told }: CallMessage): void {
-  const request = requests.get(String(id))
-  if (!request) return
-  const { mess, problem, complaint, problemType } = told
-  const { details, hasToldMore } = request
-  if (problem && !complaint) details.complaint = problem
-  Object.assign(details, Object.fromEntries(Object.entries(told).filter(([, value]) => value)))
+/** Later details of a call show on the card and prefill the dispatcher's new request. */
+function addDetails({ cmd, id, action, ...details }: CallMessage): void {
   const call = announced(id)
-  if (call) {
-    if (mess) call.text = mess
-    if (problemType === 'Stuck') call.isUrgent = true
-    draw(call)
-  }
-  hasToldMore.tell({ ...details })
+  if (!call?.message?.btn?.includes('newMRequest')) return
+  const { mess, problem, complaint, problemType } = details
+  if (mess) call.text = mess
+  if (problem && !complaint) call.request.complaint = problem
+  Object.assign(call.request, Object.fromEntries(Object.entries(details).filter(([, value]) => value)))
+  if (problemType === 'Stuck') call.isUrgent = true
+  draw(call)
 }
 
 /** Handles the telephone exchange's pushes about incoming calls. */

@@ -20,8 +20,6 @@ interface Message {
   rid: number
   to: Recipient
   text: string
-  /** The server doesn't have this text yet. */
-  isUnsaved: boolean
   /** Runs once the message is known to have left. */
   sent(): void
 }
@@ -34,12 +32,10 @@ interface SentMessages {
 /** The robot sends its own text of the request. */
 const directSending =
   (desk: DeskDefinition) =>
-  async ({ rid, to, isUnsaved, sent }: Message) => {
+  async ({ rid, to, sent }: Message) => {
     const reply = await askAndSend({
       title: html`${icon('fab fa-telegram')} ${to.name}`,
-      text: isUnsaved
-        ? 'Отправляем заявку? Её изменения не сохранены: уйдёт прежний текст.'
-        : 'Отправляем заявку?',
+      text: 'Отправляем заявку?',
       yes: html`${icon('fab fa-telegram')} Отправить`,
       no: html`${icon('fas fa-xmark')} Отменить`,
       send: () => post(requestsPath(desk, 'sendMess'), { rid, id: to.id, grp: to.group, mess: 'toTG' }),

@@ -33,24 +33,6 @@ export async function readCurrent<T>(id: number | string, push: string, read: ()
   return isOld ? read() : reply
 }
 
-/** Shows the warning, or hides it when there is no text. */
-export function warn(dialog: Dialog<object>, text: string): void {
-  dialog.element.querySelector('.request-outdated')!.toggleAttribute('hidden', !text)
-  drawIn(dialog, 'request-outdated', text)
-}
-
-/**
- * Gives the function that draws a warning: at once, or after the save under way, as the push of the dialog's own save
- * may overtake its reply.
- */
-export function drawnBetweenSaves({ element, visit }: Dialog<object>, draw: () => void): () => void {
-  const drawIdle = () => void (element.ariaBusy === 'true' || draw())
-  const saves = new MutationObserver(() => visit.after(0, drawIdle))
-  saves.observe(element, { attributeFilter: ['aria-busy'] })
-  visit.onEnd(() => saves.disconnect())
-  return drawIdle
-}
-
 /** What a save replaces, as far as a form has these fields. */
 const savedFields = [
   ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'isWork', 'outtime', 'enddat'],
@@ -68,12 +50,19 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
   let heard: Values = {}
   let isUnknown = false
 
-  const draw = drawnBetweenSaves(dialog, () => {
+  function draw(): void {
+    // The push of the dialog's own save may overtake its reply.
+    if (element.ariaBusy === 'true') return
     const isOutdated = savedFields.some(
       (name) => name in heard && takesBack(dialog, name, heard[name], filled[name]),
     )
-    warn(dialog, isOutdated ? changed : isUnknown ? unknown : '')
-  })
+    const text = isOutdated ? changed : isUnknown ? unknown : ''
+    element.querySelector('.request-outdated')!.toggleAttribute('hidden', !text)
+    drawIn(dialog, 'request-outdated', text)
+  }
+  const saves = new MutationObserver(() => visit.after(0, draw))
+  saves.observe(element, { attributeFilter: ['aria-busy'] })
+  visit.onEnd(() => saves.disconnect())
 
   function hear(request: DeskRequest): void {
     if (String(request.id) !== String(shown.id)) return

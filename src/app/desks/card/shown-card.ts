@@ -50,7 +50,6 @@ export class ShownCard {
   readonly #isClosed: boolean
   readonly #copied: Partial<Record<Copier, boolean>> = {}
   #wasSent: boolean
-  #storedText = ''
 
   constructor(dialog: Dialog<object>, reply: CardReply, tools: CardTools) {
     this.#dialog = dialog
@@ -67,7 +66,6 @@ export class ShownCard {
 
   start(): void {
     const [dialog, reply] = [this.#dialog, this.#reply]
-    this.#storedText = this.#text()
     drawIn(dialog, 'request-caller', callerLine(reply))
     drawIn(dialog, 'oldComment', reply.request.comments ?? '')
     dialog.element
@@ -167,11 +165,7 @@ export class ShownCard {
       this.#wasSent = true
       this.#draw()
     }
-    const text = this.#text()
-    return this.#tools.sendToMessenger({
-      ...{ rid: dialog.id, to, text, sent },
-      isUnsaved: text !== this.#storedText,
-    })
+    return this.#tools.sendToMessenger({ rid: dialog.id, to, text: this.#text(), sent })
   }
 
   async #returnRequest(): Promise<void> {

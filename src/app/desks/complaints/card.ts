@@ -37,9 +37,8 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
 
   function offerAnswer(complaint?: Complaint): void {
     if (!complaint || !desk.isFull || complaint.info.answer || complaint.info.enddat) return
-    if (Number(complaint.info.typecomplaint) === ComplaintType.certificate)
-      answer.openCertificate(complaint.id)
-    else answer.open(complaint.id)
+    if (Number(complaint.info.typecomplaint) === ComplaintType.certificate) answer.openCertificate(complaint)
+    else answer.open(complaint)
   }
 
   /** Whether the user agreed and the server did it. */
@@ -61,7 +60,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
     const { id, info } = complaint
     if (!info.enddat)
       return [
-        button('btn-primary', 'fas fa-pen', 'Подготовить ответ', () => answer.open(id)),
+        button('btn-primary', 'fas fa-pen', 'Подготовить ответ', () => answer.open(complaint)),
         button('btn-secondary', 'fas fa-check', 'Готово', () => finish(id)),
       ]
     const mayReturn = desk.isFull && isAdministrator()

@@ -5,7 +5,6 @@ import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import { isRecord } from '#lib/form/values.ts'
 import { download, withQuery } from '#lib/server/files/download.ts'
-import { post, type Reply } from '#lib/server/request.ts'
 import { icon } from '#lib/text/icon.ts'
 import { type ListPanel, listPanel } from '#lib/widgets/list-panel/list-panel.ts'
 import { drawIn, textButton } from '../look.ts'
@@ -43,20 +42,6 @@ export function companySettings(desk: ComplaintDesk): ListPanel {
   const path = complaintsPath(desk, 'params')
   let companies: Company[] = []
 
-  function companiesIn(reply: Reply): Company[] {
-    if (isRecord(reply?.res))
-      companies = Object.entries(reply.res).map(([id, company]) => ({
-        ...(isRecord(company) && company),
-        id,
-      }))
-    return companies
-  }
-
-  async function load(id: string): Promise<object> {
-    const company = companiesIn(await post(path)).find((one) => one.id === id)
-    return company ? formValues(company) : {}
-  }
-
   const currentTemplate = ({ id, name }: Company) =>
     textButton(html`${icon('fas fa-download')} Скачать текущий`, () =>
       download(withQuery(path, { download: id }), { name: `Шаблон ответа ${name}` }),
@@ -85,7 +70,14 @@ export function companySettings(desk: ComplaintDesk): ListPanel {
     id: 'CompSettingsList',
     title: 'Настройка компаний',
     path,
-    rows: companiesIn,
+    rows(reply) {
+      if (isRecord(reply?.res))
+        companies = Object.entries(reply.res).map(([id, company]) => ({
+          ...(isRecord(company) && company),
+          id,
+        }))
+      return companies
+    },
     columns: [
       { heading: 'Название', cell: ({ name }) => name },
       mark('Шаблон', ({ template }) => template),
@@ -93,7 +85,7 @@ export function companySettings(desk: ComplaintDesk): ListPanel {
       mark('Подпись', (company) => company.html),
       mark('SMTP', ({ smtp }) => Number.parseInt(String(smtp), 10) > -1),
     ],
-    open: ({ id }) => form.open(id, { loads: () => load(id) }),
+    open: (company) => form.open(company.id, { loads: async () => formValues(company) }),
     empty: 'Нет ни одной компании',
   })
   return table

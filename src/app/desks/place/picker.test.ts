@@ -16,6 +16,7 @@ function picker() {
     check: (onAgree, id) => asked(`${onAgree} ${id}`),
     requestsAt: (id) => asked(`requests ${id}`),
     changed() {},
+    isSearching: () => false,
   })
   const answer = async (what: string, reply: Verdict & RequestsAtPlace) => waiting.get(what)!(reply)
   return { place, answer, waiting }
@@ -65,3 +66,39 @@ test('an address may be taken on trust', () => {
   place.choose([pick(1), pick(0), pick(7)], { checksAddress: false })
   expect([...waiting.keys()]).toEqual(['elevator 7', 'requests 7'])
 })
+
+const house = (place: PlacePicker) => place.choose([pick(1)])
+const entrance = (place: PlacePicker) => place.choose([pick(2)], { from: 1 })
+const named = (place: PlacePicker) => Object.assign(place, { isNamed: true })
+const told =
+  (...ids: number[]) =>
+  (place: PlacePicker) =>
+    place.take(ids.map((id) => pick(id)))
+const guessed =
+  (...ids: number[]) =>
+  (place: PlacePicker) =>
+    place.guess(ids.map((id) => pick(id)))
+
+for (const [what, steps, expected] of [
+  ['the next guess replaces a guess', [guessed(7, 1), guessed(8)], ['8']],
+  ['a corrected number without a house takes the guess back', [guessed(7), guessed()], []],
+  [
+    'no guess replaces what is chosen, not even in a guessed house',
+    [guessed(7), entrance, guessed(8)],
+    ['7', '2'],
+  ],
+  ['no guess is made once the caller has named a place', [named, guessed(7)], []],
+  ['a call replaces a guessed house as a whole', [guessed(7), entrance, told(8)], ['8']],
+  ['a call leaves a chosen house', [house, told(8, 1, 9)], ['1']],
+  [
+    'a call that names the same house again leaves the entrance chosen there',
+    [told(7), entrance, told(7)],
+    ['7', '2'],
+  ],
+  ['a lift that the server does not know takes a guess away', [guessed(7), told()], []],
+] as const)
+  test(what, () => {
+    const { place } = picker()
+    for (const step of steps) step(place)
+    expect([0, 1, 2].flatMap((level) => place.at(level)?.value ?? [])).toEqual(expected)
+  })

@@ -1,6 +1,8 @@
 import type { Level, Picked, Picks, RequestsAtPlace, Verdict } from './place.ts'
 
 interface Chosen extends Picked {
+  /** By the dispatcher, not by a call or a look-up. */
+  isOwn: boolean
   /** Unknown until its check has answered. */
   verdict?: Verdict
   /** Of the last level. */
@@ -11,16 +13,20 @@ interface PickerSurroundings {
   check(onAgree: string, id: string): Promise<Verdict>
   requestsAt(id: string): Promise<RequestsAtPlace>
   changed(): void
+  /** The dispatcher is typing a place: nothing else may come in under his hands. */
+  isSearching(): boolean
 }
 
 /** The place of a request, level by level. A reply belongs to the choice that asked for it, and goes with it. */
 export class PlacePicker {
-  readonly levels: Level[]
+  readonly #levels: Level[]
   readonly #surroundings: PickerSurroundings
   #chosen: (Chosen | undefined)[] = []
+  /** The caller has named his place, also where it isn't known here: then none is guessed. */
+  isNamed = false
 
   constructor(levels: Level[], surroundings: PickerSurroundings) {
-    this.levels = levels
+    this.#levels = levels
     this.#surroundings = surroundings
   }
 
@@ -30,25 +36,40 @@ export class PlacePicker {
 
   /** The level below the last chosen one; none when the place is whole. */
   get next(): Level | undefined {
-    return this.levels[this.#chosen.findLastIndex(Boolean) + 1]
+    return this.#levels[this.#chosen.findLastIndex(Boolean) + 1]
   }
 
   get requests(): RequestsAtPlace {
-    return this.at(this.levels.length - 1)?.requests ?? {}
+    return this.at(this.#levels.length - 1)?.requests ?? {}
   }
 
   /** What a status line says: why its levels are not served, or a level's comment in place of that. */
   status(line: string): string[] {
-    return this.levels.flatMap(({ check }, level) => {
+    return this.#levels.flatMap(({ check }, level) => {
       const { verdict, requests } = this.at(level) ?? {}
       const text = requests?.comment || (verdict && !verdict.ok && verdict.mess)
       return check?.line === line && text ? [text] : []
     })
   }
 
+  /** Takes the place that the caller has named, as a whole. A house that the dispatcher has chosen stays. */
+  take(picks: Picks, checksAddress = true): void {
+    const agrees = picks[0] && picks.every((one, level) => !one || one.value === this.at(level)?.value)
+    if (agrees || this.at(0)?.isOwn || this.#surroundings.isSearching()) return
+    this.choose(picks, { checksAddress, isOwn: false })
+  }
+
+  /** Takes the last place of a caller, or none, until somebody says better. Tells whether there is one now. */
+  guess(picks: Picks): boolean {
+    const isKnown = this.isNamed || this.#chosen.some((one) => one?.isOwn)
+    if (isKnown || this.#surroundings.isSearching()) return false
+    this.choose(picks, { isOwn: false })
+    return Boolean(picks[0])
+  }
+
   /** Replaces the levels from `from` down with the picks; levels that they don't reach are emptied. */
-  async choose(picks: Picks, { from = 0, checksAddress = true } = {}): Promise<void> {
-    const fresh = picks.map((one): Chosen | undefined => one && { ...one })
+  async choose(picks: Picks, { from = 0, checksAddress = true, isOwn = true } = {}): Promise<void> {
+    const fresh = picks.map((one): Chosen | undefined => one && { ...one, isOwn })
     this.#chosen = [...Array.from({ length: from }, (_, level) => this.#chosen[level]), ...fresh]
     this.#surroundings.changed()
     await Promise.all(
@@ -58,14 +79,14 @@ export class PlacePicker {
 
   #learnAbout(chosen: Chosen, level: number, checksAddress: boolean): Promise<unknown> {
     const { check, requestsAt, changed } = this.#surroundings
-    const onAgree = (level > 0 || checksAddress) && this.levels[level]?.check?.onAgree
+    const onAgree = (level > 0 || checksAddress) && this.#levels[level]?.check?.onAgree
     const note = (news: Partial<Chosen>) => {
       Object.assign(chosen, news)
       if (this.#chosen[level] === chosen) changed()
     }
     return Promise.all([
       onAgree && check(onAgree, chosen.value).then((verdict) => note({ verdict })),
-      level === this.levels.length - 1 && requestsAt(chosen.value).then((requests) => note({ requests })),
+      level === this.#levels.length - 1 && requestsAt(chosen.value).then((requests) => note({ requests })),
     ])
   }
 }

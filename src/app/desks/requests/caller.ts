@@ -8,7 +8,8 @@ import { icon } from '#lib/text/icon.ts'
 import { Caller, callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, requestsPath } from '../desk.ts'
 import { drawIn } from '../look.ts'
-import { guessPlace, isPlaceBegun, requestVisit } from '../place/fields.ts'
+import { offerNextLevel, pickerOf } from '../place/fields.ts'
+import { fillIn } from './fill-in.ts'
 
 const blackListName = 'Добавить в черный список'
 
@@ -42,17 +43,18 @@ export function callerFields(desk: DeskDefinition): Part {
   })
 }
 
-/** Fills in what the server knows of the form's number; a typed name and a begun address stay. */
-export async function lookUpCaller(desk: DeskDefinition, form: Form, mayPlace: () => boolean): Promise<void> {
-  const phone = form.text('rphone')
+/** Fills in what the server knows of a number, by default the form's, in place of what it knew of the one before. */
+export async function lookUpCaller(
+  desk: DeskDefinition,
+  form: Form,
+  phone = form.text('rphone'),
+): Promise<void> {
   drawIn(form, 'caller-title', '')
   const asked = phone ? post(requestsPath(desk, 'phone'), { phone }) : Promise.resolve<Reply>({})
-  const known = await requestVisit(form).latest('caller', asked)
-  if (!Number(known?.rtype)) return
-
+  const reply = await form.visit.latest('caller', asked)
+  const known = Number(reply?.rtype) ? reply : {}
   drawIn(form, 'caller-title', known.title ?? '')
-  if (statedCaller(known.rtype)) form.set('rtype', String(known.rtype))
-  if (known.rrname && !form.text('rrname')) form.set('rrname', String(known.rrname))
-  const picks = desk.place.picksIn(known)
-  if (mayPlace() && picks[0] && !isPlaceBegun(form)) guessPlace(form, picks)
+  const rtype = statedCaller(known.rtype) ? Number(known.rtype) : Caller.unknown
+  fillIn(form, 'look-up', { rtype, rrname: String(known.rrname ?? '') })
+  if (pickerOf(form).guess(desk.place.picksIn(known))) offerNextLevel(form)
 }

@@ -1,5 +1,5 @@
 import { requestDesk } from '#app/desks/factory.ts'
-import { isPlaceFree, offerList, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
+import { offerList, pickerOf } from '#app/desks/place/fields.ts'
 import * as request from '#app/desks/requests/columns.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { liftRequestForm } from '#app/maintenance/public.ts'
@@ -62,20 +62,14 @@ export const dispatcher = requestDesk({
       label: 'Заявка на лифт',
       icon: 'fas fa-elevator',
     },
-    async prefill(form, { address, intercom, rphone }, isLate) {
-      const beginsWithPlace = !rphone && !isLate
-      if (beginsWithPlace) form.focus('address')
+    async locate(form, { address, intercom, rphone }) {
       const place = given({ address, intercom: String(intercom ?? '') })
       if (Object.keys(place).length) {
-        const reply = await post(
-          intercomPlace.helper,
-          { type: 'getInfo', id: 1, ...place },
-          { visit: requestVisit(form) },
-        )
-        if (await isPlaceFree(form))
-          pickerOf(form).choose(intercomPlace.picksIn(reply), { checksAddress: false })
+        const asked = post(intercomPlace.helper, { type: 'getInfo', id: 1, ...place })
+        const reply = await form.visit.latest('place', asked)
+        pickerOf(form).take(intercomPlace.picksIn(reply), false)
       }
-      if (beginsWithPlace) offerList(form, 'address')
+      if (!rphone) offerList(form, 'address')
     },
   },
 

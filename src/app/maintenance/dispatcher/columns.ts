@@ -9,8 +9,6 @@ import type { Row } from '#lib/server/request.ts'
 import { requestTypes } from '../place.ts'
 
 const narrowScreen = 800
-/** In a smaller window the request's text has room only without the district. */
-const roomyWindow = 1440
 
 export const isStuck = ({ typecomplaint, outtime }: DeskRequest) =>
   Number(typecomplaint) === RequestType.stuckForced ||
@@ -43,7 +41,6 @@ function deadlineCell({ enddat, status }: DeskRequest) {
 
 export function requestColumns(kind: ListKind): column.Columns<DeskRequest> {
   const isNarrow = screen.availWidth < narrowScreen
-  const isTight = innerWidth < roomyWindow
   const hideStatus = isNarrow || kind === 'finished'
   return [
     column.id(),
@@ -56,11 +53,11 @@ export function requestColumns(kind: ListKind): column.Columns<DeskRequest> {
       className: 'desk-sign',
       cell: deadlineCell,
     }),
-    column.group('Адрес', request.place(isNarrow || isTight)),
+    column.group('Адрес', request.place(isNarrow)),
     request.type(requestTypes, { cell: typeCell }),
     ...request.times(kind === 'work' || kind === 'plane'),
     column.group('Отвественные', [
-      column.reference('mechanic', 'Назначен', { width: isTight ? 125 : 150 }),
+      column.reference('mechanic', 'Назначен', { width: 150 }),
       column.reference('foreman', 'Прораб', { width: 150, whenOpen: true }),
       column.reference('mechanic_l', 'Линейный механик', { width: 150, whenOpen: true }),
     ]),

@@ -1,9 +1,8 @@
 import './dispatcher.css'
 import { group } from '#app/desks/card/fields.ts'
-import { Caller, statedCaller } from '#app/desks/codes.ts'
 import type { DeskDefinition } from '#app/desks/desk.ts'
 import { requestDesk } from '#app/desks/factory.ts'
-import { isPlaceFree, offerNextLevel, pickerOf, requestVisit } from '#app/desks/place/fields.ts'
+import { offerNextLevel, pickerOf } from '#app/desks/place/fields.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { intercomRequestForm } from '#app/intercom/public.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
@@ -50,7 +49,7 @@ const liftDesk: DeskDefinition = {
       label: 'Заявка на домофон',
       icon: 'fas fa-calculator',
     },
-    prefill,
+    locate,
   },
 
   card: {
@@ -74,34 +73,13 @@ const liftDesk: DeskDefinition = {
 
 export const dispatcher = requestDesk(liftDesk)
 
-async function prefill(
-  form: Form,
-  { elevator, address, front, rphone }: CallerDetails,
-  isLate = false,
-): Promise<void> {
-  if (!isLate) form.focus(elevator ? 'complaint' : 'address_id')
-  if (elevator) await takeLift(form, elevator, isLate)
-  const isPlaced = Boolean(pickerOf(form).at(0))
-  if (!isPlaced && (address || front)) await takePlace(form, { address, front })
-  else if (!elevator && !rphone && !isLate) form.open('address_id')
-}
-
-/** A call that knows its lift comes from the cabin, so from a resident. */
-async function takeLift(form: Form, id: number | string, isLate: boolean): Promise<void> {
-  const lift = await post(liftPlace.helper, { type: 'selectElevator', id }, { visit: requestVisit(form) })
-  if (!lift?.id || !(await isPlaceFree(form))) return
-  pickerOf(form).choose(liftPlace.picksIn({ ...lift, lift: lift.id }))
-  if (!isLate || !statedCaller(form.text('rtype'))) form.set('rtype', Caller.resident)
-}
-
-async function takePlace(form: Form, place: Pick<CallerDetails, 'address' | 'front'>): Promise<void> {
-  const reply = await post(
-    liftPlace.helper,
-    { type: 'getInfo', id: 1, ...given(place) },
-    { visit: requestVisit(form) },
-  )
-  if (!(await isPlaceFree(form))) return
-  const picks = liftPlace.picksIn(reply)
-  pickerOf(form).choose(picks, { checksAddress: !picks[1] })
+async function locate(form: Form, { elevator, address, front }: CallerDetails): Promise<void> {
+  if (!elevator && !address && !front) return
+  const query = elevator
+    ? { type: 'selectElevator', id: elevator }
+    : { type: 'getInfo', id: 1, ...given({ address, front }) }
+  const reply = await form.visit.latest('place', post(liftPlace.helper, query))
+  const picks = liftPlace.picksIn({ ...reply, lift: elevator && reply?.id })
+  pickerOf(form).take(picks, Boolean(elevator) || !picks[1])
   offerNextLevel(form)
 }

@@ -27,17 +27,6 @@ function keepMarksSingle({ element, visit }: Answer): void {
   visit.onEnd(() => edits.disconnect())
 }
 
-/** A date counts only with its tick, and a tick only with its date. */
-function joinDates(dialog: Answer): void {
-  for (const name of ['controlData', 'newAnswerData']) {
-    const tick = `${name}CH`
-    const demand = () => dialog.field(name)?.toggleAttribute('required', dialog.isTicked(tick))
-    dialog.on(name, () => dialog.text(name) && !dialog.isTicked(tick) && dialog.pick(tick, true))
-    dialog.on(tick, demand)
-    demand()
-  }
-}
-
 const formValues = ({ info: { answer, controldat, complaint } }: Complaint) => ({
   answer,
   controlDataCH: controldat ? 1 : 0,
@@ -72,9 +61,8 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     id: 'FormComplaintAnswer',
     title: 'Подготовка ответа:',
     size: 'xl',
-    load: complaintsPath(desk, 'info'),
     edit: complaintsPath(desk, 'answer'),
-    reads: (complaint) => complaint.info && { ...complaint, ...formValues(complaint) },
+    reads: (complaint) => ({ ...complaint, ...formValues(complaint) }),
     view: (dialog) =>
       html`<blockquote class="complaint-quote" data-name="quote"></blockquote>${tools(dialog)}`,
     fields: [
@@ -86,7 +74,6 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     ],
     ready(dialog) {
       keepMarksSingle(dialog)
-      joinDates(dialog)
       const liftCount = Number(dialog.record?.elevators?.count)
       dialog.on('controlDataCH', () =>
         rewrite(dialog, (answer) => withControl(answer, dialog.isTicked('controlDataCH'), liftCount)),
@@ -98,13 +85,15 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     saved: { after: onSaved },
   })
 
-  async function openCertificate(id: number): Promise<void> {
-    const dialog = await form.open(id)
+  const open = (complaint: Complaint) => form.open(complaint.id, { loads: async () => complaint })
+
+  async function openCertificate(complaint: Complaint): Promise<void> {
+    const dialog = await open(complaint)
     if (!dialog.visit.alive) return
     append(dialog, stockOf(dialog).reference)
     dialog.markUnchanged()
     await correct(dialog, () => append(dialog, stockOf(dialog).reference_end))
   }
 
-  return { open: form.open, openCertificate }
+  return { open, openCertificate }
 }

@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
-import type { CallerDetails } from '#layout/module-actions.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
+import { formPerCall } from '../../call-forms.ts'
 import { pickerOf, placeFields } from '../../place/fields.ts'
 import { liftLevels } from '../../place/place.ts'
-import { given, oncePerCaller } from '../../requests/intake.ts'
+import { given } from '../../requests/intake.ts'
 import {
   type ComplaintDesk,
   ComplaintType,
@@ -118,14 +118,11 @@ export function complaintIntake(desk: ComplaintDesk) {
     saved: { goes: ({ id }) => Number(id) > 0 && `#/${formsArea(desk)}/${id}` },
   })
 
-  const oneForACaller = oncePerCaller()
-
-  return async (known: CallerDetails = {}): Promise<void> => {
-    const { typecomplaint, rrname, rphone } = known
-    const caller = { agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone }
-    const presets = { ...(typecomplaint ? { typecomplaint } : {}), ...given(caller) }
-    await oneForACaller(known, (isWork) => intake.open(0, { presets, isWork }))
-  }
+  return formPerCall(({ typecomplaint, rrname, rphone }) => {
+    const caller = given({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
+    const presets = { ...caller, ...(typecomplaint ? { typecomplaint } : {}) }
+    return intake.open(0, { presets, isWork: Object.keys(caller).length > 0 })
+  })
 }
 
 function changeSource(form: Form): void {

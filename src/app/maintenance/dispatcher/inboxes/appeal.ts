@@ -1,14 +1,12 @@
 import { html, nothing } from 'lit-html'
 import { type Flag, isOn } from '#lib/data/settings.ts'
 import '../../../../assets/styles/pages/facts.css'
-import { drawnBetweenSaves, outdatedNotice, warn } from '#app/desks/card/outdated.ts'
 import { drawIn, textButton } from '#app/desks/look.ts'
 import { askAndSend } from '#lib/form/ask.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
-import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
-import { post, quietly } from '#lib/server/request.ts'
+import { post } from '#lib/server/request.ts'
 import { chatLink } from '#lib/text/contacts.ts'
 import { fromDB } from '#lib/text/dates.ts'
 import { icon } from '#lib/text/icon.ts'
@@ -64,18 +62,17 @@ const form = dialogForm<{ appeal: Appeal }>({
     else dialog.close()
   },
   buttons: (dialog) =>
-    html`${outdatedNotice}<button type="button" class="btn btn-danger me-auto appeal-reject" @click=${() => reject(dialog)}>${icon('fas fa-ban')} Отклонить</button>`,
+    html`<button type="button" class="btn btn-danger me-auto appeal-reject" @click=${() => reject(dialog)}>${icon('fas fa-ban')} Отклонить</button>`,
   cancel: 'Закрыть',
   cancelAsks: true,
   submit: html`${icon('fas fa-check')} Принять`,
   saved: { goes: (reply) => reply.new && reply.id && dispatcher.edit(reply.id) },
 })
 
-const read = async (id: number | string): Promise<Appeal> =>
-  (await post('maintenance/requests/us/info', { id })) ?? {}
-
 export const openAppeal = (id: number | string) =>
-  form.open(id, { loads: async () => ({ appeal: await read(id) }) })
+  form.open(id, {
+    loads: async () => ({ appeal: (await post('maintenance/requests/us/info', { id })) ?? {} }),
+  })
 
 function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal['request']>): void {
   const editor = dialog.element.querySelector<HTMLElement>('#RequestComplaint')!
@@ -112,35 +109,11 @@ function show(dialog: AppealDialog, appeal: Appeal, request: NonNullable<Appeal[
   editor.hidden = true
   dialog.fill({ id: request.id, complaint: request.complaint })
   draw()
-  if (isWaiting) {
-    drawIn(dialog, 'appeal-candidates', candidates(appeal))
-    warnWhenTaken(dialog, request.id)
-  } else {
+  if (isWaiting) drawIn(dialog, 'appeal-candidates', candidates(appeal))
+  else {
     dialog.element.querySelector('.appeal-reject')?.remove()
     dialog.makeReadOnly()
   }
-}
-
-/** Two dispatchers may read one appeal, and the second would make another request of it. */
-function warnWhenTaken(dialog: AppealDialog, id: number): void {
-  const { visit } = dialog
-  let taken = 0
-  const draw = drawnBetweenSaves(dialog, () => {
-    const outcome = isRejected(taken) ? 'отклонено' : `принято: заявка №${taken}`
-    warn(dialog, taken ? `Обращение уже ${outcome}` : '')
-  })
-  function hear(num?: number): void {
-    taken = Number(num) || taken
-    draw()
-  }
-  whenPushed<{ data: { id: number; num?: number } }>(
-    'request_edit',
-    ({ data }) => String(data.id) === String(id) && hear(data.num),
-    visit,
-  )
-  channelRestored.on(async () => {
-    hear((await visit.latest('taken', quietly(read(id))))?.request?.num)
-  }, visit)
 }
 
 const outcome = ({ num, rid = 0 }: NonNullable<Appeal['request']>) =>

@@ -103,7 +103,7 @@ function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visi
   }
 
   function addRequest({ data }: { data: DeskRequest }): void {
-    markers.add({ id: data.address_id, lat: data.geo_lat, lon: data.geo_lon, isNew: true }, [pushed(data)])
+    markers.add({ id: data.address_id, lat: data.geo_lat, lon: data.geo_lon }, [pushed(data)])
     markers.visit(data.address_id)
   }
 

@@ -25,8 +25,6 @@ interface House {
   id: unknown
   lat: unknown
   lon: unknown
-  /** Came by a push: its pop-up may move the map to be seen whole. */
-  isNew?: boolean
 }
 
 interface Spot {
@@ -100,11 +98,14 @@ export class RequestMarkers {
 
   /** Flies to an address once those before it have been shown. */
   visit(address: unknown): void {
+    const popup = this.#spots.get(String(address))?.marker.getPopup()
+    // The new request stands at its top, which may lie above the map's edge.
+    if (popup) popup.options.autoPan = true
     this.#newList.add(String(address))
     this.#showNew()
   }
 
-  #place({ id, lat, lon, isNew = false }: House): Spot | undefined {
+  #place({ id, lat, lon }: House): Spot | undefined {
     if (!Number(lat) || !Number(lon)) return undefined
     const popup = document.createElement('div')
     const marker = Leaflet.marker([Number(lat), Number(lon)], {
@@ -112,7 +113,7 @@ export class RequestMarkers {
       title: 'Заявки по адресу',
     })
     const spot = {
-      marker: marker.bindPopup(popup, { maxHeight: 320, minWidth: 220, autoPan: isNew }),
+      marker: marker.bindPopup(popup, { maxHeight: 320, minWidth: 220, autoPan: false }),
       popup,
       paragraphs: [],
     }

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { drawIn } from '#app/desks/look.ts'
-import { placeByHand } from '#app/desks/place/fields.ts'
+import { pickerOf } from '#app/desks/place/fields.ts'
 import { askAndSend } from '#lib/form/ask.ts'
 import type { AnyDialog } from '#lib/form/dialog/dialog.ts'
 import type { Part } from '#lib/form/fields/part.ts'
@@ -52,7 +52,7 @@ async function fillFromMessage(form: AnyDialog): Promise<void> {
   const place = foundPlace(reply)
   if (reply.info.problem) form.pick('complaint', reply.info.problem)
   if (!place.length) return
-  placeByHand(form, place)
+  pickerOf(form).choose(place)
   form.markChanged()
 }
 

@@ -1,0 +1,26 @@
+import type { Form } from '#lib/form/form.ts'
+import type { Fields } from '#lib/server/fields.ts'
+import { Caller } from '../codes.ts'
+
+type Source = 'call' | 'look-up'
+
+/** What was last filled into the fields of a form, and what it came from. */
+const fillings = new WeakMap<Form, Map<string, { text: string; source: Source }>>()
+
+const isBlank = (text: string) => !text || text === String(Caller.unknown)
+
+/**
+ * Fills in fields for the dispatcher. What he has typed or chosen stays. What a look-up has filled in, the next one
+ * replaces; what the call has told, only the call.
+ */
+export function fillIn(form: Form, source: Source, values: Fields): void {
+  const filled = fillings.get(form) ?? new Map()
+  fillings.set(form, filled)
+  for (const [name, value] of Object.entries(values)) {
+    const before = filled.get(name)
+    const isOpen = form.text(name) === before?.text && (source === 'call' || source === before.source)
+    if (!isOpen && !isBlank(form.text(name))) continue
+    form.set(name, String(value))
+    filled.set(name, { text: form.text(name), source })
+  }
+}
