@@ -21,7 +21,7 @@ interface PlaceOptions {
   /** The field with the caller's number, by which the server may order the addresses. */
   phone?: string
   /** The field to go on with once the place is whole. */
-  next: string
+  after: string
   /** Further fields of a level's check. */
   checkFields?(onAgree: string, form: Form): Fields
 }
@@ -47,7 +47,7 @@ export function placeFields(place: Place, options: PlaceOptions): { selects: fie
 
 const linesOf = ({ levels }: Place) => [...new Set(levels.flatMap(({ check }) => check?.line ?? []))]
 
-function connect(form: Form, place: Place, { openCard, next, checkFields }: PlaceOptions): void {
+function connect(form: Form, place: Place, { openCard, after, checkFields }: PlaceOptions): void {
   const { visit } = form
   const drawRequests = requestsBlock(form.element.querySelector('.activeRequests')!, place, openCard)
   const picker = new PlacePicker(place.levels, {
@@ -59,6 +59,7 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
       drawRequests(picker.requests)
     },
     isSearching: () => Boolean(form.element.querySelector<HTMLInputElement>('[aria-expanded=true]')?.value),
+    after,
   })
   pickers.set(form, picker)
 
@@ -67,8 +68,7 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
       // An entrance may have the number 0.
       const value = form.text(name)
       picker.choose([value ? { value, label: chosenLabel(form, name) } : undefined], { from: level })
-      if (picker.next) form.open(picker.next.name)
-      else form.focus(next)
+      goOnWith(form, picker.next)
     })
 }
 
@@ -102,17 +102,17 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
   else form.sign(name, 'bad', 'Не обслуживается')
 }
 
-/**
- * Opens a list after a reply, unless another dialog has taken the form's place or the dispatcher stands in a text: the
- * list would take what he types next.
- */
-export function offerList(form: Form, name: string): void {
-  const focused = document.activeElement
-  const isInText = focused?.matches('input, textarea') && focused.role !== 'combobox'
-  if (form.element.isConnected && !isInText) form.open(name)
+function goOnWith(form: Form, name: string): void {
+  form.focus(name)
+  form.open(name)
 }
 
-export function offerNextLevel(form: Form): void {
-  const { next } = pickerOf(form)
-  if (next) offerList(form, next.name)
+/**
+ * Leads on after a reply, by default from the place, unless another dialog has taken the form's place or the dispatcher
+ * stands in a text: the next field would take what he types.
+ */
+export function leadOn(form: Form, name = pickerOf(form).next): void {
+  const focused = document.activeElement
+  const isInText = focused?.matches('input, textarea') && focused.role !== 'combobox'
+  if (form.element.isConnected && !isInText) goOnWith(form, name)
 }

@@ -28,7 +28,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   const place = placeFields(desk.place, {
     openCard,
     phone: screensCaller ? 'rphone' : undefined,
-    next: afterPlace,
+    after: afterPlace,
   })
 
   const form = dialogForm<{ picks: Picks }>({
@@ -76,10 +76,10 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   async function begin(known: CallerDetails) {
     const isWork = Boolean(known.call) || namesPlace(known) || Object.keys(textsOf(known)).length > 0
     const dialog = await form.open(0, { isWork })
-    const { name } = pickerOf(dialog).next!
+    const { next } = pickerOf(dialog)
     if (known.elevator) dialog.focus('complaint')
-    else if (known.rphone || namesPlace(known)) dialog.focus(name)
-    else dialog.open(name)
+    else if (known.rphone || namesPlace(known)) dialog.focus(next)
+    else dialog.open(next)
     if (known.rphone && screensCaller) lookUpCaller(desk, dialog, known.rphone)
     return dialog
   }
@@ -117,7 +117,7 @@ function clearForNext(form: Form): void {
   picker.choose([])
   form.set('complaint', '')
   form.set('begindat', field.now())
-  form.focus(picker.next!.name)
+  form.focus(picker.next)
 }
 
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
