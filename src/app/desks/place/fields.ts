@@ -10,10 +10,10 @@ import { PlacePicker } from './picker.ts'
 import type { Level, Place, Verdict } from './place.ts'
 import { requestsBlock } from './requests-block.ts'
 
-const pickers = new WeakMap<Form, PlacePicker>()
+const places = new WeakMap<Form, { picker: PlacePicker; after: string }>()
 
 /** The picker of a form that has `placeFields`. */
-export const pickerOf = (form: Form) => pickers.get(form)!
+export const pickerOf = (form: Form) => places.get(form)!.picker
 
 interface PlaceOptions {
   /** Opens one of the requests that the place already has. */
@@ -59,16 +59,15 @@ function connect(form: Form, place: Place, { openCard, after, checkFields }: Pla
       drawRequests(picker.requests)
     },
     isSearching: () => Boolean(form.element.querySelector<HTMLInputElement>('[aria-expanded=true]')?.value),
-    after,
   })
-  pickers.set(form, picker)
+  places.set(form, { picker, after })
 
   for (const [level, { name }] of place.levels.entries())
     form.on(name, () => {
       // An entrance may have the number 0.
       const value = form.text(name)
       picker.choose([value ? { value, label: chosenLabel(form, name) } : undefined], { from: level })
-      goOnWith(form, picker.next)
+      goOn(form)
     })
 }
 
@@ -102,17 +101,18 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
   else form.sign(name, 'bad', 'Не обслуживается')
 }
 
-function goOnWith(form: Form, name: string): void {
-  form.focus(name)
-  form.open(name)
+/** Opens the list of the next level; a whole place is followed by the field after it. */
+function goOn(form: Form, name = pickerOf(form).next?.name): void {
+  if (name) form.open(name)
+  else form.focus(places.get(form)!.after)
 }
 
 /**
- * Leads on after a reply, by default from the place, unless another dialog has taken the form's place or the dispatcher
- * stands in a text: the next field would take what he types.
+ * The same after a reply, unless another dialog has taken the form's place or the dispatcher stands in a text: the next
+ * field would take what he types. `name` opens another level.
  */
-export function leadOn(form: Form, name = pickerOf(form).next): void {
+export function goOnAfterReply(form: Form, name?: string): void {
   const focused = document.activeElement
   const isInText = focused?.matches('input, textarea') && focused.role !== 'combobox'
-  if (form.element.isConnected && !isInText) goOnWith(form, name)
+  if (form.element.isConnected && !isInText) goOn(form, name)
 }

@@ -17,7 +17,6 @@ function picker() {
     requestsAt: (id) => asked(`requests ${id}`),
     changed() {},
     isSearching: () => false,
-    after: 'complaint',
   })
   const answer = async (what: string, reply: Verdict & RequestsAtPlace) => waiting.get(what)!(reply)
   return { place, answer, waiting }
@@ -27,11 +26,11 @@ test('a choice empties the levels below it and keeps those above with their mark
   const { place, answer } = picker()
   place.choose([pick(1), pick(2), pick(3)])
   await answer('address 1', { ok: false, mess: 'Снят' })
-  expect(place.next).toBe('complaint')
+  expect(place.next).toBeUndefined()
 
   place.choose([pick(4)], { from: 1 })
   expect([0, 1, 2].map((level) => place.at(level)?.value)).toEqual(['1', '4', undefined])
-  expect([place.next, place.status('StatusAddress')]).toEqual(['lift', ['Снят']])
+  expect([place.next?.name, place.status('StatusAddress')]).toEqual(['lift', ['Снят']])
 })
 
 test('replies about an earlier choice change nothing, and a late mark of the address spares that of the lift', async () => {

@@ -15,8 +15,6 @@ interface PickerSurroundings {
   changed(): void
   /** The dispatcher is typing a place: nothing else may come in under his hands. */
   isSearching(): boolean
-  /** The field that follows the place. */
-  after: string
 }
 
 /** The place of a request, level by level. A reply belongs to the choice that asked for it, and goes with it. */
@@ -36,9 +34,9 @@ export class PlacePicker {
     return this.#chosen[level]
   }
 
-  /** The field to go on with: the level below the last chosen one, or what follows a whole place. */
-  get next(): string {
-    return this.#levels[this.#chosen.findLastIndex(Boolean) + 1]?.name ?? this.#surroundings.after
+  /** The level below the last chosen one; none when the place is whole. */
+  get next(): Level | undefined {
+    return this.#levels[this.#chosen.findLastIndex(Boolean) + 1]
   }
 
   get requests(): RequestsAtPlace {

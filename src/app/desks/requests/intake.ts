@@ -76,10 +76,10 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   async function begin(known: CallerDetails) {
     const isWork = Boolean(known.call) || namesPlace(known) || Object.keys(textsOf(known)).length > 0
     const dialog = await form.open(0, { isWork })
-    const { next } = pickerOf(dialog)
+    const { name } = pickerOf(dialog).next!
     if (known.elevator) dialog.focus('complaint')
-    else if (known.rphone || namesPlace(known)) dialog.focus(next)
-    else dialog.open(next)
+    else if (known.rphone || namesPlace(known)) dialog.focus(name)
+    else dialog.open(name)
     if (known.rphone && screensCaller) lookUpCaller(desk, dialog, known.rphone)
     return dialog
   }
@@ -118,7 +118,7 @@ function clearForNext(form: Form): void {
   picker.choose([])
   form.set('complaint', '')
   form.set('begindat', field.now())
-  form.focus(picker.next)
+  form.focus(picker.next!.name)
 }
 
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
