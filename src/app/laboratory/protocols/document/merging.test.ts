@@ -56,11 +56,17 @@ const cases: {
     merged: { caeit: { 1: { ab: 0 }, 5: { ab: 20, bc: 30 } } },
   },
   {
-    name: 'rows that came and went with new data of the lift',
-    known: { requirements: { 7: 1, 8: 1 } },
+    name: 'rows that came and went with new data of the lift, one of them just marked here',
+    known: { requirements: { 6: 1, 7: 1, 8: 1 } },
     theirs: { requirements: { 8: 1, 9: 0 } },
-    own: { requirements: { 7: 1, 8: 2 } },
+    own: { requirements: { 6: 1, 7: 2, 8: 2 } },
     merged: { requirements: { 8: 2, 9: 0 } },
+  },
+  {
+    name: 'rows that went with new data of the lift here, one of them just marked there',
+    known: { requirements: { 6: 1, 7: 1 } },
+    theirs: { requirements: { 6: 1, 7: 2 } },
+    own: { requirements: { 8: 1 } },
   },
   {
     name: 'a table that the server lacks, and one that nobody knows here',
