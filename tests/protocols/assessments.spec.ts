@@ -176,7 +176,7 @@ test('a safety check steps through its outcomes and owns its item', async ({ pag
   await expect(field(page, 'badFact').locator('option')).toHaveCount(7)
 })
 
-test('the question about what two testers have changed names the table and the text', async ({
+test('a save that needs a choice names the tables and the row that two testers have changed', async ({
   page,
   door,
 }) => {
@@ -190,9 +190,8 @@ test('the question about what two testers have changed names the table and the t
   await page.locator('[name="act_res_dop"]').fill('Смазать направляющие')
   await openTable(page, 'Таб. №6')
   await page.locator('#txs-safety-3 .stepping').first().click()
-  await expect(question(page)).toContainText(
-    'дополнительные рекомендации), Таб. №6: Функционирование УБ (Ловители кабины). Там',
-  )
+  await expect(page.locator('.save-failure')).toContainText('Таб. №6: Функционирование УБ, Ловители кабины')
+  await expect(page.locator('.save-failure')).toContainText('Заключение')
 })
 
 test('devices, test data and main parameters of a full inspection', async ({ page, door }) => {

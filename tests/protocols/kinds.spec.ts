@@ -172,7 +172,8 @@ test('a typed finding outlives refusals and the lock screen', async ({ page, doo
 })
 
 test('an own text goes into the template once, and only into a known document', async ({ page, door }) => {
-  const pdata = { tab2: { 12: 2 }, act: { def: [{ text: 'Свой текст', gost: 'п.1.1', rid: 12, val: 0 }] } }
+  const own = { text: 'Свой текст', gost: 'п.1.1', fixdays: '10', rid: 12, val: 0 }
+  const pdata = { tab2: { 12: 2 }, act: { def: [own] } }
   const added = 'laboratory/nd/non/add'
   async function addChanged() {
     await tab(page, 'act').click()
@@ -187,7 +188,7 @@ test('an own text goes into the template once, and only into a known document', 
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
   expect(await door.requests(added)).toEqual([])
   // Another finding has come in its place.
-  await store(page, periodic, { ...pdata, act: { def: [{ ...pdata.act.def[0], text: 'Люфт' }] } })
+  await store(page, periodic, { ...pdata, act: { def: [{ ...own, text: 'Люфт' }] } })
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()
