@@ -513,6 +513,13 @@ test('group edit gives one value to the selected rows of a column, and to one co
   expect((await edits(door)).every(({ val, NoErr }) => val === '640' && NoErr === 'true')).toBe(true)
   await expect(last).toHaveText('640')
 
+  await cell(page, 3, 'gp').click()
+  await page.keyboard.press('F2')
+  await page.keyboard.type('320')
+  await page.keyboard.press('Enter')
+  await expect(cell(page, 3, 'gp')).toHaveText('320')
+  await expect(last, 'a click has selected one cell').toHaveText('640')
+
   const before = await cell(page, 3, 'gp').textContent()
   await cell(page, 3, 'gp').dragTo(cell(page, 4, 'speed'))
   await page.keyboard.press('F2')
@@ -520,7 +527,7 @@ test('group edit gives one value to the selected rows of a column, and to one co
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toContainText('Выделены разные столбцы')
   await expect(cell(page, 3, 'gp')).toHaveText(before ?? '')
-  expect(await edits(door)).toHaveLength(5)
+  expect(await edits(door)).toHaveLength(6)
 })
 
 test('group edit takes the rows of its beginning, and the value that the first of them has already', async ({

@@ -24,6 +24,8 @@ interface Corners {
 export class Ranges {
   readonly #grid: Grid
   #ranges: Range[] = []
+  /** What was selected before the mouse was pressed last. */
+  #before: Range[] = []
   #corners: Corners[] = []
   #columns: Column[] = []
   /** The focused cell that the ranges follow: a new one begins where the focus moves. */
@@ -76,10 +78,11 @@ export class Ranges {
     const begin = () => this.#set([...others, { from: place, to: place }])
     this.wasDrawn = false
     this.#followed = place
-    // A double click into the selected cells begins an edit of them all.
-    const isKept =
-      this.#grid.tab.tab.api.groupEdit && !others.length && this.isInside(place.row, place.column)
-    if (!isKept) begin()
+    // A click selects its cell alone; a double click into the selected cells begins an edit of them all.
+    const isSecond = event.detail === 2 && this.#grid.tab.tab.api.groupEdit && !others.length
+    if (isSecond) this.#set(this.#before)
+    else this.#before = this.#ranges
+    if (!isSecond || !this.isInside(place.row, place.column)) begin()
     const drawing = new AbortController()
     const { signal } = drawing
     document.addEventListener('mousemove', (move) => this.#draw(move, place, begin), { signal })
@@ -120,6 +123,7 @@ export class Ranges {
 
   clear(): void {
     this.#followed = undefined
+    this.#before = []
     this.#set([])
   }
 
