@@ -176,22 +176,25 @@ test('a safety check steps through its outcomes and owns its item', async ({ pag
   await expect(field(page, 'badFact').locator('option')).toHaveCount(7)
 })
 
-test('a save that needs a choice names the tables and the row that two testers have changed', async ({
+test('the question about what two testers have changed shows what stands here and there', async ({
   page,
   door,
 }) => {
   const id = sample.inWork + 30
-  await signIn(page)
-  await withRecord(page, { sip2: 1 })
-  await open(page, route(id))
+  await signIn(page, 'admin', route(id))
   await openTable(page, 'Заключение')
   const res = { id, pdata: { safety: { 3: { 1: 3 } }, act: { res_dop: 'Заменить канаты' } } }
   await door.reply({ path: `${protocols}/info`, body: { res }, times: 0 })
   await page.locator('[name="act_res_dop"]').fill('Смазать направляющие')
   await openTable(page, 'Таб. №6')
   await page.locator('#txs-safety-3 .stepping').first().click()
-  await expect(page.locator('.save-failure')).toContainText('Таб. №6: Функционирование УБ, Ловители кабины')
-  await expect(page.locator('.save-failure')).toContainText('Заключение')
+  await expect(page.locator('.save-failure')).toContainText(
+    'Таб. №6: Функционирование УБ, Ловители кабины; Заключение',
+  )
+  await page.locator('#savePData').click()
+  await expect(question(page).getByRole('row', { name: 'Заключение' })).toHaveText(
+    /Смазать направляющие\s*Заменить канаты/,
+  )
 })
 
 test('devices, test data and main parameters of a full inspection', async ({ page, door }) => {

@@ -172,8 +172,8 @@ test('a typed finding outlives refusals and the lock screen', async ({ page, doo
 })
 
 test('an own text goes into the template once, and only into a known document', async ({ page, door }) => {
-  const own = { text: 'Свой текст', gost: 'п.1.1', fixdays: '10', rid: 12, val: 0 }
-  const pdata = { tab2: { 12: 2 }, act: { def: [own] } }
+  const finding = { text: 'Свой текст', gost: 'п.1.1', fixdays: '5', rid: 12, val: 0 }
+  const pdata = { tab2: { 12: 2 }, act: { def: [finding] } }
   const added = 'laboratory/nd/non/add'
   async function addChanged() {
     await tab(page, 'act').click()
@@ -188,8 +188,7 @@ test('an own text goes into the template once, and only into a known document', 
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
   expect(await door.requests(added)).toEqual([])
   // Another finding has come in its place.
-  await store(page, periodic, { ...pdata, act: { def: [{ ...own, text: 'Люфт' }] } })
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await store(page, periodic, { ...pdata, act: { def: [{ ...finding, text: 'Люфт' }] } })
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()
   await refusal(page, 'Эта запись тем временем изменена')

@@ -4,7 +4,7 @@ import { post, RequestFailure, type RequestOptions } from '#lib/server/request.t
 import { pageStatuses, Status } from '../codes.ts'
 import { byContent, isSame } from './document/by-content.ts'
 import { isFilled, parsed } from './document/document.ts'
-import { changesSince, type Difference, merge } from './document/merging.ts'
+import { changesSince, type Difference, merge, type Place } from './document/merging.ts'
 import type { OpenProtocol } from './open-protocol.ts'
 import { hasChanged, merged, type ProtocolRecord, protocols } from './record.ts'
 import { withComma } from './tables/measurements/readings.ts'
@@ -90,7 +90,9 @@ const namesOf = ({ kind }: OpenProtocol, disputes: Difference[]) => [
   ...new Set(disputes.map(({ place }) => kind?.nameOf(place) ?? '')),
 ]
 
-function shown(value: unknown): string {
+function shown({ kind }: OpenProtocol, [table, row = '', field = '']: Place, value: unknown): string {
+  const name = kind?.tables.find(({ key }) => key === table)?.codeName?.(Number(value), row, field)
+  if (name) return name
   if (typeof value === 'boolean') return value ? 'да' : 'нет'
   if (typeof value === 'number') return withComma(value)
   return typeof value === 'string' && value ? value : '—'
@@ -100,7 +102,8 @@ function shown(value: unknown): string {
 async function choose(protocol: OpenProtocol, disputes: Difference[]): Promise<boolean | undefined> {
   const { visit } = protocol
   const line = (dispute: Difference) => html`<tr>
-    <th scope="row">${namesOf(protocol, [dispute])}</th><td>${shown(dispute.own)}</td><td>${shown(dispute.theirs)}</td>
+    <th scope="row">${namesOf(protocol, [dispute])}</th>
+    ${[dispute.own, dispute.theirs].map((value) => html`<td>${shown(protocol, dispute.place, value)}</td>`)}
   </tr>`
   const answer = await visit.keep(
     ask({

@@ -84,8 +84,8 @@ export class Saving {
    * Resolves once the server holds the document as it is now. Where another page has changed the same value the user is
    * asked; a quiet save fails there. `send` may go to another path.
    */
-  savedata(quiet = false, send = this.#options.send): Promise<void> {
-    return this.#inTurn(async () => {
+  async savedata(quiet = false, send = this.#options.send): Promise<void> {
+    await this.#inTurn(async () => {
       if (this.isUnsaved) await this.#save(quiet, send)
     })
   }

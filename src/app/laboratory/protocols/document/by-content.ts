@@ -35,12 +35,18 @@ function entriesByContent<T>(entries: Entries<T> | undefined): Record<string, T>
   return compared
 }
 
+export const isBranch = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
-/** What is empty may come as null or as a list, and a number as text. */
+/** A number may come as text. One that nobody has typed is 0 or an empty text. */
+const textOf = (value: unknown) => (Number(value) === 0 && typeof value !== 'boolean' ? '' : String(value))
+
+/** What is empty may come as null or as a list. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one === other) return true
-  if (!isEmptyOrRecord(one) && !isEmptyOrRecord(other)) return String(one) === String(other)
+  if (!isEmptyOrRecord(one) && !isEmptyOrRecord(other)) return textOf(one) === textOf(other)
   if (!isEmptyOrRecord(one) || !isEmptyOrRecord(other)) return false
   const [first, second] = [Object(one), Object(other)]
   return Object.keys({ ...first, ...second }).every((key) => isSame(first[key], second[key]))

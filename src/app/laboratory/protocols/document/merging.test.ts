@@ -56,11 +56,17 @@ const cases: {
     merged: { caeit: { 1: { ab: 0 }, 5: { ab: 20, bc: 30 } } },
   },
   {
-    name: 'rows that came and went with new data of the lift',
-    known: { requirements: { 7: 1, 8: 1 } },
+    name: 'rows that came and went with new data of the lift, one of them just marked here',
+    known: { requirements: { 6: 1, 7: 1, 8: 1 } },
     theirs: { requirements: { 8: 1, 9: 0 } },
-    own: { requirements: { 7: 1, 8: 2 } },
+    own: { requirements: { 6: 1, 7: 2, 8: 2 } },
     merged: { requirements: { 8: 2, 9: 0 } },
+  },
+  {
+    name: 'rows that went with new data of the lift here, one of them just marked there',
+    known: { requirements: { 6: 1, 7: 1 } },
+    theirs: { requirements: { 6: 1, 7: 2 } },
+    own: { requirements: { 8: 1 } },
   },
   {
     name: 'a table that the server lacks, and one that nobody knows here',
@@ -78,7 +84,7 @@ const cases: {
   },
   {
     name: 'a breaker there, and here the loops that it is judged by',
-    known: breaker({}),
+    known: breaker({ nt: '' }),
     theirs: breaker({ to: 'АП50', tp: 'C', nt: 16, min: 160 }),
     own: breaker({ az: 0.4, av: 220, ar: 550 }),
     merged: breaker({

@@ -1,4 +1,4 @@
-import { byContent, isInList, isSame } from './by-content.ts'
+import { byContent, isBranch, isInList, isSame } from './by-content.ts'
 import { isFilled, isRecord, type TestDocument } from './document.ts'
 import { type Entries, listed, withEntry, without } from './entries.ts'
 
@@ -19,6 +19,9 @@ export interface MergedTable {
   /** What its rows depend on. Where that differs the table is one value, with the main parameter of the same key. */
   layout?(document: TestDocument): unknown
   computed?: Computed
+  /** What people call one of its rows, and what a code in it means. */
+  rowName?(row: string): string | undefined
+  codeName?(code: number, row: string, field: string): string | undefined
 }
 
 interface Circumstances {
@@ -81,7 +84,7 @@ export function merge(own: TestDocument, theirs: TestDocument, circumstances: Ci
   const ofBoth = new Map(
     [...following(tables, differences, 'isOwn')].filter(([place]) => fromTheirs.has(place)),
   )
-  const disputed = differences.filter(({ isOwn, isTheirs }) => isOwn && isTheirs)
+  const disputed = differences.filter(({ isOwn, isTheirs, ...one }) => isOwn && isTheirs && !isGone(one))
   const isComputed = ({ place }: Difference) => ofBoth.has(String(place))
   const asked = new Set(disputed.flatMap((one) => (isComputed(one) ? [] : (one.whole ?? one))))
   const undecided = [...asked].filter((one) => keepsOwn(one) === undefined)
@@ -89,21 +92,23 @@ export function merge(own: TestDocument, theirs: TestDocument, circumstances: Ci
 
   for (const one of differences) {
     const isDisputed = disputed.includes(one)
+    const isOwnKept = isDisputed ? keepsOwn(one.whole ?? one) : one.isOwn && one.own === undefined
     if (isDisputed && isComputed(one)) put(own, one.place, undefined)
-    else if (one.isTheirs && !(isDisputed && keepsOwn(one.whole ?? one))) take(own, theirs, one)
+    else if (one.isTheirs && !isOwnKept) take(own, theirs, one)
   }
   for (const renew of ofBoth.values()) renew(own)
   return []
 }
+
+/** Rows go with the lift's data, whatever somebody has made of them on a page that didn't know yet. */
+const isGone = ({ own, theirs, whole }: Pick<Change, 'own' | 'theirs' | 'whole'>) =>
+  !whole && (own === undefined || theirs === undefined)
 
 /** Nobody empties a whole table: one that the server lacks is still to be saved. */
 const filledIn = (document: TestDocument): TestDocument =>
   Object.fromEntries(
     Object.entries(document).filter(([key, block]) => isInList([key]) || !isSame(block, undefined)),
   )
-
-const isBranch = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 function differencesIn(own: unknown, theirs: unknown, place: Place = []): Difference[] {
   if (isSame(own, theirs)) return []

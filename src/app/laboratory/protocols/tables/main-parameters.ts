@@ -95,6 +95,7 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
     key: 'main',
     fresh: () => ({ ...fresh }),
     rowName: (row) => Reflect.get(titles, row),
+    codeName: (code, key) => mainvals[key as Key]?.[code],
     main: (main) => ({
       panels: panel(
         'Основные параметры',

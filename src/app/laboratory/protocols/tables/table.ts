@@ -29,7 +29,7 @@ interface Behaviour<Stored> extends Omit<MergedTable, 'key'> {
   complete?(block: Stored): unknown
   /** The fields of the header whose change it follows. */
   follows?: (keyof ProtocolRecord)[]
-  /** Makes a document follow that. It gets copies too, so it writes nowhere else. */
+  /** Makes the document follow that. */
   follow?(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): unknown
   /** What it takes from the block of another lift; by default all of it. */
   copied?(own: Stored, source: Stored): Stored
@@ -39,8 +39,6 @@ interface Behaviour<Stored> extends Omit<MergedTable, 'key'> {
   onChange?(before: ProtocolRecord): unknown
   /** The content of its pane, asked at every redraw. It writes nothing, and a finished block may lack any part. */
   view?(block: Stored): Block
-  /** What people call one of its rows. */
-  rowName?(row: string): string | undefined
   /** What it adds to the main tab. */
   main?(block: Stored): MainTab
   /** The check before the step to in work. */
@@ -56,7 +54,6 @@ export interface TableDefinition<Key extends string> extends Behaviour<NonNullab
 
 /** A table of one open protocol. */
 export interface Table extends MergedTable {
-  rowName?(row: string): string | undefined
   view(): Block
   main(): MainTab
   test(): Promise<Problem | undefined>
@@ -82,7 +79,7 @@ const notLoaded = {
 
 /** Starts a table in a protocol. A table's file exports `(protocol, params) => table(protocol, { … })` as its default. */
 export function table<Key extends string>(protocol: OpenProtocol, definition: TableDefinition<Key>): Table {
-  const { key, layout, computed, rowName, fresh, source, copied, complete } = definition
+  const { key, layout, computed, rowName, codeName, fresh, source, copied, complete } = definition
   const { follows = [], follow, start, onChange, view, main, test } = definition
   const block = () => protocol.blockOf(key)
   /** The record that the document follows, where that is an earlier one. */
@@ -118,6 +115,7 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     layout,
     computed,
     rowName,
+    codeName,
     view: () => view?.(block()),
     main: () => main?.(block()) ?? {},
     test: async () => test?.(block()),

@@ -80,6 +80,7 @@ export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
     key,
     fresh: () => ({}),
     rowName: (row) => TabLi[key][Number(row) - 1]?.name,
+    codeName: (code, row, check) => TabLi[key][Number(row) - 1]?.checks[Number(check) - 1]?.[code - 1],
     complete: () => completeChecks(document, demo('auto_controltab'), hasCounterweightGear(protocol.record)),
     follows: key === 'safety' ? ['has_lp'] : [],
     follow(of, now, before) {

@@ -98,6 +98,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
     fresh: () => ({}),
     source: list,
     rowName: (row) => sources.titleOf('metal', Number(row)),
+    codeName: (code) => looks[code]?.text,
     complete: (states) => addElements(states, elements(), protocol.record, demo('auto_metal')),
     start: load,
     view: (stored) => html`<table class="table check-table metal-table" data-table="metal">
