@@ -111,7 +111,7 @@ const namesPlace = ({ elevator, address, front, intercom, isPlaceNamed }: Caller
 const textsOf = ({ elevator, rtype, rrname, rphone, complaint }: CallerDetails) =>
   given({ rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype, rrname, rphone, complaint })
 
-/** The caller stays: the same office often reports several lifts. A place that is still asked for was the last one's. */
+/** The caller stays: the same office often reports several lifts. A place that is still being looked up goes. */
 function clearForNext(form: Form): void {
   form.visit.latest('place', Promise.resolve())
   const picker = pickerOf(form)
