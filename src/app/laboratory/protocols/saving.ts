@@ -101,6 +101,8 @@ export class Saving {
   }
 
   async #saveByItself(): Promise<void> {
+    // Every change during a slow save would else be followed by an attempt of its own.
+    if (this.#isSending) return this.#saveAfter(autoSaveTimeOut * 1000)
     const { savesByItself, send, failed, mayPass } = this.#options
     try {
       await this.#inTurn(async () => {
