@@ -2,6 +2,10 @@ import { expect, test } from '@playwright/test'
 import { defset, layoutOf, computed as ofPhaseZero } from '../tables/measurements/overcurrent/phase-zero.ts'
 import { type Finding, followingFindings } from './act/act.ts'
 import { concludeSafety } from './act/periodic.ts'
+import { type ActItem, actOf, itemsOf } from './assessment/act.ts'
+import { checksOf, completeChecks, setOutcome } from './assessment/checks.ts'
+import { changeItem, followingItems } from './assessment/items.ts'
+import { genRes } from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { type MergedTable, merge } from './merging.ts'
 
@@ -183,6 +187,40 @@ test('the answer touches the disputed values only, and what follows from them', 
     const [nt, min] = isOwnKept ? [25, 300] : [16, 192]
     expect(document.overcurrent).toEqual(breaker({ nt, min, az: 0.4, to: 'АП50' }).overcurrent)
   }
+})
+
+test('failed checks and items of both pages stand in one result, and the requirement that they name stays failed', () => {
+  const lift = { gost: 0, maindrive: 0, mname: 'obsled1' }
+  const item = (text: string): ActItem => ({
+    ...{ text, val: 0, tab: 'requirements', tn: 1, tv: 5, crit: 1, days: 10 },
+  })
+  const [rust, crack] = [item('Ржавчина'), item('Трещина')]
+  const known: TestDocument = { requirements: { 5: 2 } }
+  completeChecks(known, true)
+  actOf(known).items = [rust]
+  const document = structuredClone(known)
+  const links = { lift, marksOf: () => document.requirements, visualItemOf: () => 0 }
+  const theirs = structuredClone(known)
+  const [first, , third] = checksOf('safety').filter(({ number }) => number === 1)
+  for (const [one, check] of [
+    [document, first!],
+    [theirs, third!],
+  ] as const) {
+    setOutcome(one, check, 2)
+    genRes(one, 'safety', lift)
+  }
+  changeItem(document, itemsOf(document)[0], undefined, links)
+  actOf(theirs).items = [...itemsOf(theirs), crack]
+  const act = { key: 'act', computed: followingItems(() => links) }
+  expect(merge(document, theirs, { known, fresh: {}, tables: [act] })).toEqual([])
+  const failures = [first!, third!].map(({ outcomes }) => outcomes[1])
+  expect(
+    itemsOf(document)
+      .map(({ text }) => text)
+      .toSorted(),
+  ).toEqual([...failures, crack.text].toSorted())
+  for (const text of failures) expect(actOf(document).res_ub).toContain(text)
+  expect(document.requirements).toEqual({ 5: 2 })
 })
 
 test('whoever holds a block goes on with its new content', () => {

@@ -56,7 +56,31 @@ interface Change extends Difference {
  * then nothing is brought in until somebody has decided.
  */
 export function merge(own: TestDocument, theirs: TestDocument, circumstances: Circumstances): Difference[] {
-  const { known, fresh, latest = [], tables, keepsOwn = () => undefined } = circumstances
+  const { tables, keepsOwn = () => undefined } = circumstances
+  const changes = changesIn(own, theirs, circumstances)
+  const fromTheirs = following(tables, changes, 'isTheirs')
+  const ofBoth = new Map([...following(tables, changes, 'isOwn')].filter(([place]) => fromTheirs.has(place)))
+
+  const disputed = changes.filter(({ isOwn, isTheirs }) => isOwn && isTheirs)
+  const computed = disputed.filter(({ place }) => ofBoth.has(String(place)))
+  const asked = disputed.filter((one) => !computed.includes(one)).map((one) => one.whole ?? one)
+  const undecided = [...new Set(asked)].filter((one) => keepsOwn(one) === undefined)
+  if (undecided.length) return undecided
+
+  for (const one of changes) {
+    if (computed.includes(one)) put(own, one.place, undefined)
+    else if (one.isTheirs && !(one.isOwn && keepsOwn(one.whole ?? one))) take(own, theirs, one)
+  }
+  for (const renew of ofBoth.values()) renew(own)
+  return []
+}
+
+/** What the documents hold differently, and who has changed it. */
+function changesIn(
+  own: TestDocument,
+  theirs: TestDocument,
+  { known, fresh, latest = [], tables }: Circumstances,
+): Change[] {
   const here = byContent(own)
   const there = { ...here, ...filledIn(byContent(theirs)) }
   const before = byContent(known)
@@ -68,41 +92,21 @@ export function merge(own: TestDocument, theirs: TestDocument, circumstances: Ci
     latest.some(
       (one) => String(one.place) === String(place) && (isSame(one.theirs, theirs) || isSame(one.own, theirs)),
     )
-  const differences = differencesIn(here, there).map(
-    (one): Change => ({
-      ...one,
-      isOwn: isChange(one.place, one.own),
-      isTheirs: isChange(one.place, one.theirs) && !isPutBack(one),
-    }),
-  )
+  const changes = differencesIn(here, there).map((one): Change => {
+    const isOwn = isChange(one.place, one.own)
+    const isTheirs = isChange(one.place, one.theirs) && !isPutBack(one)
+    // Rows go with the lift's data, whatever has been made of them on a page that didn't know yet.
+    const isGone = isOwn && isTheirs && (one.own === undefined || one.theirs === undefined)
+    return isGone
+      ? { ...one, isOwn: one.own === undefined, isTheirs: one.theirs === undefined }
+      : { ...one, isOwn, isTheirs }
+  })
   for (const { key, layout = () => undefined } of tables) {
     const whole = { place: [key], own: layout(here), theirs: layout(there) }
-    if (!isSame(whole.own, whole.theirs)) unite(differences.filter(isAbout(key)), whole)
+    if (!isSame(whole.own, whole.theirs)) unite(changes.filter(isAbout(key)), whole)
   }
-
-  const fromTheirs = following(tables, differences, 'isTheirs')
-  const ofBoth = new Map(
-    [...following(tables, differences, 'isOwn')].filter(([place]) => fromTheirs.has(place)),
-  )
-  const disputed = differences.filter(({ isOwn, isTheirs, ...one }) => isOwn && isTheirs && !isGone(one))
-  const isComputed = ({ place }: Difference) => ofBoth.has(String(place))
-  const asked = new Set(disputed.flatMap((one) => (isComputed(one) ? [] : (one.whole ?? one))))
-  const undecided = [...asked].filter((one) => keepsOwn(one) === undefined)
-  if (undecided.length) return undecided
-
-  for (const one of differences) {
-    const isDisputed = disputed.includes(one)
-    const isOwnKept = isDisputed ? keepsOwn(one.whole ?? one) : one.isOwn && one.own === undefined
-    if (isDisputed && isComputed(one)) put(own, one.place, undefined)
-    else if (one.isTheirs && !isOwnKept) take(own, theirs, one)
-  }
-  for (const renew of ofBoth.values()) renew(own)
-  return []
+  return changes
 }
-
-/** Rows go with the lift's data, whatever somebody has made of them on a page that didn't know yet. */
-const isGone = ({ own, theirs, whole }: Pick<Change, 'own' | 'theirs' | 'whole'>) =>
-  !whole && (own === undefined || theirs === undefined)
 
 /** Nobody empties a whole table: one that the server lacks is still to be saved. */
 const filledIn = (document: TestDocument): TestDocument =>
@@ -127,17 +131,17 @@ const isAbout =
   ({ place: [block, key] }: Change) =>
     block === table || (block === 'main' && key === table)
 
-function unite(differences: Change[], whole: Difference): void {
-  const isOwn = differences.some((one) => one.isOwn)
-  const isTheirs = differences.some((one) => one.isTheirs)
-  for (const one of differences) Object.assign(one, { isOwn, isTheirs, whole })
+function unite(changes: Change[], whole: Difference): void {
+  const isOwn = changes.some((one) => one.isOwn)
+  const isTheirs = changes.some((one) => one.isTheirs)
+  for (const one of changes) Object.assign(one, { isOwn, isTheirs, whole })
 }
 
 /** By its place, how to work out anew what follows from the changes of one page. */
-function following(tables: MergedTable[], differences: Change[], by: 'isOwn' | 'isTheirs') {
+function following(tables: MergedTable[], changes: Change[], by: 'isOwn' | 'isTheirs') {
   const all = new Map<string, (document: TestDocument) => unknown>()
   for (const { computed } of tables)
-    for (const { place, own, theirs } of differences.filter((one) => one[by]))
+    for (const { place, own, theirs } of changes.filter((one) => one[by]))
       for (const one of computed?.from(place, own ?? theirs) ?? [])
         all.set(String(one), (document) => computed?.renew(document, one))
   return all
