@@ -46,7 +46,6 @@ export class Saving {
   #isJustDone = false
   #queue: Promise<unknown> = Promise.resolve()
   #stopCountdown = () => {}
-  #stopLooking = () => {}
   #stopShowingDone = () => {}
   readonly #options: SavingOptions
   readonly #visit: Pick<Visit, 'after'>
@@ -70,7 +69,7 @@ export class Saving {
 
   /** Compares the document with what is saved, and starts the countdown to an automatic save anew. */
   waschange(): void {
-    this.#saveAfter(autoSaveTimeOut * 1000)
+    if (this.isUnsaved) this.#saveAfter(autoSaveTimeOut * 1000)
     this.#options.changed()
   }
 
@@ -98,20 +97,18 @@ export class Saving {
 
   #saveAfter(milliseconds: number): void {
     this.#stopCountdown()
-    if (this.isUnsaved) this.#stopCountdown = this.#visit.after(milliseconds, () => this.#saveByItself())
+    this.#stopCountdown = this.#visit.after(milliseconds, () => this.#saveByItself())
   }
 
-  async #saveByItself(isLook = false): Promise<void> {
+  async #saveByItself(): Promise<void> {
     const { savesByItself, send, failed, mayPass } = this.#options
     try {
       await this.#inTurn(async () => {
-        if (savesByItself() && (isLook || this.isUnsaved)) await this.#save(true, send)
+        if (savesByItself()) await this.#save(true, send)
       })
     } catch (failure) {
       failed(failure)
-      if (!mayPass(failure)) return
-      if (this.isUnsaved) this.#saveAfter(retryAfter)
-      else this.#lookLater()
+      if (mayPass(failure)) this.#saveAfter(retryAfter)
     }
   }
 
@@ -121,11 +118,7 @@ export class Saving {
     try {
       const stored = await this.#options.bringIn(this.lastdata, quiet)
       if (stored !== undefined) this.#hold(stored)
-      if (this.isUnsaved) {
-        await this.#send(send)
-        // Two pages must not go on correcting each other.
-        if (!isLook) this.#lookLater()
-      }
+      if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
       if (!isLook) this.#showDone()
     } catch (failure) {
@@ -142,16 +135,13 @@ export class Saving {
     this.#show(true)
     await send(sent)
     this.#hold(sent)
+    // What was changed meanwhile has its own countdown.
+    if (!this.isUnsaved) this.#saveAfter(looksAfter)
   }
 
   #hold(text: string): void {
     this.lastdata = text
     this.#isInDoubt = false
-  }
-
-  #lookLater(): void {
-    this.#stopLooking()
-    this.#stopLooking = this.#visit.after(looksAfter, () => this.#saveByItself(true))
   }
 
   #show(isSending: boolean): void {
