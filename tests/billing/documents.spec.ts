@@ -1,6 +1,6 @@
 import { input, menuItem, submit } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, cell, choose, connected, dialog, lastFields, question, row, toast } from '../locators.ts'
+import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
 import { chooseInMenu, openList, tick, typeInto } from './steps.ts'
 
 const listNames = (fields: object) => Object.keys(fields).filter((name) => name.startsWith('list'))
@@ -98,33 +98,24 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
   })
 })
 
-test('what a lost answer leaves in doubt is looked up, also once the connection is back', async ({
-  page,
-  context,
-}) => {
+test('what a lost answer leaves in doubt is looked up', async ({ page }) => {
   await openList(page, 'invoices')
-  await connected(page)
-  for (const isOffline of [false, true]) {
-    await button(page, 'Создать счет').click()
-    await page.getByRole('option', { name: /ИНН/ }).first().click()
-    await page.getByRole('option', { name: /№/ }).first().click()
-    await input(page, 'i_num').fill(`Новый-${isOffline}`)
-    await page.route(
-      '**/customers/invoice/add',
-      async (route) => {
-        await route.fetch()
-        await context.setOffline(isOffline)
-        await route.fulfill({ status: 504 })
-      },
-      { times: 1 },
-    )
-    await submit(page)
-    await expect(question(page)).toContainText('проверьте это, прежде чем повторять')
-    await button(question(page), 'ОК').click()
-    await context.setOffline(false)
-    await expect(row(page, `Новый-${isOffline}`)).toBeVisible()
-    await button(dialog(page), 'Отменить').click()
-  }
+  await button(page, 'Создать счет').click()
+  await page.getByRole('option', { name: /ИНН/ }).first().click()
+  await page.getByRole('option', { name: /№/ }).first().click()
+  await input(page, 'i_num').fill('Новый')
+  await page.route(
+    '**/customers/invoice/add',
+    async (route) => {
+      await route.fetch()
+      await route.fulfill({ status: 504 })
+    },
+    { times: 1 },
+  )
+  await submit(page)
+  await expect(question(page)).toContainText('проверьте это, прежде чем повторять')
+  await button(question(page), 'ОК').click()
+  await expect(row(page, 'Новый')).toBeVisible()
 })
 
 test('selected acts are downloaded, recalculated and deleted by one request', async ({ page, door }) => {

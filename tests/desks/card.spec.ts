@@ -1,16 +1,6 @@
 import { expect, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
-import {
-  field,
-  holdReplies,
-  liftDesk,
-  markup,
-  openDesk,
-  pushedRequest,
-  requests,
-  select,
-  tab,
-} from './desk.ts'
+import { field, liftDesk, markup, openDesk, pushedRequest, requests, select, tab } from './desk.ts'
 
 const edit = 'maintenance/requests/edit'
 
@@ -190,15 +180,9 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   const { id, num } = requests.assigned
   const push = (data: object) => door.push({ cmd: 'dispatcher_edit', data: { id, ...data } })
   await openDesk(page)
-  const release = await holdReplies(page, 'maintenance/requests/info')
   await row(page, String(num)).click()
-  await lastFields(door, 'maintenance/requests/info')
-  await push({ comment: 'Пока карточка загружалась' })
-  await expect(row(page, 'Пока карточка')).toHaveCount(1)
-  await release()
   const card = dialog(page)
   await expect(select(card, 'typecomplaint')).toHaveValue('Связь')
-  expect(await door.requests('maintenance/requests/info')).toHaveLength(2)
 
   await field(card, 'answer').fill('Выехал')
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(1, { typecomplaint: 1 }) })

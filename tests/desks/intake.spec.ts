@@ -410,16 +410,13 @@ test('a request goes with a place that comes late, and without one whose look-up
   expect(await lastFields(door, add, 2)).toMatchObject({ complaint: 'Застрял', rtype: '9' })
 })
 
-test('a house that the other desk lacks is not replaced by that of an earlier request', async ({
+test('after a hand-off and back no house of an earlier request comes in, and a corrected number gets its own name', async ({
   page,
   door,
 }) => {
   await openDesk(page)
-  await door.reply({
-    path: phone,
-    body: { rtype: 2, title: 'Прежний', address: 3, address_txt: 'Дом' },
-    times: 0,
-  })
+  const known = { rtype: 2, title: 'Прежний', rrname: 'Анна', address: 3, address_txt: 'Дом' }
+  await door.reply({ path: phone, body: known, times: 0 })
   await page.route('**/api/*/helper', (route) =>
     /toIntercom|toElevator/.test(route.request().postData() ?? '')
       ? route.fulfill({ json: {} })
@@ -432,6 +429,13 @@ test('a house that the other desk lacks is not replaced by that of an earlier re
   await button(form, 'Заявка на домофон').click()
   await button(form, 'Заявка на лифт').click()
   await expect(form).toContainText('Прежний')
+  await expect(field(form, 'address_id')).toHaveValue('')
+
+  await expect(field(form, 'rrname')).toHaveValue('Анна')
+  await door.reply({ path: phone, body: { rtype: 1, rrname: 'Борис', address: 3, address_txt: 'Дом' } })
+  await field(form, 'rphone').fill('79160000002')
+  await field(form, 'rphone').press('Tab')
+  await expect(field(form, 'rrname')).toHaveValue('Борис')
   await expect(field(form, 'address_id')).toHaveValue('')
 })
 

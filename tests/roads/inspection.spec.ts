@@ -67,7 +67,7 @@ test('an inspection goes from a new counterparty to a paid invoice', async ({
     await button(page, 'Добавить заказчика').click()
     await pick(input(page, 'cname'), party.inn)
     await option(head).click()
-    await input(page, 'tp_ow').check()
+    for (const role of ['tp_zk', 'tp_ow']) await input(page, role).check()
     await submit(page)
     await expect(page.locator('.header-title')).toHaveText(customer)
   })

@@ -83,17 +83,12 @@ test('a number shows the fields and the hint of its provider; a blocked number j
     path: 'system/ats/info',
     body: {
       ...{ id: 2, name: 'Диспетчерская', phone: '74957654321', provider: 'asterisk' },
-      ...{ users: 'Орлова А. П.', groupList: { 5: 'Склад' } },
+      groupList: { 5: 'Склад' },
     },
   })
   await row(page, 'Диспетчерская').click()
-  await button(dialog(page), 'Сохранить').click()
-  await expect(question(page)).toContainText('Пользователи: Орлова А. П.')
-  await button(question(page), 'Нет').click()
-  expect(await door.requests('system/ats/edit')).toEqual([])
   await door.reply({ path: 'system/ats/edit', body: { ok: true } })
   await button(dialog(page), 'Сохранить').click()
-  await button(question(page), 'Да').click()
   expect(await lastFields(door, 'system/ats/edit')).toMatchObject({ 'groupList[]': '5' })
 
   await door.reply({ path: 'system/ats/hint', body: { html: 'Запоздавшая' }, delay: 1500 })

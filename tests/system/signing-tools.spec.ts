@@ -116,31 +116,6 @@ test('a scan warns before it is made, and survives a failed generation', async (
   })
 })
 
-test('a scan whose end was missed behind the lock screen can be fetched, or made again', async ({
-  page,
-  door,
-}) => {
-  const path = 'system/eScan/eScan'
-  await signIn(page, 'admin', '/system/eScan?tab=list-scan')
-  await drop(page, 'IMPStep1', 'letter.pdf', report)
-  await expect(page.locator('#eScanPageChange button')).toHaveText(['1', '2'])
-  const generate = async () => {
-    await page.locator('#StartToMake').click()
-    await button(question(page), 'Да').click()
-  }
-  await door.reply({ path, body: { sid: 1 } })
-  await generate()
-  await expect(page.locator('#statusInfo')).toContainText('Начинаем формировать')
-  await page.evaluate(() => window.ZURizi.funcs.lock())
-  await unlock(page)
-  await door.reply({ path, status: 404, body: {} })
-  await button(page, 'Скачать').click()
-  await expect(question(page)).toContainText('Файл не найден')
-  await button(question(page), 'ОК').click()
-  const [scan] = await Promise.all([page.waitForEvent('download'), generate()])
-  expect(scan.suggestedFilename()).toBe('Скан letter.pdf')
-})
-
 test('the last valid signer gives the headline, and foreign names are text', async ({ page, door }) => {
   await signIn(page, 'engineer', '/system/eScan?tab=list-check')
   await drop(page, 'ETP_check_File', 'report.docx', report)

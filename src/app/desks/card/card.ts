@@ -5,7 +5,7 @@ import { typeName } from '../codes.ts'
 import { type DeskDefinition, deskRoute, type OpenCard, requestsPath } from '../desk.ts'
 import { cardFields } from './fields.ts'
 import { historyOf, messengerOf } from './messenger.ts'
-import { outdatedNotice, readCurrent } from './outdated.ts'
+import { outdatedNotice } from './outdated.ts'
 import { type CardReply, requestIn } from './reply.ts'
 import { type CardTools, ShownCard } from './shown-card.ts'
 
@@ -50,7 +50,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
   const read = (id: number | string) => post<CardReply>(requestsPath(desk, 'info'), { id })
 
   async function load(id: number | string): Promise<object> {
-    const reply = await readCurrent(id, desk.lists.pushes.edit, () => read(id))
+    const reply = await read(id)
     return reply?.request?.id ? formValues(desk, reply) : {}
   }
 

@@ -4,7 +4,6 @@ import { takesBack } from '#lib/form/taking-back.ts'
 import type { Values } from '#lib/form/values.ts'
 import { channelRestored, whenPushed } from '#lib/server/push/push.ts'
 import { quietly } from '#lib/server/request.ts'
-import { Visit } from '#lib/visit.ts'
 import { drawIn } from '../look.ts'
 import type { DeskRequest } from '../requests/record.ts'
 
@@ -20,17 +19,8 @@ interface Followed {
   shown: DeskRequest
   /** The push that tells of changed requests. */
   push: string
-  /** Reads the request again: what was pushed before the channel was open, or while it was down, is missing. */
+  /** Reads the request again: what was pushed while the channel was down is missing. */
   read(): Promise<DeskRequest | undefined>
-}
-
-/** Reads a request, once more if a push tells meanwhile that the answer may be an old one. */
-export async function readCurrent<T>(id: number | string, push: string, read: () => Promise<T>): Promise<T> {
-  const reading = new Visit()
-  let isOld = false
-  whenPushed<{ data: DeskRequest }>(push, ({ data }) => (isOld ||= String(data.id) === String(id)), reading)
-  const reply = await read().finally(() => reading.end())
-  return isOld ? read() : reply
 }
 
 /** What a save replaces, as far as a form has these fields. */
@@ -73,7 +63,7 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
   whenPushed<{ data: DeskRequest }>(push, ({ data }) => hear(data), visit)
   visit.on(element, 'change', draw)
   channelRestored.on(async () => {
-    const now = await visit.latest('outdated', quietly(readCurrent(shown.id, push, read)))
+    const now = await visit.latest('outdated', quietly(read()))
     isUnknown = !now
     if (now) hear(now)
     else draw()

@@ -10,10 +10,10 @@ import { PlacePicker } from './picker.ts'
 import type { Level, Place, Verdict } from './place.ts'
 import { requestsBlock } from './requests-block.ts'
 
-const pickers = new WeakMap<Form, PlacePicker>()
+const places = new WeakMap<Form, { picker: PlacePicker; after: string }>()
 
 /** The picker of a form that has `placeFields`. */
-export const pickerOf = (form: Form) => pickers.get(form)!
+export const pickerOf = (form: Form) => places.get(form)!.picker
 
 interface PlaceOptions {
   /** Opens one of the requests that the place already has. */
@@ -21,7 +21,7 @@ interface PlaceOptions {
   /** The field with the caller's number, by which the server may order the addresses. */
   phone?: string
   /** The field to go on with once the place is whole. */
-  next: string
+  after: string
   /** Further fields of a level's check. */
   checkFields?(onAgree: string, form: Form): Fields
 }
@@ -47,7 +47,7 @@ export function placeFields(place: Place, options: PlaceOptions): { selects: fie
 
 const linesOf = ({ levels }: Place) => [...new Set(levels.flatMap(({ check }) => check?.line ?? []))]
 
-function connect(form: Form, place: Place, { openCard, next, checkFields }: PlaceOptions): void {
+function connect(form: Form, place: Place, { openCard, after, checkFields }: PlaceOptions): void {
   const { visit } = form
   const drawRequests = requestsBlock(form.element.querySelector('.activeRequests')!, place, openCard)
   const picker = new PlacePicker(place.levels, {
@@ -60,15 +60,14 @@ function connect(form: Form, place: Place, { openCard, next, checkFields }: Plac
     },
     isSearching: () => Boolean(form.element.querySelector<HTMLInputElement>('[aria-expanded=true]')?.value),
   })
-  pickers.set(form, picker)
+  places.set(form, { picker, after })
 
   for (const [level, { name }] of place.levels.entries())
     form.on(name, () => {
       // An entrance may have the number 0.
       const value = form.text(name)
       picker.choose([value ? { value, label: chosenLabel(form, name) } : undefined], { from: level })
-      if (picker.next) form.open(picker.next.name)
-      else form.focus(next)
+      goOn(form)
     })
 }
 
@@ -102,17 +101,18 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
   else form.sign(name, 'bad', 'Не обслуживается')
 }
 
-/**
- * Opens a list after a reply, unless another dialog has taken the form's place or the dispatcher stands in a text: the
- * list would take what he types next.
- */
-export function offerList(form: Form, name: string): void {
-  const focused = document.activeElement
-  const isInText = focused?.matches('input, textarea') && focused.role !== 'combobox'
-  if (form.element.isConnected && !isInText) form.open(name)
+/** Opens the list of the next level; a whole place is followed by the field after it. */
+function goOn(form: Form, name = pickerOf(form).next?.name): void {
+  if (name) form.open(name)
+  else form.focus(places.get(form)!.after)
 }
 
-export function offerNextLevel(form: Form): void {
-  const { next } = pickerOf(form)
-  if (next) offerList(form, next.name)
+/**
+ * The same after a reply, unless another dialog has taken the form's place or the dispatcher stands in a text: the next
+ * field would take what he types. `name` opens another level.
+ */
+export function goOnAfterReply(form: Form, name?: string): void {
+  const focused = document.activeElement
+  const isInText = focused?.matches('input, textarea') && focused.role !== 'combobox'
+  if (form.element.isConnected && !isInText) goOn(form, name)
 }

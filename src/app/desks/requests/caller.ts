@@ -8,7 +8,7 @@ import { icon } from '#lib/text/icon.ts'
 import { Caller, callerTypes, statedCaller } from '../codes.ts'
 import { type DeskDefinition, requestsPath } from '../desk.ts'
 import { drawIn } from '../look.ts'
-import { offerNextLevel, pickerOf } from '../place/fields.ts'
+import { goOnAfterReply, pickerOf } from '../place/fields.ts'
 import { fillIn } from './fill-in.ts'
 
 const blackListName = 'Добавить в черный список'
@@ -56,5 +56,5 @@ export async function lookUpCaller(
   drawIn(form, 'caller-title', known.title ?? '')
   const rtype = statedCaller(known.rtype) ? Number(known.rtype) : Caller.unknown
   fillIn(form, 'look-up', { rtype, rrname: String(known.rrname ?? '') })
-  if (pickerOf(form).guess(desk.place.picksIn(known))) offerNextLevel(form)
+  if (pickerOf(form).guess(desk.place.picksIn(known))) goOnAfterReply(form)
 }

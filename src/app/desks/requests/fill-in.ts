@@ -10,16 +10,16 @@ const fillings = new WeakMap<Form, Map<string, { text: string; source: Source }>
 const isBlank = (text: string) => !text || text === String(Caller.unknown)
 
 /**
- * Fills in fields for the dispatcher. What he has typed or chosen stays. What a look-up has filled in, the next one
- * replaces; what the call has told, only the call.
+ * Fills in fields for the dispatcher. What he has typed or chosen stays. What a look-up has filled in or found the same,
+ * the next one replaces; what only the call has told, only the call.
  */
 export function fillIn(form: Form, source: Source, values: Fields): void {
   const filled = fillings.get(form) ?? new Map()
   fillings.set(form, filled)
   for (const [name, value] of Object.entries(values)) {
-    const before = filled.get(name)
-    const isOpen = form.text(name) === before?.text && (source === 'call' || source === before.source)
-    if (!isOpen && !isBlank(form.text(name))) continue
+    const [text, before] = [form.text(name), filled.get(name)]
+    const isOpen = text === before?.text && (source === 'call' || source === before.source)
+    if (!isOpen && !isBlank(text) && text !== String(value)) continue
     form.set(name, String(value))
     filled.set(name, { text: form.text(name), source })
   }

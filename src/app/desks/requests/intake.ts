@@ -28,7 +28,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
   const place = placeFields(desk.place, {
     openCard,
     phone: screensCaller ? 'rphone' : undefined,
-    next: afterPlace,
+    after: afterPlace,
   })
 
   const form = dialogForm<{ picks: Picks }>({
@@ -111,8 +111,9 @@ const namesPlace = ({ elevator, address, front, intercom, isPlaceNamed }: Caller
 const textsOf = ({ elevator, rtype, rrname, rphone, complaint }: CallerDetails) =>
   given({ rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype, rrname, rphone, complaint })
 
-/** The caller stays: the same office often reports several lifts. */
+/** The caller stays: the same office often reports several lifts. A place that is still being looked up goes. */
 function clearForNext(form: Form): void {
+  form.visit.latest('place', Promise.resolve())
   const picker = pickerOf(form)
   picker.choose([])
   form.set('complaint', '')

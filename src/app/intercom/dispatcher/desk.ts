@@ -1,5 +1,5 @@
 import { requestDesk } from '#app/desks/factory.ts'
-import { offerList, pickerOf } from '#app/desks/place/fields.ts'
+import { goOnAfterReply, pickerOf } from '#app/desks/place/fields.ts'
 import * as request from '#app/desks/requests/columns.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { liftRequestForm } from '#app/maintenance/public.ts'
@@ -69,7 +69,7 @@ export const dispatcher = requestDesk({
         const reply = await form.visit.latest('place', asked)
         pickerOf(form).take(intercomPlace.picksIn(reply), false)
       }
-      if (!rphone) offerList(form, 'address')
+      if (!rphone) goOnAfterReply(form, 'address')
     },
   },
 

@@ -12,10 +12,10 @@ import { withComma } from './tables/measurements/readings.ts'
 const title = 'Изменения не записаны'
 
 /** A save that must not go on; it is reported like a refusal of the server. */
-export const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
+const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
 
-/** As long as a save of another page may be under way, it may put back what that page had read before. */
-const longestCrossing = 45_000
+/** For so long after a change the save of a page that hasn't seen it may take it back. Later that is meant. */
+const longestCrossing = 30_000
 
 /**
  * A second tester fills the same protocol on a page of his own, or the first one does so on his phone, and each page sends

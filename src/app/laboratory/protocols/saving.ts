@@ -45,10 +45,7 @@ export class Saving {
   #isSending = false
   #isJustDone = false
   #queue: Promise<unknown> = Promise.resolve()
-  /** An automatic save waits for its turn, and takes along whatever is typed until then. */
-  #isWaiting = false
   #stopCountdown = () => {}
-  #stopLooking = () => {}
   #stopShowingDone = () => {}
   readonly #options: SavingOptions
   readonly #visit: Pick<Visit, 'after'>
@@ -72,7 +69,7 @@ export class Saving {
 
   /** Compares the document with what is saved, and starts the countdown to an automatic save anew. */
   waschange(): void {
-    this.#saveAfter(autoSaveTimeOut * 1000)
+    if (this.isUnsaved) this.#saveAfter(autoSaveTimeOut * 1000)
     this.#options.changed()
   }
 
@@ -100,23 +97,20 @@ export class Saving {
 
   #saveAfter(milliseconds: number): void {
     this.#stopCountdown()
-    if (this.isUnsaved) this.#stopCountdown = this.#visit.after(milliseconds, () => this.#saveByItself())
+    this.#stopCountdown = this.#visit.after(milliseconds, () => this.#saveByItself())
   }
 
-  async #saveByItself(isLook = false): Promise<void> {
+  async #saveByItself(): Promise<void> {
+    // Every change during a slow save would else be followed by an attempt of its own.
+    if (this.#isSending) return this.#saveAfter(autoSaveTimeOut * 1000)
     const { savesByItself, send, failed, mayPass } = this.#options
-    if (this.#isWaiting) return
-    this.#isWaiting = true
     try {
       await this.#inTurn(async () => {
-        this.#isWaiting = false
-        if (savesByItself() && (isLook || this.isUnsaved)) await this.#save(true, send)
+        if (savesByItself()) await this.#save(true, send)
       })
     } catch (failure) {
       failed(failure)
-      if (!mayPass(failure)) return
-      if (this.isUnsaved) this.#saveAfter(retryAfter)
-      else this.#lookLater()
+      if (mayPass(failure)) this.#saveAfter(retryAfter)
     }
   }
 
@@ -126,11 +120,7 @@ export class Saving {
     try {
       const stored = await this.#options.bringIn(this.lastdata, quiet)
       if (stored !== undefined) this.#hold(stored)
-      if (this.isUnsaved) {
-        await this.#send(send)
-        // Two pages must not go on correcting each other.
-        if (!isLook) this.#lookLater()
-      }
+      if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
       if (!isLook) this.#showDone()
     } catch (failure) {
@@ -147,16 +137,13 @@ export class Saving {
     this.#show(true)
     await send(sent)
     this.#hold(sent)
+    // What was changed meanwhile has its own countdown.
+    if (!this.isUnsaved) this.#saveAfter(looksAfter)
   }
 
   #hold(text: string): void {
     this.lastdata = text
     this.#isInDoubt = false
-  }
-
-  #lookLater(): void {
-    this.#stopLooking()
-    this.#stopLooking = this.#visit.after(looksAfter, () => this.#saveByItself(true))
   }
 
   #show(isSending: boolean): void {

@@ -96,7 +96,32 @@ test('two pages that fill different rows, and different cells of the same rows, 
     }
   }))
 
-test('what another page puts back is sent again once, and then it is meant', () =>
+test('a reading that the second tester empties stays empty, although the first one goes on typing', () =>
+  simulated(async (pass) => {
+    const empty = { ab: 0, bc: 0, ca: 0 }
+    const record = {
+      id: 4,
+      status: Status.inWork,
+      pdata: { act: {}, caeit: { 1: empty } } as unknown as TestDocument,
+    }
+    serve(record, () => 0.5).isBad = false
+    const visit = new Visit()
+    const [first, second] = [0, 1].map(() => new OpenProtocol(structuredClone(record), visit))
+    for (const [page, typed] of [
+      [first, { ab: 20 }],
+      [second, { bc: 30 }],
+      [second, { ab: 0 }],
+      [first, { ca: 40 }],
+    ] as const) {
+      page!.change(({ caeit }) => Object.assign(caeit![1]!, typed))
+      await pass(3000)
+    }
+    await pass(30_000)
+    visit.end()
+    expect(record.pdata.caeit).toEqual({ 1: { ab: 0, bc: 30, ca: 40 } })
+  }))
+
+test('what another page puts back soon after a change is sent again; later it is meant', () =>
   simulated(async (pass) => {
     const record = {
       id: 4,

@@ -2,7 +2,7 @@ import './dispatcher.css'
 import { group } from '#app/desks/card/fields.ts'
 import type { DeskDefinition } from '#app/desks/desk.ts'
 import { requestDesk } from '#app/desks/factory.ts'
-import { offerNextLevel, pickerOf } from '#app/desks/place/fields.ts'
+import { goOnAfterReply, pickerOf } from '#app/desks/place/fields.ts'
 import { given } from '#app/desks/requests/intake.ts'
 import { intercomRequestForm } from '#app/intercom/public.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
@@ -81,5 +81,5 @@ async function locate(form: Form, { elevator, address, front }: CallerDetails): 
   const reply = await form.visit.latest('place', post(liftPlace.helper, query))
   const picks = liftPlace.picksIn({ ...reply, lift: elevator && reply?.id })
   pickerOf(form).take(picks, Boolean(elevator) || !picks[1])
-  offerNextLevel(form)
+  goOnAfterReply(form)
 }

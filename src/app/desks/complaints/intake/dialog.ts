@@ -67,7 +67,7 @@ export function complaintIntake(desk: ComplaintDesk) {
     { ...desk.place, levels },
     {
       openCard: desk.openRequest,
-      next: 'agtp',
+      after: 'agtp',
       checkFields: (onAgree, form) =>
         onAgree === 'address' ? { complaints: true, front: form.text('front') } : {},
     },

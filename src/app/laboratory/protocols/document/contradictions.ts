@@ -56,7 +56,7 @@ export interface Contradiction {
   table?: CheckTable
 }
 
-export const noCatalogue: Catalogue = { visualItemOf: () => 0 }
+const noCatalogue: Catalogue = { visualItemOf: () => 0 }
 
 /**
  * All that contradicts a positive conclusion about the lift. Defects of low risk, and the marks that stand for them,

@@ -125,6 +125,13 @@ const cases: {
     asked: ['overcurrent'],
   },
   {
+    name: 'a reading at a fuse there, and a breaker here',
+    known: { overcurrent: { 1: { az: 0 }, 2: { bz: 0 }, 3: { cz: 0 } } },
+    theirs: { overcurrent: { 1: { az: 0 }, 2: { bz: 0.4 }, 3: { cz: 0 } } },
+    own: { overcurrent: { 1: { az: 0 } } },
+    asked: ['overcurrent'],
+  },
+  {
     name: 'a lift that carries no firefighters there, and a mark for one that does here',
     known: { main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } },
     theirs: { main: { fire: 1, mr: 2 }, fire: { 7: 3, 8: 3 } },

@@ -92,18 +92,21 @@ function changesIn(
     latest.some(
       (one) => String(one.place) === String(place) && (isSame(one.theirs, theirs) || isSame(one.own, theirs)),
     )
-  const changes = differencesIn(here, there).map((one): Change => {
-    const isOwn = isChange(one.place, one.own)
-    const isTheirs = isChange(one.place, one.theirs) && !isPutBack(one)
-    // Rows go with the lift's data, whatever has been made of them on a page that didn't know yet.
-    const isGone = isOwn && isTheirs && (one.own === undefined || one.theirs === undefined)
-    return isGone
-      ? { ...one, isOwn: one.own === undefined, isTheirs: one.theirs === undefined }
-      : { ...one, isOwn, isTheirs }
-  })
+  const changes = differencesIn(here, there).map(
+    (one): Change => ({
+      ...one,
+      isOwn: isChange(one.place, one.own),
+      isTheirs: isChange(one.place, one.theirs) && !isPutBack(one),
+    }),
+  )
   for (const { key, layout = () => undefined } of tables) {
     const whole = { place: [key], own: layout(here), theirs: layout(there) }
     if (!isSame(whole.own, whole.theirs)) unite(changes.filter(isAbout(key)), whole)
+  }
+  // Rows go with the lift's data, whatever has been made of them on a page that didn't know yet.
+  for (const one of changes.filter(({ isOwn, isTheirs, whole }) => isOwn && isTheirs && !whole)) {
+    if (one.own === undefined) one.isTheirs = false
+    if (one.theirs === undefined) one.isOwn = false
   }
   return changes
 }

@@ -50,11 +50,11 @@ const editor = dialogForm({
 
 /** The marks only warn: whatever they show can be saved. */
 function validData(form: Form): void {
-  const [bik, rc] = [form.text('bik'), form.text('rc')]
+  const bik = form.text('bik')
   const verdicts = {
     bik: validateBik(bik),
     ks: validateKs(form.text('ks'), bik),
-    rc: validateBik(bik).isValid ? validateRs(rc, bik) : undefined,
+    rc: validateBik(bik).isValid ? validateRs(form.text('rc'), bik) : undefined,
   }
   for (const [name, verdict] of Object.entries(verdicts))
     form.sign(name, verdict && (verdict.isValid ? 'good' : 'bad'), verdict?.message)

@@ -97,8 +97,8 @@ export async function send(names: Names, type: ExchangedType, isList: boolean): 
   })
   if (!answer) return
   const double = answer.SendInvoceAndAct ? 1 : 0
-  const sending = requestEach(type, names, { action: 'sendDocument', double }, 'Не отправлено')
-  await sending.finally(() => double && sentInPairs.tell(type))
+  await requestEach(type, names, { action: 'sendDocument', double }, 'Не отправлено')
+  if (double) sentInPairs.tell(type)
 }
 
 export const checkStatus = (names: Names, type: ExchangedType) =>

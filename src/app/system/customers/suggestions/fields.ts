@@ -19,17 +19,15 @@ export function offerSuggestions(form: Form, name: string): void {
   form.field(name)?.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-const sendAddress = (form: Form, data: Record<string, string | null> = {}) => {
-  carriedBy(form.element)['dd-address'] = data
-}
-
 export const addressInput = (name: string, label: string, options: field.InputOptions = {}): Part =>
   field.suggested<Record<string, string | null>>(name, label, {
     ...options,
     kind: 'address',
     count: 5,
     preselects: true,
-    picked: (form, { data }) => sendAddress(form, data),
+    picked(form, { data }) {
+      carriedBy(form.element)['dd-address'] = data
+    },
   })
 
 const summaryPlace = ({ element }: Form) => element.querySelector<HTMLElement>('.party-block')!
@@ -47,8 +45,8 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
       Object.assign(carriedBy(form.element), {
         'dd-compinf': isEntrepreneur(data) ? { ...data, kpp: '-' } : data,
         'dd-fio': {},
+        'dd-address': data.address?.data ?? {},
       })
-      sendAddress(form, data.address?.data)
       setFields(form, values)
       render(partySummary(data, { address: values.address ?? '' }), summaryPlace(form))
       offerSuggestions(form, 'ceo')

@@ -18,7 +18,7 @@ const safeOperation = 1
 export function completeAct(document: TestDocument, act: Act, lift: Lift): void {
   if (!act.res) {
     act.res = freshResults(lift)
-    failWithViolations({ act })
+    concludeSafety(act)
   }
   act.recomend = { txt: '', ...act.recomend }
   act.crit ??= {}
@@ -64,11 +64,7 @@ export function addFinding(document: TestDocument, list: FindingList, finding: F
   if (listed(act[list]).some((other) => isSame(finding, other))) return
   act[list] = [...listed(act[list]), finding]
   tickVisualItem(document, visualItemOf(finding, hints), false)
-  if (list === 'crit') failWithViolations(document)
-}
-
-export function failWithViolations({ act }: TestDocument): void {
-  if (act && listed(act.crit).length) concludeSafety(act)
+  if (list === 'crit') concludeSafety(act)
 }
 
 export function replaceFinding(

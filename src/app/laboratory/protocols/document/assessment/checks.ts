@@ -61,7 +61,7 @@ export const isTestable = (document: TestDocument) =>
   checkTables.some((tab) => applicableChecks(document, tab).length > 0)
 
 /** Gives each failed check of a row its item in the act. Any other check has none. */
-export function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit = 9): void {
+function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit = 9): void {
   for (const check of checksOf(tab, row)) {
     const [val, old] = [outcomeOf(document, check), itemOf(document, check)]
     // What the user has made of an item stays with its outcome.

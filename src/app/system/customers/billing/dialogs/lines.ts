@@ -34,7 +34,8 @@ function linesTable(
     // A line added before the rows arrive would be replaced by them.
     buttons: () => own.buttons?.map((button) => ({ ...button, disabled: !hasRows })) ?? [],
     menu(row, _visit, { selected, remove }) {
-      const lines = selected().length ? selected() : row ? [row] : []
+      const marked = selected()
+      const lines = marked.length || !row ? marked : [row]
       return [
         'selectAll',
         'separator',

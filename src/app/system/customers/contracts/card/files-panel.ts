@@ -19,7 +19,7 @@ const actFormPath = `${contractsPath}/actForm`
 export const directFiles = (path: string, id: number, title: string): AttachmentOptions => ({
   title,
   isDirect: true,
-  isReadOnly: !covers(`${path}/addFile`),
+  isReadOnly: !covers(`${path}/edit`),
   url: `${path}/addFile`,
   fields: () => ({ id }),
   download: `${path}/download`,

@@ -35,7 +35,7 @@ const unitNames = { [Unit.percent]: '%', [Unit.roubles]: ' руб.' }
 export function paymentWording({ pay, prepay, pay_tp }: Payment): string | undefined {
   if (is(pay, Pay.inAdvance)) return 'Предоплата 100%'
   if (is(pay, Pay.partlyInAdvance))
-    return `Предоплата ${prepay ? grouped(prepay) : ''}${unitNames[String(pay_tp)] ?? ''}`
+    return `Предоплата ${grouped(prepay ?? 0)}${unitNames[String(pay_tp)] ?? ''}`
   return is(pay, Pay.afterwards) ? 'Постоплата' : undefined
 }
 
