@@ -183,6 +183,8 @@ test('an own text goes into the template once, and only into a known document', 
   }
   await door.reply({ path: ndlist, body: { res: { req, non } } })
   await openProtocol(page, periodic, { who: 'admin', record: { pdata, gost: 1 } })
+  await tab(page, 'act').click()
+  await page.locator('[name="act_rec_more"]').fill('Смазать')
   await addChanged()
   await refusal(page, 'неизвестен')
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
