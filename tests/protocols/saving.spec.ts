@@ -217,10 +217,12 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await expect(question(page)).toContainText('Укажите силовой автомат!')
   await button(question(page), 'ОК').click()
   await expect(input(page, 1, 'az')).toHaveValue('0,77')
-  await input(page, 1, 'to').fill('АП50')
-  await expect(page.locator('#savePData')).toHaveText('Готово')
-
+  const isNamed = page.waitForResponse(`**/${edit}`)
+  await second.route(`**/${protocols}/info`, (request) => isNamed.then(() => request.continue()), {
+    times: 1,
+  })
   await input(second, 1, 'to').fill('ВА47')
+  await input(page, 1, 'to').fill('АП50')
   await expect(second.locator('.save-failure')).toContainText('Таб.6')
   await expect(question(second)).toHaveCount(0)
   await second.locator('#savePData').click()
