@@ -387,10 +387,10 @@ test('a protocol that the user has left during a save does not come back', async
   const failed = page.getByText('Изменения не записаны').waitFor()
   const saving = page.waitForRequest(`**/${edit}`)
   // The save fails while the next page's code is on its way.
-  const leaving = page.waitForRequest(/\.js$/)
+  const leaving = page.waitForRequest(/journal-.*\.js$/)
   await page.route(`**/${edit}`, (request) => leaving.then(() => request.abort()), { times: 1 })
-  await page.route(/\.js$/, (request) => failed.then(() => request.continue()))
-  await input(page, 1, 'z').fill('0,07')
+  await page.route(/journal-.*\.js$/, (request) => failed.then(() => request.continue()))
+  await input(page, 1, 'z').fill('0,31')
   await saving
   await open(page, '/laboratory/protocols')
   await expect(question(page)).toBeVisible()
@@ -400,5 +400,5 @@ test('a protocol that the user has left during a save does not come back', async
   await expect(page.locator('#ProtocolsList')).toBeVisible()
   await open(page, route(sample.draft))
   await expect(line(page, 'pstat')).toHaveText('Черновик')
-  expect((await saves(door)).filter(({ grounding }) => grounding[1].z === 0.07)).toEqual([])
+  expect((await saves(door)).filter(({ grounding }) => grounding[1].z === 0.31)).toEqual([])
 })

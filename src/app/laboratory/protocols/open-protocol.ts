@@ -6,7 +6,7 @@ import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
 import { noteFresh } from './document/merging.ts'
-import { OtherPages, stopped } from './other-page.ts'
+import { OtherPages } from './other-page.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
 import { Saving } from './saving.ts'
@@ -32,10 +32,8 @@ export class OpenProtocol {
   kind: RunningKind | undefined
   /** The id of the open tab's pane. */
   tab = 'list-main'
-  /** False while the page waits behind the lock screen. */
-  isOnScreen = () => true
-  /** The user is leaving the page, and has let go what isn't saved. */
-  isLetGo = () => false
+  /** The page waits behind the lock screen, or its user is leaving and has let go what isn't saved. */
+  isLeft = () => false
   #isRedrawDue = false
   readonly #otherPages = new OtherPages(this)
   readonly #user = header.uid
@@ -128,23 +126,16 @@ export class OpenProtocol {
 
   #savesByItself(): boolean {
     const isTurnedOff = isOn(data.sets.user?.autosaveProt)
-    return !this.isFinished && !isTurnedOff && this.isOnScreen() && !this.isLetGo()
+    return !this.isFinished && !isTurnedOff && !this.isLeft()
   }
 
   async #bringIn(known: string, quiet: boolean): Promise<string | undefined> {
-    this.#stopIfLetGo()
     if (!this.isFinished) return this.#otherPages.bringIn(known, quiet, this.#ofSaving)
   }
 
   async #send(pdata: string): Promise<void> {
-    this.#stopIfLetGo()
     const confirming = { needsOk: true, refused: 'Сервер не подтвердил запись.' }
     await post(`${protocols}/edit`, { id: this.id, pdata }, { ...this.#ofSaving, ...confirming })
-  }
-
-  /** Saves wait for each other, so one may come up only after the user's decision. */
-  #stopIfLetGo(): void {
-    if (this.isLetGo()) throw stopped('Вы покидаете страницу.')
   }
 
   get #ofSaving() {

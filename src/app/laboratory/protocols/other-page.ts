@@ -12,7 +12,7 @@ import { withComma } from './tables/measurements/readings.ts'
 const title = 'Изменения не записаны'
 
 /** A save that must not go on; it is reported like a refusal of the server. */
-export const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
+const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
 
 /** For so long after a change the save of a page that hasn't seen it may take it back. Later that is meant. */
 const longestCrossing = 30_000

@@ -24,9 +24,8 @@ export class ProtocolPage {
     this.protocol = protocol
     this.element = element
     protocol.tab = rememberedTab() ?? protocol.tab
-    protocol.isOnScreen = () => element.isConnected
     holds(protocol.visit, () => protocol.saving.isUnsaved)
-    protocol.isLetGo = () => element.isConnected && protocol.saving.isUnsaved && !hasEdits(protocol.visit)
+    protocol.isLeft = () => !element.isConnected || (protocol.saving.isUnsaved && !hasEdits(protocol.visit))
     // Back from the lock screen, or online again: what is unsaved goes now.
     routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
