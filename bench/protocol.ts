@@ -3,7 +3,7 @@ import { Assessment, Status } from '../server/modules/laboratory/codes.ts'
 import { sampleLifts, sampleRequests } from '../server/modules/laboratory/requests/samples.ts'
 import { type Figure, type Measurement, median, milliseconds } from './lib/measure.ts'
 
-const slowest = 50
+const slowest = 40
 const phoneSlowdown = 4
 
 /** The protocol in work of this kind whose lift has the most stops. */

@@ -131,6 +131,28 @@ export async function unlock(page: Page) {
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
 }
 
+/**
+ * Keeps the replies of a path, or files, back until the returned function is called; the server has answered by then.
+ * That function resolves when the page has the first of them.
+ */
+export async function holdReplies(page: Page, what: string | RegExp) {
+  const address = typeof what === 'string' ? `**/${what}` : what
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route(address, async (route) => {
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
+  return async () => {
+    const arrived = page.waitForResponse(address)
+    release()
+    await (await arrived).finished()
+  }
+}
+
 const engineerId = 2
 
 function doorOf(url: string): Door {

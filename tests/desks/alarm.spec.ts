@@ -1,7 +1,7 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, connected, dialog, lastFields, open, row } from '../locators.ts'
-import { call, counters, field, holdReplies, liftDesk, openDesk, pushedRequest, requests } from './desk.ts'
+import { call, counters, field, liftDesk, openDesk, pushedRequest, requests } from './desk.ts'
 
 const list = 'maintenance/requests/list'
 const stuck = (id: number) => ({ id, num: id, time: 3, address: 'ул Лесная, д 1' })

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
-import { field, holdReplies, markup, select, tab } from './desk.ts'
+import { field, markup, select, tab } from './desk.ts'
 
 /** Sample complaints of both desks. */
 const complaints = { unanswered: 40, certificate: 39, answered: 38, closed: 10 }

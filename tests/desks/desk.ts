@@ -42,24 +42,6 @@ export const call = (page: Page, params: object) =>
     params,
   )
 
-/** Keeps the replies of a path back until the given function is called; the server has answered by then. */
-export async function holdReplies(page: Page, path: string) {
-  let release = () => {}
-  const released = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await page.route(`**/api/${path}`, async (route) => {
-    const response = await route.fetch()
-    await released
-    await route.fulfill({ response })
-  })
-  return async () => {
-    const arrived = page.waitForResponse(`**/api/${path}`)
-    release()
-    await (await arrived).finished()
-  }
-}
-
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 
 export const select = (form: Locator, name: string) => form.locator(`[data-part="${name}"] .select-field`)

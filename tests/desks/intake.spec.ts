@@ -1,17 +1,7 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
-import {
-  call,
-  field,
-  holdReplies,
-  intercomDesk,
-  liftDesk,
-  markup,
-  openDesk,
-  requests,
-  select,
-} from './desk.ts'
+import { call, field, intercomDesk, liftDesk, markup, openDesk, requests, select } from './desk.ts'
 
 const add = 'maintenance/requests/add'
 const phone = 'maintenance/requests/phone'

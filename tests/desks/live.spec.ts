@@ -1,17 +1,7 @@
 import type { WebSocketRoute } from '@playwright/test'
-import { expect, test } from '../korvim.ts'
+import { expect, holdReplies, test } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, row } from '../locators.ts'
-import {
-  counters,
-  field,
-  holdReplies,
-  liftDesk,
-  markup,
-  openDesk,
-  pushedRequest,
-  requests,
-  tab,
-} from './desk.ts'
+import { counters, field, liftDesk, markup, openDesk, pushedRequest, requests, tab } from './desk.ts'
 
 test('counters and the alarm follow the last message, on every page', async ({ page, door }) => {
   await page.clock.install()
