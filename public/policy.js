@@ -2,7 +2,10 @@
 {
   const scripts = ["'self'", ...(window.GConf?.scripts ?? [])].join(' ')
   const { server, outside } = window.GConf ?? {}
-  /* Documents are previewed from the server or through a viewer. The sign-in narrows "https:" to its server. */
+  /*
+   * Documents are previewed from the server or through a viewer. After the sign-in, "https:" is narrowed to the
+   * server.
+   */
   const origin = (address) => (address ? new URL(address, location.href).origin : '')
   const frames = ["'self'", 'blob:', origin(server) || 'https:', origin(outside?.documentViewer)].join(' ')
   const policy = document.createElement('meta')

@@ -14,7 +14,7 @@ import {
   yes,
 } from './der.ts'
 
-/** A name by the tags that signature tools show it with. */
+/** A distinguished name: tag → value. */
 export type Name = Record<string, string>
 
 export interface TestCertificate {
@@ -24,10 +24,10 @@ export interface TestCertificate {
   thumbprint: string
   validFrom: Date
   validTo: Date
-  /** The certificate itself. */
+  /** The certificate in binary form (DER). */
   bytes: Buffer
   key: KeyObject
-  /** The certificate that stands behind it. */
+  /** The issuer's certificate. */
   authority?: TestCertificate
 }
 
@@ -55,11 +55,11 @@ const hash = (bytes: Buffer, algorithm = 'sha256') => createHash(algorithm).upda
 const nameBytes = (name: Name) =>
   sequence(...Object.entries(name).map(([tag, value]) => set(sequence(identifier(tags[tag]!), text(value)))))
 
-/** Says that a certificate may stand behind others. */
+/** Marks a certificate as an authority, which may issue others. */
 const isAuthority = () =>
   placed(3, sequence(sequence(identifier('2.5.29.19'), yes(), octets(sequence(yes())))))
 
-/** Gives out a certificate; without an authority it stands for itself. */
+/** Issues a certificate; without an authority it is self-signed. */
 export function certificateFor(
   subject: Name,
   [validFrom, validTo]: [Date, Date],

@@ -4,7 +4,7 @@ import { namesBesides, takesOnly } from '../definition/takes.ts'
 import type { Firm } from '../firm.ts'
 import { inDictionary } from './columns.ts'
 
-/** The searching selects of an entity's forms; other requests to the same path go to `asked`. */
+/** The selects of an entity's forms; the entity's `asked` answers other requests to the same path. */
 export const helper = (entity: Entity): Endpoint => ({
   handle(call) {
     const { q, d } = call.fields
@@ -52,7 +52,7 @@ function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
   return typeof named === 'string' ? { of: named } : named
 }
 
-/** The entries of a feed that hold every typed word. */
+/** The entries that contain every typed word. */
 export function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: Firm): Entry[] {
   const words = inDictionary(typed).split(/\s+/).filter(Boolean)
   const entries: Entry[] = []

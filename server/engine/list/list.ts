@@ -10,7 +10,7 @@ import { type GroupRow, groupRows, groupTests, openedGroups } from './groups.ts'
 import { inOrder } from './order.ts'
 import { unknownInList } from './unknown.ts'
 
-/** A block of a list, all of it when no block is asked for, or the group rows of one level. */
+/** Answers a block of a list, the whole list when no block is requested, or the group rows of one level. */
 export const list = (entity: Entity, tableOf = (firm: Firm) => firm.table(entity.path)): Endpoint => ({
   handle(call) {
     const table = tableOf(call.firm)
@@ -26,7 +26,7 @@ export const list = (entity: Entity, tableOf = (firm: Firm) => firm.table(entity
   unknown: ({ fields, firm }) => unknownInList(tableOf(firm), fields),
 })
 
-/** A list whose rows are worked out from other records; its entity only describes them. */
+/** A list whose rows are computed from other records; its entity only describes the columns. */
 export const derivedList = (entity: Entity, rowsOf: (firm: Firm) => Row[]): Endpoint =>
   list(entity, (firm) =>
     firm.remembered(
@@ -89,7 +89,7 @@ function places(table: Table, tests: Test[], within?: Uint32Array): Uint32Array 
 
 const passes = (record: Row, tests: Test[]) => tests.every((test) => test(record))
 
-/** A sent name that is a field of the record narrows the list to the records that have this value. */
+/** A sent field of the record limits the list to records with this value. */
 function scopeTests(table: Table, sent: SentRecord, call: Call): Test[] {
   const { scopes = {}, fields } = table.entity
   const rules = Object.entries(scopes).map(

@@ -154,6 +154,6 @@ export const documentsUnder = (firm: Firm, aid: number) => ({
     })),
 })
 
-/** Records as the rows of their list. */
+/** The records as rows of their list. */
 export const rowsOf = (firm: Firm, path: string, ids: number[]) =>
   ids.map((id) => shownRow(firm.table(path).find(id)!, firm.table(path)))

@@ -26,7 +26,7 @@ const filePath = 'laboratory/getinfo/file'
 
 const notFound = (mess: string) => new Refusal(404, { title: 'Код не распознан', mess })
 
-/** Answers the client's own public pages only. */
+/** Refuses requests without the access code and the proof that the client's public pages send. */
 const publicHandler = (answer: (code: string, call: Call<object>) => unknown) =>
   takes(['id', 'AccessCode', 'a'], (call) => {
     const { id, AccessCode, a } = call.fields

@@ -1,5 +1,4 @@
-import { date, entity, flag, number, Refusal, reference, text } from '#server/authoring.ts'
-import { rightsOf } from '#server/engine/rights.ts'
+import { date, entity, flag, number, Refusal, reference, rightsOf, text } from '#server/authoring.ts'
 import { sampleDay } from '#server/samples/days.ts'
 import { Random } from '#server/samples/random.ts'
 import { once } from '#server/samples/records.ts'

@@ -39,10 +39,10 @@ export const requestFields = (desk: DeskName) => ({
 
 export type DeskRequest = RecordOf<ReturnType<typeof requestFields>>
 
-/** What the handlers that both desks share need to know of one. */
+/** What the handlers that both desks share need to know about a desk. */
 export interface Desk<R extends DeskRequest = DeskRequest> {
   name: DeskName
-  /** Begins its push commands. */
+  /** The prefix of its push commands. */
   command: string
   requests(firm: Firm): Table<R>
   address(firm: Firm, id: number): ServedAddress | undefined

@@ -1,5 +1,12 @@
-import { type Firm, isRecord, russianDate, type Value, type Values } from '#server/authoring.ts'
-import type { Block, Fact } from '#server/documents/content.ts'
+import {
+  type Block,
+  type Fact,
+  type Firm,
+  isRecord,
+  russianDate,
+  type Value,
+  type Values,
+} from '#server/authoring.ts'
 import { Assessment } from '../../codes.ts'
 import { Signature, signersOf } from '../journal/signers.ts'
 import { partialDecisions, partialResults, periodicResults, verdicts } from './captions.ts'
