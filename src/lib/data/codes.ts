@@ -15,7 +15,7 @@ export interface Code {
 
 export interface CodeTable {
   codes: string[]
-  /** Codes are compared as text. The caller decides what an unknown code shows. */
+  /** Codes are compared as text; undefined for an unknown one. */
   get: (code: unknown) => Code | undefined
 }
 
