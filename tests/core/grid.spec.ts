@@ -39,7 +39,7 @@ test('five quick letters make one request, and an emptied field sends none of th
   await expect(count(page)).toHaveText('5000')
   expect(await searches()).toEqual([undefined, 'Химки', undefined])
 
-  // Until the typed text is sent, the rows that follow are those of the old list.
+  // Until the quick search was sent, further blocks belong to the old list.
   await search.evaluate((field: HTMLInputElement) => {
     field.value = 'Мира'
     field.dispatchEvent(new Event('input'))
@@ -817,7 +817,7 @@ test('kept filters go before those that a list was left with, and make one reque
   expect(requests).toHaveLength(3)
   expect(requests.at(-1)?.fields).toMatchObject({ 'filterModel[city][filter]': 'Химки' })
 
-  // What another version has left there must not keep the list from standing.
+  // State that another version has left must not keep the list from opening.
   await page.evaluate(() => {
     localStorage.setItem('saveFilter_SampleLifts', '{"gone":{"filterType":"text","filter":"1"}}')
     localStorage.setItem('saveFilterCS_SampleLifts', '5')
