@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Bench, type Figure, type Measurement, milliseconds, usual } from './lib/measure.ts'
+import { type Bench, type Figure, type Measurement, milliseconds, trimmedMean } from './lib/measure.ts'
 
 const farthest = { first: 1.2, later: 1.15 }
 
@@ -57,7 +57,7 @@ async function inTurn(pair: Pair, rounds: number, measure: (address: string) => 
   const times = { ours: [] as number[], bare: [] as number[] }
   for (let round = 0; round < rounds; round++)
     for (const side of ['ours', 'bare'] as const) times[side].push(await measure(pair[side]))
-  return { ours: usual(times.ours), bare: usual(times.bare) }
+  return { ours: trimmedMean(times.ours), bare: trimmedMean(times.bare) }
 }
 
 async function compare(pair: Pair, signedIn: Bench['signedIn']): Promise<Figure[]> {

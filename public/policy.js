@@ -1,4 +1,4 @@
-/* Scripts come from this origin and from the outside addresses that config.js names; none stands in markup. */
+/* Scripts come from this origin and from the outside addresses in config.js. Markup contains none. */
 {
   const scripts = ["'self'", ...(window.GConf?.scripts ?? [])].join(' ')
   const { server, outside } = window.GConf ?? {}

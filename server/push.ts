@@ -20,14 +20,14 @@ interface Sender {
 const heartbeatPause = 60_000
 
 /**
- * `near` is the stand-in's own port. The channel's port follows from it, so that open windows reconnect after a
+ * `ownPort` is the stand-in's own port. The channel's port follows from it, so that open windows reconnect after a
  * restart.
  */
 export async function openPushChannel(
   { uidOf, mayHear, heartbeat }: Sender,
-  near: number,
+  ownPort: number,
 ): Promise<PushChannel> {
-  const server = await listening(near ? 20_000 + (near % 10_000) : randomPort())
+  const server = await listening(ownPort ? 20_000 + (ownPort % 10_000) : randomPort())
   const windows = new Map<WebSocket, number>()
 
   function deliver(window: WebSocket, owner: number, message: PushMessage) {

@@ -29,7 +29,7 @@ export function median(values: number[]): number {
 }
 
 /** The mean without the slowest and the fastest quarter. A median would jump by whole frames. */
-export function usual(values: number[]): number {
+export function trimmedMean(values: number[]): number {
   const quarter = values.length >> 2
   const middle = values.toSorted((one, other) => one - other).slice(quarter, values.length - quarter)
   return middle.reduce((sum, value) => sum + value, 0) / middle.length

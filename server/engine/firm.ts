@@ -86,7 +86,7 @@ export class Firm {
   }
 
   /** Caches a result until a record changes. */
-  remembered<T>(request: string, answer: () => T): T {
+  cached<T>(request: string, answer: () => T): T {
     const known = this.answers.get(request)
     if (known !== undefined) return known as T
     const [oldest = ''] = this.answers.keys()

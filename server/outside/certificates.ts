@@ -6,9 +6,9 @@ import {
   integer,
   nothing,
   octets,
-  placed,
   sequence,
   set,
+  tagged,
   text,
   time,
   yes,
@@ -57,7 +57,7 @@ const nameBytes = (name: Name) =>
 
 /** Marks a certificate as an authority, which may issue others. */
 const isAuthority = () =>
-  placed(3, sequence(sequence(identifier('2.5.29.19'), yes(), octets(sequence(yes())))))
+  tagged(3, sequence(sequence(identifier('2.5.29.19'), yes(), octets(sequence(yes())))))
 
 /** Issues a certificate; without an authority it is self-signed. */
 export function certificateFor(
@@ -69,7 +69,7 @@ export function certificateFor(
   const serialNumber = `4a${hash(nameBytes(subject)).toString('hex', 0, 15)}`
   const issuer = authority?.subject ?? subject
   const content = sequence(
-    placed(0, integer('02')),
+    tagged(0, integer('02')),
     integer(serialNumber),
     rsaWithSha256(),
     nameBytes(issuer),
@@ -133,8 +133,8 @@ export function detachedSignature(signer: TestCertificate, content: Buffer): Buf
     integer('01'),
     set(sha256()),
     sequence(plainData()),
-    placed(0, ...chain),
+    tagged(0, ...chain),
     set(signerInfo),
   )
-  return sequence(identifier('1.2.840.113549.1.7.2'), placed(0, signedData))
+  return sequence(identifier('1.2.840.113549.1.7.2'), tagged(0, signedData))
 }

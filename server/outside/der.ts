@@ -17,7 +17,7 @@ export const nothing = () => element(0x05)
 export const text = (value: string) => element(0x0c, Buffer.from(value, 'utf8'))
 
 /** A context-specific tag. An implicit one replaces the tag of its content. */
-export const placed = (place: number, ...parts: Buffer[]) => element(0xa0 | place, ...parts)
+export const tagged = (place: number, ...parts: Buffer[]) => element(0xa0 | place, ...parts)
 export const implicit = (place: number, part: Buffer) =>
   Buffer.concat([Buffer.from([0xa0 | place]), part.subarray(1)])
 

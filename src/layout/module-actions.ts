@@ -16,7 +16,7 @@ export interface CallerDetails {
   [detail: string]: unknown
 }
 
-/** What the frame asks of modules. Each one goes to its page and opens its dialog there. */
+/** Actions of modules that the frame can start. Each goes to its page and opens its dialog there. */
 export interface ModuleActions {
   addDispRequest: (details: CallerDetails) => unknown
   addComplaint: (details: CallerDetails) => unknown

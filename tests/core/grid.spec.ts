@@ -484,7 +484,7 @@ test('quick edits of one row follow one another, and none brings back an earlier
   await expect(cell(page, 1, 'plandat')).toHaveText('02.01.2030')
   expect((await edits(door))[1]).toMatchObject({ field: 'plandat', val: '2030-01-02' })
 
-  // A colleague changes the cell while the user types what stood there.
+  // A colleague changes the cell while the user types its old value again.
   const number = (await cell(page, 1, 'idnum').textContent()) ?? ''
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type(number)
@@ -1107,7 +1107,7 @@ test('rows that the page holds are grouped, pasted into, filtered, ticked by the
   await expect(rows).toHaveCount(6)
   expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
 
-  // ag-grid tells of them in a later task.
+  // ag-grid reports them a little later.
   await page.evaluate(() => {
     window.JT.PickedLifts!.tab.api.setRowData([{ id: 9 }])
     window.JT.PickedLifts!.destroy()

@@ -158,7 +158,7 @@ export interface Entity<F extends Fields = Fields> {
   /** The entries of the selects in its forms, by `d[input]`. Reference fields have theirs by default. */
   feeds?: Record<string, string | Feed>
   /** Answers the other requests to `<path>/helper`. */
-  asked?: Endpoint
+  queries?: Endpoint
   /**
    * The record has attached files: `ufiles` in its own reply. In lists `files`, or the field named here, is 1 if
    * there are any.

@@ -42,7 +42,7 @@ export class Table<R extends { id: number } = Row> {
   /** The records that refer to another one by this field. Indexed, so it is fast enough to call for every row. */
   pointingAt(field: keyof R & string, id: number): Readonly<R>[] {
     const index = () => groupedBy([...this], (record) => Number(record[field]))
-    return this.firm.remembered(`index ${this.entity.path} ${field}`, index)(id)
+    return this.firm.cached(`index ${this.entity.path} ${field}`, index)(id)
   }
 
   /** The record as clients get it, with the texts of its references and codes. */

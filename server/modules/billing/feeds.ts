@@ -18,7 +18,7 @@ export function periodOf({ period, month, from, to }: Partial<SentRecord>): [sta
 
 /** The protocols approved in a period that have reached a status and are in no act yet. */
 export const unbilled = (firm: Firm, [start, end]: [string, string], status: number) =>
-  firm.remembered(`unbilled ${start} ${end} ${status}`, () => {
+  firm.cached(`unbilled ${start} ${end} ${status}`, () => {
     const lines = [...firm.table('customers/acts')].flatMap(({ lines }) => linesOf({ lines }))
     const billed = new Set(lines.map(({ protocol }) => protocol))
     return [...firm.table('laboratory/requests/data')]

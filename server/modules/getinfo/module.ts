@@ -99,7 +99,7 @@ const instrument = publicHandler((code, { firm, uid, origin }) => {
   return { res: Object.assign({}, ...opened.map(([, fields]) => fields)) }
 })
 
-/** A plain link sends no session: the instrument's code and the file's stored name stand for it. */
+/** A plain link has no session. The instrument's code and the file's stored name are sent instead. */
 const file = takes(['id', 'file'], ({ fields, firm }) => {
   if (!openParts(firm).files) throw noRight('Файлы средств измерения закрыты')
   return recordFile(

@@ -42,7 +42,7 @@ export const absences = entity({
   },
   scopes: {
     level(absence, _sent, { firm, uid, path }) {
-      const level = firm.remembered(`level ${path} ${uid}`, () => rightsOf(firm, uid).access[path])
+      const level = firm.cached(`level ${path} ${uid}`, () => rightsOf(firm, uid).access[path])
       const departmentOf = (id: number) => firm.table(users).find(id)?.department
       if (level === Level.department) return departmentOf(absence.uid) === departmentOf(uid)
       return level !== Level.own || absence.uid === uid

@@ -3,7 +3,7 @@ import { loadScript } from './script.ts'
 
 export type SignatureType = 'CADES_BES' | 'CADES_T' | 'CADES_X_LONG_TYPE_1'
 
-/** A certificate of the user's store, as the plug-in tells of it. */
+/** A certificate in the user's store, as the plug-in describes it. */
 export interface PluginCertificate {
   /** The plug-in's own object; signing takes it. */
   $original: object

@@ -18,7 +18,7 @@ function hold(element: Element): () => void {
   }
 }
 
-/** Lays the wait overlay over an element; gives back the function that lifts it. */
+/** Covers an element with the wait overlay. Returns the function that removes it. */
 export function blockUI(element: Element | null | undefined): () => void {
   if (!element) return () => {}
   if (!overlayOf(element)) {

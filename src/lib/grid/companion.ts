@@ -6,7 +6,7 @@ import type { GridInterface } from './interface.ts'
 import { type MenuItem, selectAllItem } from './menu-entry.ts'
 import { JT, type JTab } from './tab.ts'
 
-/** The grid of a name, while its element stands on the page. */
+/** The grid with a name, while its element is on the page. */
 const onPage = (name: string): JTab | undefined => (document.getElementById(name) ? JT[name] : undefined)
 
 /** Updates the rows that a grid shows, and puts the others on top. */

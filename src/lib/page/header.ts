@@ -2,7 +2,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../marked.ts'
 import type { Visit } from '../visit.ts'
 
-/** A title as text, or a template of ours where it holds a link. */
+/** A title as text, or one of our templates if it contains a link. */
 export type Title = string | TemplateResult
 
 export interface Crumb {

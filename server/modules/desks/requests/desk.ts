@@ -65,7 +65,7 @@ export const requestColumns = (desk: Desk, request: DeskRequest, firm: Firm) => 
 
 export const commandsOf = ({ command }: Desk) => ['info', 'add', 'edit'].map((news) => `${command}_${news}`)
 
-/** Tells the desk's windows of a request as it stands now, and of the counts that follow. */
+/** Pushes a request and the new counters to the desk's windows. */
 export function announce(
   desk: Desk,
   { firm, push }: Pick<Call, 'firm' | 'push'>,

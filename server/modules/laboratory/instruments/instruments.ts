@@ -132,7 +132,7 @@ export const instruments = entity({
         !numberOf(free) || (status === InstrumentStatus.inUse && isFreeOn(id, textOf(date), firm)),
     },
   },
-  asked: takes(['h', 'q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm }) =>
+  queries: takes(['h', 'q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm }) =>
     fields.h === 'nextinvn'
       ? { id: nextInventoryNumber(firm) }
       : tipsFor(textOf(fields.name), textOf(fields.q), firm),

@@ -56,7 +56,7 @@ function label({ firm }: Pick<Call, 'firm'>, id: string): string {
   return `<figure style="display: inline-block; width: 5cm">${code.createSvgTag(6, 24)}<figcaption>${caption}</figcaption></figure>`
 }
 
-/** Makes a page of codes to print, and gives it by its id. */
+/** Makes a printable page of codes, and returns it by its id. */
 export const qrCodes = takes(['list', 'sessID'], (call) => {
   if (call.fields.sessID) return storedFile(call.firm, textOf(call.fields.sessID))
   const labels = listOf(call.fields.list).map((id) => label(call, id))

@@ -66,7 +66,7 @@ const download = takes(['id', 'file', 'mini'], ({ fields, firm }) => {
   return new FileReply(found.name, firm.files.read(found.file)?.bytes ?? sampleFile(found.file))
 })
 
-/** Nothing leaves the stand-in: a mail counts as sent when it has an address and a server to go through. */
+/** Nothing is really sent: a mail counts as sent if it has an address and a mail server. */
 const sendMail = takes(
   ['id', 'email', 'subject', 'message', 'add_word', 'add_pdf', 'ufiles', 'sysfiles'],
   ({ fields, firm }) => {

@@ -46,13 +46,12 @@ function block(call: Call) {
 
 export const journalList: Endpoint = {
   // Cached, because making the wide rows takes longer than showing them.
-  handle: (call) =>
-    call.firm.remembered(`journal ${call.uid} ${JSON.stringify(call.fields)}`, () => block(call)),
+  handle: (call) => call.firm.cached(`journal ${call.uid} ${JSON.stringify(call.fields)}`, () => block(call)),
   unknown: listing.unknown,
 }
 
 export const countToSign = ({ firm, uid }: Pick<Call, 'firm' | 'uid'>) =>
-  firm.remembered(
+  firm.cached(
     `to sign ${uid}`,
     () =>
       [...firm.table(protocols)].filter((protocol) =>
