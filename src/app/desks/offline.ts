@@ -11,7 +11,7 @@ const warning = html`<div class="alert alert-warning py-2 mb-2" role="alert">
   измениться. Список обновится, когда связь вернётся.
 </div>`
 
-/** A desk without pushes looks like a quiet one, so it says when none reach it. */
+/** Without pushes a desk looks as if nothing happened, so it warns when the channel is down. */
 export function warnWhileOffline(place: HTMLElement, visit: Visit): void {
   const draw = () => render(isChannelOpen() ? nothing : warning, place)
   visit.after(patience, draw)

@@ -1,9 +1,9 @@
 import type { Level, Picked, Picks, RequestsAtPlace, Verdict } from './place.ts'
 
 interface Chosen extends Picked {
-  /** By the dispatcher, not by a call or a look-up. */
+  /** Chosen by the dispatcher, not taken from a call or a look-up. */
   isOwn: boolean
-  /** Unknown until its check has answered. */
+  /** Missing until the check has replied. */
   verdict?: Verdict
   /** Of the last level. */
   requests?: RequestsAtPlace
@@ -13,11 +13,11 @@ interface PickerSurroundings {
   check(onAgree: string, id: string): Promise<Verdict>
   requestsAt(id: string): Promise<RequestsAtPlace>
   changed(): void
-  /** The dispatcher is typing a place: nothing else may come in under his hands. */
+  /** The dispatcher is searching for a place, which must not change while he types. */
   isSearching(): boolean
 }
 
-/** The place of a request, level by level. A reply belongs to the choice that asked for it, and goes with it. */
+/** The place of a request, level by level. Replies about an earlier choice are dropped. */
 export class PlacePicker {
   readonly #levels: Level[]
   readonly #surroundings: PickerSurroundings
@@ -52,14 +52,14 @@ export class PlacePicker {
     })
   }
 
-  /** Takes the place that the caller has named, as a whole. A house that the dispatcher has chosen stays. */
+  /** Takes the place that the caller has named, unless the dispatcher has chosen a house himself. */
   take(picks: Picks, checksAddress = true): void {
     const agrees = picks[0] && picks.every((one, level) => !one || one.value === this.at(level)?.value)
     if (agrees || this.at(0)?.isOwn || this.#surroundings.isSearching()) return
     this.choose(picks, { checksAddress, isOwn: false })
   }
 
-  /** Takes the last place of a caller, or none, until somebody says better. Tells whether there is one now. */
+  /** Proposes the caller's last place, unless one was named or chosen. Returns whether there is one. */
   guess(picks: Picks): boolean {
     const isKnown = this.isNamed || this.#chosen.some((one) => one?.isOwn)
     if (isKnown || this.#surroundings.isSearching()) return false
@@ -67,7 +67,7 @@ export class PlacePicker {
     return Boolean(picks[0])
   }
 
-  /** Replaces the levels from `from` down with the picks; levels that they don't reach are emptied. */
+  /** Replaces the levels from `from` on; those without a pick are emptied. */
   async choose(picks: Picks, { from = 0, checksAddress = true, isOwn = true } = {}): Promise<void> {
     const fresh = picks.map((one): Chosen | undefined => one && { ...one, isOwn })
     this.#chosen = [...Array.from({ length: from }, (_, level) => this.#chosen[level]), ...fresh]

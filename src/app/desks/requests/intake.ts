@@ -72,7 +72,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     },
   })
 
-  /** Opens a new request where the dispatcher is to go on. */
+  /** Opens a new request at the first field that is still to be filled in. */
   async function begin(known: CallerDetails) {
     const isWork = Boolean(known.call) || namesPlace(known) || Object.keys(textsOf(known)).length > 0
     const dialog = await form.open(0, { isWork })
@@ -111,7 +111,7 @@ const namesPlace = ({ elevator, address, front, intercom, isPlaceNamed }: Caller
 const textsOf = ({ elevator, rtype, rrname, rphone, complaint }: CallerDetails) =>
   given({ rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype, rrname, rphone, complaint })
 
-/** The caller stays: the same office often reports several lifts. A place that is still being looked up goes. */
+/** Keeps the caller, who may report several lifts, and drops a place that is still being looked up. */
 function clearForNext(form: Form): void {
   form.visit.latest('place', Promise.resolve())
   const picker = pickerOf(form)
@@ -130,7 +130,7 @@ async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<v
     rrname: dialog.text('rrname'),
   })
   const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
-  // This form goes only when the other one can take over what it holds.
+  // This form closes only once the other one is ready to take over its values.
   const ready = Promise.all([
     loads(),
     post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller }),

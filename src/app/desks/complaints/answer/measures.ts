@@ -8,7 +8,7 @@ import { type ComplaintDesk, formsArea } from '../complaint.ts'
 const id = 'FormComplaintWorked'
 const fewestInputs = 5
 
-/** Gives the function that asks for the corrective measures over the answer; a cancel calls nothing. */
+/** Returns the function that asks for the corrective measures in a dialog above the answer. */
 export function measuresDialog(desk: ComplaintDesk) {
   const form = dialogForm({
     area: formsArea(desk),
@@ -26,7 +26,7 @@ export function measuresDialog(desk: ComplaintDesk) {
     },
   })
 
-  /** Adds the next input and gives its name. */
+  /** Adds the next input and returns its name. */
   function correctAdd(dialog: Form): string {
     const list = dialog.element.querySelector('.complaint-measures')!
     const number = list.children.length + 1

@@ -60,7 +60,7 @@ const complainant: field.Parts = [
   }),
 ]
 
-/** Gives the function that opens the form of a new complaint. */
+/** Returns the function that opens the form of a new complaint. */
 export function complaintIntake(desk: ComplaintDesk) {
   const levels = liftLevels(desk.place.levels.at(-1)!.check!.onAgree)
   const place = placeFields(
@@ -127,6 +127,6 @@ export function complaintIntake(desk: ComplaintDesk) {
 
 function changeSource(form: Form): void {
   if (form.text('agtp') !== Source.customer) form.set('protal', '')
-  // A half-typed address must not hold the form back while nobody can see it.
+  // A hidden, half-typed address would fail the form's validation; a read-only one isn't validated.
   form.field<HTMLInputElement>('email')!.readOnly = form.text('agtp') === Source.portal
 }
