@@ -108,8 +108,8 @@ function goOn(form: Form, name = pickerOf(form).next?.name): void {
 }
 
 /**
-  * The same after a reply of the server, unless the form is no longer shown or the dispatcher is typing into another
-  * field. `name` opens another level.
+ * The same after a reply of the server, unless the form is no longer shown or the dispatcher is typing into another
+ * field. `name` opens another level.
  */
 export function goOnAfterReply(form: Form, name?: string): void {
   const focused = document.activeElement

@@ -33,7 +33,7 @@ export class ProtocolPage {
     this.loadKind()
   }
 
-  /** What was typed during a change of the status would be neither checked nor saved with it. */
+  /** Blocks the page: what is typed during a change of the status would be neither checked nor saved with it. */
   whileBlocked<T>(work: Promise<T>): Promise<T> {
     return work.finally(blockUI(this.element))
   }

@@ -24,7 +24,7 @@ export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: Protoc
   function link(tab: ProtocolTab) {
     const choose = (event: Event) => {
       event.preventDefault()
-      // The core's handler would switch the panes behind the template's back.
+      // Keeps the handler of the core's tabs from switching the panes, which this template does.
       event.stopPropagation()
       changePage(tab)
     }

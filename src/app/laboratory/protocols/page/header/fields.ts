@@ -27,7 +27,7 @@ export interface HeaderField {
   shown?(record: ProtocolRecord, ofKind: MainTab): boolean | undefined
   /** When it can be edited; by default as long as the lift's data can. */
   editable?(record: ProtocolRecord): boolean
-  /** It may stay empty, and is never opened unasked. */
+  /** It may stay empty, and opens only when it is clicked. */
   optional?: boolean
 }
 

@@ -63,7 +63,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
     const text = await protocol.visit.latest(`metal defect ${cell}`, defectText(tp, title))
     const ask = async () => {
       due.delete(cell)
-      // The cell may have been stepped on while the server was declining.
+      // The cell may have been clicked again during the request.
       if (states[id]?.[tp] === Metal.defective)
         await openItem(protocol, sources, { preset: { tab: source.key, tv: Number(id), tp, days: 0, text } })
     }
