@@ -18,8 +18,7 @@ import type { Picks } from '../place/place.ts'
 import { callerFields, lookUpCaller } from './caller.ts'
 import { fillIn } from './fill-in.ts'
 
-/** Only the values that are there. */
-export const given = (values: Fields): Fields =>
+export const withoutEmpty = (values: Fields): Fields =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => (value ?? '') !== ''))
 
 /** The dialog that takes a new request, or gives an open one another address. */
@@ -109,7 +108,12 @@ const namesPlace = ({ elevator, address, front, intercom, isPlaceNamed }: Caller
 
 /** What is known of the caller and his trouble. A call that knows its lift comes from the cabin, so from a resident. */
 const textsOf = ({ elevator, rtype, rrname, rphone, complaint }: CallerDetails) =>
-  given({ rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype, rrname, rphone, complaint })
+  withoutEmpty({
+    rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype,
+    rrname,
+    rphone,
+    complaint,
+  })
 
 /** Keeps the caller, who may report several lifts, and drops a place that is still being looked up. */
 function clearForNext(form: Form): void {
@@ -124,19 +128,19 @@ function clearForNext(form: Form): void {
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
   const { loads, type, entrance } = desk.intake.handOff
   const picker = pickerOf(dialog)
-  const caller = given({
+  const caller = withoutEmpty({
     rtype: dialog.text('rtype'),
     rphone: dialog.text('rphone'),
     rrname: dialog.text('rrname'),
   })
-  const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
+  const here = withoutEmpty({ address: picker.at(0)?.value, front: picker.at(1)?.value })
   // This form closes only once the other one is ready to take over its values.
   const ready = Promise.all([
     loads(),
     post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller }),
   ])
   const [open, reply] = await dialog.visit.keep(ready.finally(blockUI(dialog.element)))
-  const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
+  const there = reply?.address ? withoutEmpty({ address: reply.address, [entrance]: reply[entrance] }) : {}
   dialog.close()
   open({
     ...caller,

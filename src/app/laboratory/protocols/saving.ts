@@ -2,7 +2,7 @@ import type { Visit } from '#lib/visit.ts'
 
 export type SaveState = 'saved' | 'unsaved' | 'counting' | 'busy' | 'done' | 'failed'
 
-export interface SavingOptions {
+interface SavingOptions {
   /** The document as it would be sent now. */
   text(): string
   /**

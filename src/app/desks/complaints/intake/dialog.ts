@@ -5,7 +5,7 @@ import type { Form } from '#lib/form/form.ts'
 import { formPerCall } from '../../call-forms.ts'
 import { pickerOf, placeFields } from '../../place/fields.ts'
 import { liftLevels } from '../../place/place.ts'
-import { given } from '../../requests/intake.ts'
+import { withoutEmpty } from '../../requests/intake.ts'
 import {
   type ComplaintDesk,
   ComplaintType,
@@ -119,7 +119,7 @@ export function complaintIntake(desk: ComplaintDesk) {
   })
 
   return formPerCall(({ typecomplaint, rrname, rphone }) => {
-    const caller = given({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
+    const caller = withoutEmpty({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
     const presets = { ...caller, ...(typecomplaint ? { typecomplaint } : {}) }
     return intake.open(0, { presets, isWork: Object.keys(caller).length > 0 })
   })

@@ -5,7 +5,7 @@ import { Mark } from '../document/marks.ts'
 import type { Hint } from '../document/requirements.ts'
 import { zams } from './typed-texts.ts'
 
-export interface Unlinked {
+interface Unlinked {
   text: string
   hasHint: boolean
 }

@@ -22,7 +22,7 @@ const titles = {
 
 type Key = keyof typeof titles
 
-export interface MainParametersParams {
+interface MainParametersParams {
   fresh: MainParameters
   /** In their order on the main tab. */
   shown: Key[]

@@ -45,7 +45,7 @@ interface Behaviour<Stored> extends Omit<MergedTable, 'key'> {
   test?(block: Stored): Problem | undefined | Promise<Problem | undefined>
 }
 
-export interface TableDefinition<Key extends string> extends Behaviour<NonNullable<TestDocument[Key]>> {
+interface TableDefinition<Key extends string> extends Behaviour<NonNullable<TestDocument[Key]>> {
   /** Its key in the document. */
   key: Key
   /** Its block in a document that has none, or an empty one. */

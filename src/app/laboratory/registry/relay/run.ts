@@ -16,7 +16,7 @@ export class ItemFailure extends Error {}
 /** The registry has been changed, or may have been, and our server doesn't know it. */
 export class InRegistry extends ItemFailure {}
 
-export interface Outcome {
+interface Outcome {
   done: number
   total: number
   /** Reason → the names of the items that failed for it. */

@@ -14,7 +14,7 @@ export interface ImportView {
   progress(content?: unknown): void
 }
 
-export interface ImportSource {
+interface ImportSource {
   instruments: ListReader<RegistryInstrument>
   /** The table is filled; results of an import that an earlier dialog started may still come. */
   shown?(view: ImportView): void

@@ -76,7 +76,7 @@ interface StaffInfo {
   fgis?: { uid: RegistryId; fid: RegistryId; fio: string }[]
 }
 
-export interface StaffSource {
+interface StaffSource {
   employees: ListReader<RegistryEmployee>
   /** Tells of an empty list in the client's own way. */
   refuse?(dialog: Dialog, text: string): void

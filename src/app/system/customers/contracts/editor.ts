@@ -58,7 +58,7 @@ const editor = dialogForm({
     field.date('dend', 'Действует по', { width: 3 }),
     field.select('tp', 'Вид договора', offeredKinds, { width: 5, value: Kind.assessment }),
     field.select('mc', 'Агент', organisations, { width: 4, value: () => organisations()[0]?.value ?? '' }),
-    liftCount(3),
+    liftCount,
     field.lookup('signed', 'Подписант', {
       width: 5,
       input: 'users',

@@ -7,7 +7,7 @@ import { type CheckTable, TabLi } from './check-texts.ts'
 type Outcomes = Record<string, number> | null
 
 /** By row. */
-export type Checks = Record<string, Outcomes>
+type Checks = Record<string, Outcomes>
 
 declare module '../document.ts' {
   interface TestDocument {

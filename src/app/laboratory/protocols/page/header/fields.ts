@@ -15,7 +15,7 @@ export type Editor =
   | { type: 'testDate' | 'approvalDate' }
 
 /** One line of the protocol's header. Its caption and its unit are those of the record. */
-export interface HeaderField {
+interface HeaderField {
   /** Stands before the value. */
   prefix: string
   icon: string

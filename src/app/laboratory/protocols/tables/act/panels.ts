@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type Block, iconButton, panel, renderBlock } from '#lib/page/panel.ts'
-import type { Act, Finding, Results } from '../../document/act/act.ts'
+import type { Act, Results } from '../../document/act/act.ts'
 import { type Switches, setResult, toggleExclusion } from '../../document/act/results.ts'
 import { type Entries, keyed } from '../../document/entries.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'

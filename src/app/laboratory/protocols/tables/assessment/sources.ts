@@ -60,7 +60,7 @@ interface OtherSource extends Named {
 export type Source = RequirementsSource | MetalSource | ChecksSource | OtherSource
 
 /** Both in ascending order of their ids. */
-export interface NormativeDocument {
+interface NormativeDocument {
   req: DocumentRequirement[]
   non: Hint[]
 }

@@ -14,13 +14,13 @@ export interface Column {
   kind?: 'number' | 'name' | 'wide'
 }
 
-export interface MeasurementRow {
+interface MeasurementRow {
   did: string | number
   cells: unknown[]
   hidden?: boolean
 }
 
-export interface MeasurementTable {
+interface MeasurementTable {
   name: string
   columns: Column[]
   rows: MeasurementRow[]

@@ -12,7 +12,7 @@ import { showMatches } from '../searched.ts'
 import type { TableSource } from '../table.ts'
 import '../checks.css'
 
-export interface RequirementTable {
+interface RequirementTable {
   /** Its key in the document. */
   key: string
   /** The key of its tab, which names its radio buttons. */

@@ -18,7 +18,7 @@ export interface AddressParts {
   house?: { house_fias_id?: Id | null } | null
 }
 
-export const Level = { subject: 1, district: 3, city: 4, settlement: 6, street: 7 } as const
+const Level = { subject: 1, district: 3, city: 4, settlement: 6, street: 7 } as const
 
 export interface AddressRegister {
   russia(): Promise<Fields>
@@ -27,7 +27,7 @@ export interface AddressRegister {
 }
 
 /** What was found, level by level; district and city are `null` where the city is the subject itself. */
-export interface Found {
+interface Found {
   idCodeOksm: Fields
   idSubject: FiasRecord
   idDistrict?: FiasRecord | null

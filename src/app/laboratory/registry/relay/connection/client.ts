@@ -9,7 +9,7 @@ import { Visit } from '#lib/visit.ts'
 import { type Cabinet, lastKey, readKey } from '../../shared/key.ts'
 import { notConnected, RelayFailure, relayFailure } from './failure.ts'
 
-export interface RelayRequest {
+interface RelayRequest {
   type?: 'post' | 'get' | 'delete' | 'ScanProt' | 'CHECK_KEY'
   /** The path in the registry, without a leading slash. */
   url?: string

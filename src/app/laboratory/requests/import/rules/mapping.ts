@@ -5,14 +5,14 @@ import { type ImportKey, importKeys } from './fields.ts'
 import { fieldOfHeader, findHeaderRow } from './headers.ts'
 import { type Cell, isBlank, largestSheet, rowsOf, samplesOf, type Workbook } from './workbook.ts'
 
-export interface SheetColumn {
+interface SheetColumn {
   /** Its place in the row, from 0. */
   id: number
   title: string
 }
 
 /** An entry of a field's list. */
-export interface Chosen {
+interface Chosen {
   id: string
   title: string
 }

@@ -9,7 +9,7 @@ export const phases = ['a', 'b', 'c'] as const
 export type Phase = (typeof phases)[number]
 
 /** Of each phase: `z` the loop's resistance, `v` the voltage, `r` the fault current; 0 is "not measured". */
-export type ReadingField = `${Phase}${'z' | 'v' | 'r'}`
+type ReadingField = `${Phase}${'z' | 'v' | 'r'}`
 
 /** A protective device with the readings of its phases. */
 export interface Protection extends Record<ReadingField, number> {
