@@ -7,7 +7,7 @@ import { editAddress } from '../served/addresses.ts'
 import type { Lift } from '../served/lift-columns.ts'
 import { addButton, addLifts } from '../served/lifts.ts'
 
-/** Which list of which contract or agreement is changed, and how. */
+/** The contract or agreement whose lifts the page changes, and whether it adds or removes them. */
 export const bindingOf = ({ params: { cid, action, aid, to } }: Visit) => ({
   cid: String(cid),
   action: String(action),

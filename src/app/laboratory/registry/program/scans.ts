@@ -16,7 +16,7 @@ const tellBusy = () => void tell('error', 'Ошибка', 'Дождитесь з
 const scanning = oneAtATime(tellBusy)
 const checking = oneAtATime(tellBusy)
 
-/** Only the end of the session stops a run; its notice then stays and says how far it came. */
+/** Only the end of the session stops a run; its notice then stays and shows how far it got. */
 async function succeeds(request: Promise<unknown>, notice: Progress): Promise<boolean> {
   try {
     await request

@@ -43,7 +43,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
       progress: (handled) => showCount(notice, handled, rows.length),
       async each(row) {
         const wasNoted = isUnrecorded(row.id)
-        // Should the window go before the answer comes, nobody knows whether the registry has it.
+        // If the window is closed before the reply, nobody knows whether the registry has it.
         noteUnrecorded(row.id, true)
         try {
           const fgisid = await createDraft(row, address)

@@ -18,7 +18,7 @@ interface ImportSource {
   instruments: ListReader<RegistryInstrument>
   /** The table is filled; results of an import that an earlier dialog started may still come. */
   shown?(view: ImportView): void
-  /** Tells of an empty list or an empty choice in the client's own way. */
+  /** Shows that the list or the choice is empty; by default in a message. */
   refuse?(dialog: Dialog, text: string): void
   /** Imports the ticked instruments, given in the table's order. */
   start(instruments: RegistryInstrument[], view: ImportView): unknown

@@ -53,7 +53,7 @@ const longestWait = { appeal: 7, reply: 20 }
 
 export type Sound = 'notification' | 'warning'
 
-/** Whatever waits is heard with every message; the siren is for a long wait and for a newly stuck passenger. */
+/** Waiting appeals and replies sound with every message; the siren is for long waits and newly stuck passengers. */
 export function soundsOf(message: Counters, shown: Stuck[]): Sound[] {
   const { fromApi, fromApiTime, fromStaff, fromStaffTime, danger } = message
   const sounds = new Set<Sound>()

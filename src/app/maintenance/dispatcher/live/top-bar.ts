@@ -68,7 +68,7 @@ const longestSilence = 3 * 60_000
 
 let isStarted = false
 
-/** From the first visit to the desk on, its counters and its alarm stand in the top bar of every page. */
+/** Adds the desk's counters and its alarm to the top bar of every page, from the first visit to the desk on. */
 export function startTopBar(): void {
   if (isStarted) return
   isStarted = true

@@ -128,7 +128,7 @@ function followChanges(dialog: Dialog): void {
   })
 }
 
-/** Says whether the number is taken; a taken one can be saved all the same. */
+/** Shows whether the number is taken; it can be saved even so. */
 async function checkNumber(dialog: Dialog): Promise<void> {
   const uniqueContract = dialog.text('cnum').trim()
   dialog.sign('cnum', uniqueContract ? 'checking' : undefined, 'Проверка на уникальность')

@@ -64,7 +64,7 @@ export async function openAccount(visit: Visit): Promise<void> {
   })
 }
 
-/** The connected account, without its `pwd`: nothing of that may reach a field. */
+/** The connected account, without its `pwd`, which must not reach a field. */
 async function readAccount(): Promise<Account | undefined> {
   try {
     const { pwd, ...account } = await post<Account>(path, { action: 'sbis_settings' })

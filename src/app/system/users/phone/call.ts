@@ -102,7 +102,7 @@ export class IncomingCall {
     })
   }
 
-  /** Holds once the exchange has accepted the transfer. */
+  /** Resolves once the exchange has accepted the transfer. */
   #refer(number: string): Promise<unknown> {
     const session = this.#session
     if (session.isEnded()) throw new Error('Разговор уже окончен')

@@ -39,7 +39,7 @@ interface Found {
 
 const isSame = (id: Id, wanted?: Id | null) => Boolean(wanted) && String(id) === String(wanted)
 
-/** Goes down from the country to the house as far as the register knows; nothing without a subject in Russia. */
+/** Goes down from the country to the house as far as the register knows; undefined without a subject in Russia. */
 export async function matchAddress(
   parts: AddressParts,
   register: AddressRegister,

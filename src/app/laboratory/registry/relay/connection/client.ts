@@ -59,7 +59,7 @@ class FSASyncClass {
   readonly vers = 18
   /** Which organisation of the key the client works for. */
   readonly att = 0
-  /** They outlast a disconnect, so that a run under way can go on. */
+  /** Kept after a disconnect, so that a running command can go on. */
   params: { lk: Cabinet; token: string; lastCheck: number } = { lk: {}, token: '', lastCheck: 0 }
   state: 'new' | 'connecting' | 'connected' | 'disconnected' = 'new'
   /** The registry has confirmed the organisation of the key. */
@@ -158,7 +158,7 @@ class FSASyncClass {
     return { labInfo, labComp }
   }
 
-  /** Gives the registry's reply or throws a `RelayFailure`, which is reported unless it is caught. */
+  /** Returns the registry's reply or throws a `RelayFailure`, which is reported unless it is caught. */
   async send<T>(request: RelayRequest, visit?: Visit): Promise<T | null> {
     const connection = this.#connection
     try {
@@ -170,7 +170,7 @@ class FSASyncClass {
     }
   }
 
-  /** A report replaces the one before it: a key check that fails every minute leaves no pile of them. */
+  /** Replaces the last report, because the key check may fail every minute. */
   report({ message }: RelayFailure): void {
     this.#report.end()
     this.#report = new Visit()

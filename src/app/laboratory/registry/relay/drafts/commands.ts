@@ -32,7 +32,7 @@ interface DraftsCommand {
   counted: string
 }
 
-/** Sending and removing wait for each other. */
+/** Sending and removing never run at the same time. */
 const alone = relayRuns()
 
 const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>

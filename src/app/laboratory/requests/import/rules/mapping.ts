@@ -87,7 +87,7 @@ export class Mapping {
     )
   }
 
-  /** The columns that no field holds. */
+  /** The columns that no field uses. */
   get freeColumns(): SheetColumn[] {
     const taken = new Set([...this.#held.values()].map(({ id }) => id))
     return this.columns.filter(({ id }) => !taken.has(id))
