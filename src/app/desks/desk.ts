@@ -52,7 +52,7 @@ interface DeskIntake {
   screensCaller?: boolean
   /** Fields between the place and the arrival time. */
   details?: Parts
-  /** The field that the dispatcher goes on with once the place is whole. */
+  /** The field that gets the focus once the place is complete. */
   afterPlace: string
   /** Stands below the text of the request. */
   phrases?: Part

@@ -13,7 +13,7 @@ interface PublicPage<R> {
   /** Nothing for a reply that doesn't know the code. */
   draw(reply: R): TemplateResult | undefined
   drawn?(reply: R): unknown
-  /** What stands in place of the information after a 403. */
+  /** Shown instead of the information after a 403. */
   refused?(code: string): TemplateResult
 }
 

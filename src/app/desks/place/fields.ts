@@ -20,7 +20,7 @@ interface PlaceOptions {
   openCard(id: number): unknown
   /** The field with the caller's number, by which the server may order the addresses. */
   phone?: string
-  /** The field to go on with once the place is whole. */
+  /** The field that gets the focus once the place is complete. */
   after: string
   /** Further fields of a level's check. */
   checkFields?(onAgree: string, form: Form): Fields

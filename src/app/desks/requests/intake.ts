@@ -92,7 +92,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     await holdForLookUp(dialog.element, locate(dialog, known))
   }
 
-  /** The place goes to the picker; the rest of the reply fills the fields of its names. */
+  /** The place for the picker, and the values of the other fields by their names. */
   async function loadPlace(id: number | string): Promise<object> {
     const reply = await post(desk.place.helper, { type: 'selectRequest', id })
     if (!reply?.id) return {}
@@ -106,7 +106,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
 const namesPlace = ({ elevator, address, front, intercom, isPlaceNamed }: CallerDetails) =>
   Boolean(elevator || address || front || intercom || isPlaceNamed)
 
-/** What is known of the caller and his trouble. A call that knows its lift comes from the cabin, so from a resident. */
+/** What a call tells about the caller and the fault. One that names its lift comes from a resident in the cabin. */
 const textsOf = ({ elevator, rtype, rrname, rphone, complaint }: CallerDetails) =>
   withoutEmpty({
     rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype,

@@ -26,7 +26,7 @@ export class ProtocolPage {
     protocol.tab = rememberedTab() ?? protocol.tab
     holds(protocol.visit, () => protocol.saving.isUnsaved)
     protocol.isLeft = () => !element.isConnected || (protocol.saving.isUnsaved && !hasEdits(protocol.visit))
-    // Back from the lock screen, or online again: what is unsaved goes now.
+    // Saves what is unsaved, after the lock screen or once the browser is online again.
     routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     followSignatures(protocol)

@@ -11,7 +11,7 @@ export interface Printable {
   uowner_email?: string | null
 }
 
-/** The protocols of each document: one, or for two acts to a sheet a pair of neighbours of one kind. */
+/** The protocols of each document: one, or with two acts to a sheet two of the same kind. */
 export function documentsOf(chosen: Printable[], ffile: PrintOptions['ffile']): Id[][] {
   if (ffile !== 'act2') return chosen.map(({ id }) => [id])
   return [...new Set(chosen.map(({ mname }) => mname))].flatMap((kind) => {

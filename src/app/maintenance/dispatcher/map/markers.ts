@@ -7,7 +7,7 @@ import type { MapWidget } from '#lib/widgets/map/map.ts'
 import { gathered, Leaflet, pin } from '#lib/widgets/map/map-library.ts'
 import { dispatcher } from '../desk.ts'
 
-/** A request as a pop-up tells it. */
+/** A request in a pop-up. */
 export interface Paragraph {
   id: number | string
   begindat?: string

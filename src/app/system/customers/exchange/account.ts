@@ -73,7 +73,7 @@ async function readAccount(): Promise<Account | undefined> {
     return isConnected ? account : undefined
   } catch (failure) {
     if (!(failure instanceof RequestFailure) || Number(failure.reply?.code) !== accountRejected) throw failure
-    // After the dialog has opened, so that the message stands above it.
+    // After the dialog has opened, so that the message is shown above it.
     setTimeout(() => ajaxError(failure))
   }
 }

@@ -16,7 +16,7 @@ const rightsIn = ({ access, rx }: Partial<Rights>): Rights => ({ access: access 
 /** One queue for all visits, so that a page that is opened again reads the rights after their last save. */
 let queue = Promise.resolve()
 
-/** The rights of one holder. Changes go to the server one after another, also when the page is left meanwhile. */
+/** The rights of one holder. Changes are saved one after another, also after the page is left. */
 export class RightsEditor {
   holder?: Holder
   /** What the server is known to hold. */

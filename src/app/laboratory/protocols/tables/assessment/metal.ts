@@ -45,7 +45,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
   const list = sources.listOf(source)
   /** The dialogs of several defects open one after another. */
   let asking = Promise.resolve()
-  /** The cells whose dialogs are still to come. */
+  /** The cells whose dialogs are still to be opened. */
   const due = new Set<string>()
   holds(protocol.visit, () => due.size > 0, 'rest')
 

@@ -25,7 +25,7 @@ interface DraftsCommand {
   change(url: string): Promise<unknown>
   refused: string
   unanswered: string
-  /** The action that tells our server, and what the user hears when that fails. */
+  /** The action that records the change on our server, and the message when that fails. */
   record: string
   notRecorded: string
   success: string

@@ -116,7 +116,7 @@ export class Mapping {
     return this.#listed.get(key)
   }
 
-  /** The field gives up its column. False for a representative whose organisation is not chosen from the list. */
+  /** Replaces the field's column by a list. False for a representative whose organisation isn't chosen from its list. */
   useList(key: ImportKey, today = new Date()): boolean {
     this.#held.delete(key)
     const parent = parentOf(key)
@@ -127,7 +127,7 @@ export class Mapping {
     return true
   }
 
-  /** A representative's list goes with that of the organisation. */
+  /** Also drops the list of the representatives of that organisation. */
   dropList(key: ImportKey): void {
     for (const dropped of [key, ...this.#listedBelow(key)]) this.#listed.delete(dropped)
   }
