@@ -139,12 +139,12 @@ export class OpenProtocol {
   }
 
   get #ofSaving() {
-    return { visit: this.visit, by: this.#user, limit: longestSave }
+    return { visit: this.visit, by: this.#user, limit: saveTimeout }
   }
 }
 
 /** Milliseconds after which a save without a reply has failed, so that the next one can follow. */
-const longestSave = 30_000
+const saveTimeout = 30_000
 
 /** The page shows a failed automatic save; only the end of the session also needs a message. */
 function reportSessionEnd(failure: unknown): void {

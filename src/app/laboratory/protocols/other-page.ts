@@ -15,7 +15,7 @@ const title = 'Изменения не записаны'
 const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
 
 /** For so long another page may overwrite a change without having seen it. Later it does so on purpose. */
-const longestCrossing = 30_000
+const crossingTime = 30_000
 
 /**
  * The same protocol may be open on another page, of a second tester or on the tester's own phone, and each page saves
@@ -43,7 +43,7 @@ export class OtherPages {
       const stored = read(JSON.stringify(isFilled(res.pdata) ? res.pdata : {}))
       const [base, now] = [read(text), Date.now()]
       this.#latest = [
-        ...this.#latest.filter(({ at }) => now - at < longestCrossing),
+        ...this.#latest.filter(({ at }) => now - at < crossingTime),
         ...changesSince(base, document).map((one) => ({ ...one, at: now })),
       ]
       const tables = kind?.tables ?? []

@@ -6,7 +6,7 @@ import { icon } from '#lib/text/icon.ts'
 import { type ComplaintDesk, formsArea } from '../complaint.ts'
 
 const id = 'FormComplaintWorked'
-const fewestInputs = 5
+const minInputs = 5
 
 /** Returns the function that asks for the corrective measures in a dialog above the answer. */
 export function measuresDialog(desk: ComplaintDesk) {
@@ -41,7 +41,7 @@ export function measuresDialog(desk: ComplaintDesk) {
 
   return async (known: string[], done: (measures: string[]) => void): Promise<void> => {
     const dialog = await form.open(0, { onSaved: (typed) => done(Object.values(typed).map(String)) })
-    for (let place = 0; place < Math.max(fewestInputs, known.length + 1); place++)
+    for (let place = 0; place < Math.max(minInputs, known.length + 1); place++)
       dialog.set(correctAdd(dialog), known[place] ?? '')
     dialog.focus(`cor_${known.length + 1}`)
   }

@@ -21,7 +21,7 @@ interface Employee {
   status?: number | string
 }
 
-const mostEmployees = 200
+const maxEmployees = 200
 
 /** The answer goes to the organisation; greater values of the select are its employees. */
 export const toOrganisation = 2
@@ -95,7 +95,7 @@ export function followCustomer(form: Form, helper: string): void {
   async function offerStaff({ id: cid }: Customer): Promise<void> {
     const asked = post<{ rows?: Employee[] }>('customers/users/list', {
       cid,
-      ...firstRows(mostEmployees, { fullname: 'asc' }),
+      ...firstRows(maxEmployees, { fullname: 'asc' }),
     })
     const staff = await visit.latest('customer', quietly(asked))
     for (const { id, fullname, status } of staff?.rows ?? [])

@@ -65,7 +65,7 @@ export interface Table extends MergedTable {
 }
 
 /** Milliseconds to wait for a list before the user is told to try later. */
-const longestWait = 1500
+const maxWait = 1500
 
 const stillLoading = {
   title: 'Требования ещё загружаются',
@@ -138,5 +138,5 @@ const endOf = ({ loaded }: TableSource, { visit }: OpenProtocol) =>
       resolve()
     }
     loaded.on(end, waiting)
-    waiting.after(longestWait, end)
+    waiting.after(maxWait, end)
   })

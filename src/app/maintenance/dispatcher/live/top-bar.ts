@@ -64,7 +64,7 @@ function announce(shownBefore: Stuck[]): void {
   if (newlyStuck(shownBefore, counters.danger).length) showCoveredAlarm()
 }
 
-const longestSilence = 3 * 60_000
+const maxSilence = 3 * 60_000
 
 let isStarted = false
 
@@ -72,7 +72,7 @@ let isStarted = false
 export function startTopBar(): void {
   if (isStarted) return
   isStarted = true
-  renewWhenSilent(longestSilence)
+  renewWhenSilent(maxSilence)
   addToFrame({ place: 'counters', view: requestCounters })
   addToFrame({ place: 'counters', view: alarmMenu })
   addToFrame({ place: 'tools', order: 100, view: appealsButton })

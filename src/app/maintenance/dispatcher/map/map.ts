@@ -21,7 +21,7 @@ type MapReply = Record<string, { info?: { lat?: number; lon?: number }; data?: M
 
 const filters = { isWork: 'Лифт работает', notWork: 'Лифт не работает', plane: 'Плановые' }
 
-const leastHeight = 300
+const minHeight = 300
 const marginBelow = 50
 const retryDelay = 15_000
 
@@ -68,7 +68,7 @@ export default {
 function changeHeight(place: HTMLElement): boolean {
   if (!place.offsetParent) return false
   const top = place.getBoundingClientRect().top + scrollY
-  place.style.height = `${Math.max(leastHeight, innerHeight - top - marginBelow)}px`
+  place.style.height = `${Math.max(minHeight, innerHeight - top - marginBelow)}px`
   return true
 }
 

@@ -156,10 +156,10 @@ export function checkRZclass(current: number, min: number): Verdict | undefined 
 export const voltageVerdict = (voltage: number): Verdict | undefined =>
   voltage > 0 && (voltage < 210 || voltage > 240) ? 'failed' : undefined
 
-const leastRatios = { tr: 3, emr: 1.1 }
+const minRatios = { tr: 3, emr: 1.1 }
 
 /** A ratio has a verdict once there is a nominal current and a fault current, however small it comes out. */
 export function ratioVerdict(row: Protection, ratio: 'tr' | 'emr'): Verdict | undefined {
   if (row.min <= 0 || !phases.some((phase) => row[`${phase}r`] > 0)) return
-  return row[ratio] >= leastRatios[ratio] ? 'passed' : 'failed'
+  return row[ratio] >= minRatios[ratio] ? 'passed' : 'failed'
 }
