@@ -1,13 +1,11 @@
 import { html, nothing, render } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
-import type { Visit } from '#lib/visit.ts'
 import type { ListReader, RegistryId, RegistryInstrument } from './records.ts'
 import { openTableDialog } from './registry-dialog.ts'
 
 /** What an import may show in its dialog. */
 export interface ImportView {
-  visit: Visit
   imported(id: RegistryId): void
   failed(id: RegistryId, reason?: string): void
   /** Shows how far the import is, in place of the table and the buttons; without content they come back. */
@@ -99,7 +97,6 @@ export function importInstruments(source: ImportSource): Promise<void> {
         draw()
       }
       const view: ImportView = {
-        visit,
         imported: (id) => mark(id, true),
         failed: (id, reason) => mark(id, reason || 'Не удалось импортировать СИ!'),
         progress: (content) => showProgress(dialog, content),
