@@ -28,7 +28,7 @@ const retryAfter = 10_000
 const doneShownFor = 1500
 
 /** Milliseconds after a save until the check whether another page, which had read the document before, has undone it. */
-const looksAfter = 5000
+const checkDelay = 5000
 
 /**
  * Keeps the server's copy of the test document up to date, one save at a time. Before each save, the changes of other
@@ -138,7 +138,7 @@ export class Saving {
     await send(sent)
     this.#hold(sent)
     // A change that was made during the save has started its own countdown.
-    if (!this.isUnsaved) this.#saveAfter(looksAfter)
+    if (!this.isUnsaved) this.#saveAfter(checkDelay)
   }
 
   #hold(text: string): void {

@@ -17,7 +17,7 @@ export function noteUnrecorded(id: ProtocolRow['id'], isSent: boolean): void {
 export const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`)
 
 /** Asks before protocols are sent twice: the registry doesn't notice that, and "select all" ticks them again. */
-export async function despiteDoubles(rows: ProtocolRow[], visit?: Visit): Promise<boolean> {
+export async function confirmDoubles(rows: ProtocolRow[], visit?: Visit): Promise<boolean> {
   const doubles = rows.filter(({ id }) => isUnrecorded(id))
   if (!doubles.length) return true
   const answer = await ask({

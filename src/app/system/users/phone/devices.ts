@@ -12,7 +12,7 @@ const whenChanged =
     applySettings()
   }
 
-const usualDevice = html`<option value="default">По умолчанию</option>`
+const defaultDevice = html`<option value="default">По умолчанию</option>`
 
 /** A browser reveals the names of the devices only once it may use the microphone. */
 function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
@@ -23,7 +23,7 @@ function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
   const choose = (value: string) => Object.assign(settings.device, { [name]: value })
   return html`<div>
     <label class="form-label" for="ipParam-${name}">${label}</label>
-    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : usualDevice}</select>
+    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : defaultDevice}</select>
   </div>`
 }
 

@@ -43,7 +43,7 @@ function untilLoaded<T>(load: () => Promise<T>): () => Promise<T> {
     }))
 }
 
-const usualAddress = 'http://127.0.0.1:8020'
+const defaultAddress = 'http://127.0.0.1:8020'
 const keyCheckPeriod = 60_000
 const freshFor = 180_000
 
@@ -54,7 +54,7 @@ function registryHost(): string {
 
 /** The connection to the registry through the relay, an HTTP program on the user's machine. */
 class FSASyncClass {
-  readonly ip = outside('registryRelay') || usualAddress
+  readonly ip = outside('registryRelay') || defaultAddress
   /** The version of the request format. */
   readonly vers = 18
   /** Which organisation of the key the client works for. */
