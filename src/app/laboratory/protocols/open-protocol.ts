@@ -5,7 +5,7 @@ import { signal } from '#lib/signal.ts'
 import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
-import { noteFresh } from './document/merging.ts'
+import { noteDefaults } from './document/merging.ts'
 import { OtherPages } from './other-page.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
@@ -20,7 +20,7 @@ export class OpenProtocol {
   /** The blocks of tables that the document lacks, until the user fills them. */
   readonly #others: TestDocument = {}
   /** The default values that the tables have written by themselves. */
-  readonly fresh: TestDocument = {}
+  readonly defaults: TestDocument = {}
   readonly saving: Saving
   /** The page has to be rendered again. */
   readonly changed = signal()
@@ -85,7 +85,7 @@ export class OpenProtocol {
     if (this.isFinished) return
     const before = structuredClone(this.document)
     edit(this.document)
-    noteFresh(this.fresh, before, this.document)
+    noteDefaults(this.defaults, before, this.document)
     this.saving.waschange()
   }
 

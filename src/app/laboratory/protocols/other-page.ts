@@ -33,7 +33,7 @@ export class OtherPages {
   /** Also takes over the status and the header. Returns the text that the server holds now; `text` is the last known. */
   async pull(text: string, quiet: boolean, request: RequestOptions): Promise<string> {
     const protocol = this.#protocol
-    const { document, fresh, olderKeys } = protocol
+    const { document, defaults, olderKeys } = protocol
     const read = (one: string) => parsed(one, olderKeys)
     const decided = new Map<string, boolean>()
     const keepsOwn = (conflict: Difference) => decided.get(keyOf(conflict))
@@ -47,7 +47,7 @@ export class OtherPages {
         ...changesSince(base, document).map((one) => ({ ...one, at: now })),
       ]
       const tables = kind?.tables ?? []
-      const conflicts = merge(document, stored, { base, fresh, latest: this.#latest, tables, keepsOwn })
+      const conflicts = merge(document, stored, { base, defaults, latest: this.#latest, tables, keepsOwn })
       if (conflicts.length) {
         const isOwnKept = quiet ? undefined : await choose(protocol, conflicts)
         if (isOwnKept === undefined) throw stopped(undecided(namesOf(protocol, conflicts)))

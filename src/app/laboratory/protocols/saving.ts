@@ -115,14 +115,14 @@ export class Saving {
   }
 
   async #save(quiet: boolean, send: SavingOptions['send']): Promise<void> {
-    const isLook = !this.isUnsaved
-    this.#show(!isLook)
+    const isCheck = !this.isUnsaved
+    this.#show(!isCheck)
     try {
       const stored = await this.#options.pull(this.lastdata, quiet)
       if (stored !== undefined) this.#hold(stored)
       if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
-      if (!isLook) this.#showDone()
+      if (!isCheck) this.#showDone()
     } catch (failure) {
       if (this.isUnsaved) this.failure = failure
       throw failure

@@ -172,12 +172,12 @@ const cases: {
   },
 ]
 
-const fresh = { caeit: { 5: { ab: 0, bc: 0 } } } as unknown as TestDocument
+const defaults = { caeit: { 5: { ab: 0, bc: 0 } } } as unknown as TestDocument
 
 test('what another page has changed comes in value by value; only the same value on both is asked about', () => {
   for (const { name, base, theirs, own, merged = own, asked = [] } of cases) {
     const document = read(own)
-    const conflicts = merge(document, read(theirs), { base: read(base), fresh, tables })
+    const conflicts = merge(document, read(theirs), { base: read(base), defaults, tables })
     expect(conflicts.map(({ place }) => place.at(-1)).toSorted(), name).toEqual(asked.toSorted())
     expect(JSON.parse(JSON.stringify(document)), name).toEqual(JSON.parse(JSON.stringify(merged)))
   }
@@ -188,8 +188,10 @@ test('the answer touches the conflicting values only, and what follows from them
     const document = read(breaker({ nt: 25, min: 300, az: 0.4 }))
     const theirs = read(breaker({ nt: 16, min: 192, to: 'АП50' }))
     const base = read(breaker({}))
-    const answered = { base, fresh, tables, keepsOwn: () => isOwnKept }
-    expect(merge(document, theirs, { base, fresh, tables }).map(({ place }) => place.at(-1))).toEqual(['nt'])
+    const answered = { base, defaults, tables, keepsOwn: () => isOwnKept }
+    expect(merge(document, theirs, { base, defaults, tables }).map(({ place }) => place.at(-1))).toEqual([
+      'nt',
+    ])
     expect(merge(document, theirs, answered)).toEqual([])
     const [nt, min] = isOwnKept ? [25, 300] : [16, 192]
     expect(document.overcurrent).toEqual(breaker({ nt, min, az: 0.4, to: 'АП50' }).overcurrent)
@@ -219,7 +221,7 @@ test('failed checks and items of both pages stand in one result, and the require
   changeItem(document, itemsOf(document)[0], undefined, links)
   actOf(theirs).items = [...itemsOf(theirs), crack]
   const act = { key: 'act', computed: followingItems(() => links) }
-  expect(merge(document, theirs, { base, fresh: {}, tables: [act] })).toEqual([])
+  expect(merge(document, theirs, { base, defaults: {}, tables: [act] })).toEqual([])
   const failures = [first!, third!].map(({ outcomes }) => outcomes[1])
   expect(
     itemsOf(document)
@@ -233,6 +235,6 @@ test('failed checks and items of both pages stand in one result, and the require
 test('whoever holds a block goes on with its new content', () => {
   const document = read({ tab6: { 1: { az: 0 } } })
   const held = document.overcurrent
-  merge(document, read({ tab6: { 1: { az: 0.4 } } }), { base: read(document), fresh, tables })
+  merge(document, read({ tab6: { 1: { az: 0.4 } } }), { base: read(document), defaults, tables })
   expect(held).toMatchObject({ 1: { az: 0.4 } })
 })

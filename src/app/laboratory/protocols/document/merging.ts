@@ -28,7 +28,7 @@ interface MergeOptions {
   /** The last common state: a page that still has a value from there hasn't changed it. */
   base: TestDocument
   /** The default values that tables write by themselves. */
-  fresh: TestDocument
+  defaults: TestDocument
   /** This page's recent changes, which another page may have overwritten without having seen them. */
   latest?: Difference[]
   tables: MergedTable[]
@@ -79,14 +79,14 @@ export function merge(own: TestDocument, theirs: TestDocument, options: MergeOpt
 function changesIn(
   own: TestDocument,
   theirs: TestDocument,
-  { base, fresh, latest = [], tables }: MergeOptions,
+  { base, defaults, latest = [], tables }: MergeOptions,
 ): Change[] {
   const here = byContent(own)
   const there = { ...here, ...filledIn(byContent(theirs)) }
   const before = byContent(base)
   const isChange = (place: Place, value: unknown) => {
     const earlier = at(before, place)
-    return !isSame(earlier, value) && !(earlier === undefined && isSame(at(fresh, place), value))
+    return !isSame(earlier, value) && !(earlier === undefined && isSame(at(defaults, place), value))
   }
   const isPutBack = ({ place, theirs }: Difference) =>
     latest.some(
@@ -174,12 +174,12 @@ function put(holder: Record<string, unknown>, [key = '', ...rest]: Place, value:
 }
 
 /** Remembers the values that were written where a document had none. */
-export function noteFresh(fresh: TestDocument, before: TestDocument, now: TestDocument): void {
+export function noteDefaults(defaults: TestDocument, before: TestDocument, now: TestDocument): void {
   for (const [key, value] of Object.entries(now)) {
     const earlier = before[key]
     if (isRecord(earlier) && isRecord(value)) {
-      fresh[key] ??= {}
-      noteFresh(fresh[key] as TestDocument, earlier as TestDocument, value as TestDocument)
-    } else if (isSame(earlier, undefined)) fresh[key] = structuredClone(value)
+      defaults[key] ??= {}
+      noteDefaults(defaults[key] as TestDocument, earlier as TestDocument, value as TestDocument)
+    } else if (isSame(earlier, undefined)) defaults[key] = structuredClone(value)
   }
 }
