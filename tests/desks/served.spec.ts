@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
-import { field, select, tab } from './desk.ts'
+import { field, requests, select, tab } from './desk.ts'
 
 async function fromRowMenu(page: Page, ...names: string[]) {
   await row(page, 0).locator('.ag-cell').nth(1).click({ button: 'right' })
@@ -218,7 +218,7 @@ test('settings start from their defaults and are saved one by one', async ({ pag
 })
 
 test("a request's card leads to its address, which has a page for adding lifts", async ({ page }) => {
-  await signIn(page, 'admin', '/maintenance/dispatcher?id=421')
+  await signIn(page, 'admin', `/maintenance/dispatcher?id=${requests.assigned.id}`)
   await dialog(page).locator('[data-name=address_short] a').click()
   await expect(page.locator('#list-address-info')).toContainText('Электромеханик:')
   await open(page, `${page.url().split('#')[1]}/elevators/add`)
