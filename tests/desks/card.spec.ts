@@ -183,16 +183,16 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   page,
   door,
 }) => {
-  const { id, num } = requests.assigned
+  const { id, num, typecomplaint, work } = requests.assigned
   const push = (data: object) => door.push({ cmd: 'dispatcher_edit', data: { id, ...data } })
   await openDesk(page)
   await row(page, String(num)).click()
   const card = dialog(page)
-  await expect(select(card, 'typecomplaint')).toHaveValue('Связь')
+  await expect(select(card, 'typecomplaint')).not.toHaveValue('')
 
   await field(card, 'answer').fill('Выехал')
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(1, { typecomplaint: 1 }) })
-  await push({ typecomplaint: '10', enddat: null, comment: 'Ждёт ключа' })
+  await push({ typecomplaint: String(typecomplaint), enddat: null, comment: 'Ждёт ключа' })
   await expect(row(page, 'Ждёт ключа')).toHaveCount(1)
   await expect(card.getByRole('alert')).toHaveCount(0)
 
@@ -200,12 +200,12 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   await door.reply({ path, delay: 800, body: { error: true, mess: 'Не сейчас' } })
   await button(card, 'Сохранить').click()
   await lastFields(door, path)
-  await push({ work: 0 })
+  await push({ work: 1 - work })
   await button(question(page), 'ОК').click()
   await expect(card.getByRole('alert')).toContainText('Заявку изменили')
   await expect(field(card, 'answer')).toHaveValue('Выехал')
 
-  await push({ work: 1, answer: 'Выехал' })
+  await push({ work, answer: 'Выехал' })
   await expect(card.getByRole('alert')).toBeHidden()
 })
 

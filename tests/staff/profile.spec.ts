@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { onLeave } from '#server/modules/staff/samples.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { dropPicture } from './pictures.ts'
@@ -134,7 +135,7 @@ test('the own profile: pay, settings, notices, the messenger; a colleague shows 
     { n: 'hide_pay', v: 'true' },
   ])
 
-  await open(page, '/system/users/id/17')
+  await open(page, `/system/users/id/${onLeave[0]}`)
   await expect(page.locator('.header .status-badge')).toHaveText('В отпуске')
   await expect(page.locator('#UserExperience')).toContainText('Общий: ')
   await expect(page.locator('#UDocsList, #SignsList')).toHaveCount(0)
