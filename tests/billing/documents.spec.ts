@@ -6,6 +6,12 @@ import { chooseInMenu, openList, tick, typeInto } from './steps.ts'
 
 const listNames = (fields: object) => Object.keys(fields).filter((name) => name.startsWith('list'))
 
+/** Opens a new document for the first customer's first contract. */
+async function openNew(page: Page, name: string) {
+  await button(page, name).click()
+  for (const entry of [/ИНН/, /№/]) await page.getByRole('option', { name: entry }).first().click()
+}
+
 const openLines = (page: Page) => dialog(page).getByRole('button', { name: 'Позиции' }).click()
 
 test('acts are formed for a period, and a save sends the protocols that are left', async ({ page, door }) => {
@@ -59,9 +65,7 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
   door,
 }) => {
   await openList(page, 'acts')
-  await button(page, 'Сформировать новые акты').click()
-  await page.getByRole('option', { name: /ИНН/ }).first().click()
-  await page.getByRole('option', { name: /№/ }).first().click()
+  await openNew(page, 'Сформировать новые акты')
   await dialog(page).getByLabel('Выставить счет').check()
   await typeInto(cell(dialog(page), 0, 'count'), '3')
   await page.keyboard.press('Enter')
@@ -105,9 +109,7 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
 
 test('what a lost answer leaves in doubt is looked up', async ({ page }) => {
   await openList(page, 'invoices')
-  await button(page, 'Создать счет').click()
-  await page.getByRole('option', { name: /ИНН/ }).first().click()
-  await page.getByRole('option', { name: /№/ }).first().click()
+  await openNew(page, 'Создать счет')
   await input(page, 'i_num').fill('Новый')
   await page.route(
     '**/customers/invoice/add',
@@ -230,9 +232,7 @@ test("a filter neither reorders a document's lines nor hides a new one", async (
 test("an invoice made on another counterparty's card stays out of its list", async ({ page, door }) => {
   await openList(page, 'invoices', '/system/customers/info/5')
   const first = await cell(page, 0, 'i_num').innerText()
-  await button(page, 'Создать счет').click()
-  await page.getByRole('option', { name: /ИНН/ }).first().click()
-  await page.getByRole('option', { name: /№/ }).first().click()
+  await openNew(page, 'Создать счет')
   await dialog(page).getByLabel('Окончательный расчет').check()
   await submit(page)
   await expect(dialog(page)).toBeHidden()

@@ -17,6 +17,15 @@ const complaints = {
 
 const firstOption = (page: Page) => page.getByRole('option').filter({ visible: true }).first()
 
+/** Types what was done for the answer to tell of; `known` is what stands in the first field by then. */
+async function correct(page: Page, typed: Record<string, string>, known = '') {
+  const measures = page.locator('#FormComplaintWorked')
+  await button(page, 'Кор.работы').click()
+  await expect(field(measures, 'cor_1')).toHaveValue(known)
+  for (const [name, text] of Object.entries(typed)) await field(measures, name).fill(text)
+  await button(measures, 'Готово').click()
+}
+
 async function pickLift(page: Page, form: Locator) {
   for (const next of ['front', 'lift', 'agtp']) {
     await firstOption(page).click()
@@ -119,23 +128,16 @@ test('a complaint waits for its customer, and an address typed meanwhile stays',
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered.id}`)
-  const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
+  const form = page.locator('#FormComplaintAnswer')
   const letter = form.locator('.jodit-wysiwyg')
-  async function correct(typed: Record<string, string>, known = '') {
-    await button(form, 'Кор.работы').click()
-    await expect(field(measures, 'cor_1')).toHaveValue(known)
-    for (const [name, text] of Object.entries(typed)) await field(measures, name).fill(text)
-    await button(measures, 'Готово').click()
-  }
-
   await expect(letter).toBeVisible()
   await button(form, 'Начало').click()
-  await correct({ cor_1: 'Замена' })
+  await correct(page, { cor_1: 'Замена' })
   await expect(letter.locator('p').last()).toHaveText(/, а именно замена$/)
   await expect(letter.locator('p').first()).toContainText('В ответ на Ваше обращение')
   await field(form, 'controlDataCH').check()
   await field(form, 'controlData').fill('2031-01-15')
-  await correct({ cor_2: markup, cor_4: 'Смазка' }, 'замена')
+  await correct(page, { cor_2: markup, cor_4: 'Смазка' }, 'замена')
   await letter.locator('.onControlData').click()
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')
@@ -148,7 +150,7 @@ test('an answer keeps its measures and its special control through saving', asyn
   await field(form, 'controlDataCH').uncheck()
   await expect(letter).not.toContainText('особый контроль')
   await expect(letter).toContainText('Приписка')
-  await correct({ cor_1: '', cor_2: '', cor_3: '' }, 'замена')
+  await correct(page, { cor_1: '', cor_2: '', cor_3: '' }, 'замена')
   await expect(letter.locator('.answerList')).toHaveText([/а именно$/])
   expect(await door.requests('maintenance/complaints/answer')).toHaveLength(1)
 })
@@ -157,12 +159,10 @@ test('a paragraph typed after a marked one is plain text, also once the answer w
   page,
 }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered.id}`)
-  const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
+  const form = page.locator('#FormComplaintAnswer')
   const letter = form.locator('.jodit-wysiwyg')
   await expect(letter).toBeVisible()
-  await button(form, 'Кор.работы').click()
-  await field(measures, 'cor_1').fill('Замена')
-  await button(measures, 'Готово').click()
+  await correct(page, { cor_1: 'Замена' })
   await field(form, 'controlDataCH').check()
   for (const mark of ['.answerOne', '.onControlData']) {
     await letter.locator(mark).click()
@@ -177,8 +177,8 @@ test('a paragraph typed after a marked one is plain text, also once the answer w
   await button(page, 'Подготовить ответ').click()
   await expect(letter.locator('p')).toHaveText([/а именно замена$/, 'Приписка', 'Приписка'])
   await button(form, 'Кор.работы').click()
-  await expect(field(measures, 'cor_1')).toHaveValue('замена')
-  await expect(field(measures, 'cor_2')).toHaveValue('')
+  for (const [name, text] of Object.entries({ cor_1: 'замена', cor_2: '' }))
+    await expect(field(page.locator('#FormComplaintWorked'), name)).toHaveValue(text)
 })
 
 test('a card that answers after it was left opens nothing, and a call opens the intake', async ({

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { sampleInstruments } from '#server/modules/laboratory/instruments/samples.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 const path = 'laboratory/measuring'
 
@@ -266,8 +267,7 @@ test('the plan is saved one change after another, and a failed save stays in sig
   await button(plan, 'Удалить').first().click()
   await button(question(page), 'Да').click()
   await button(question(page), 'ОК').click()
-  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
-  expect(await page.evaluate(mayClose)).toBe(false)
+  expect(await mayClose(page)).toBe(false)
   await open(page, '/laboratory')
   await button(question(page), 'Остаться').click()
   await button(plan, 'Повторить').click()
