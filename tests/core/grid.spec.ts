@@ -4,6 +4,7 @@ import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { type Door, expect, test, unlock } from '../korvim.ts'
 import { cell, open, question, row, toast } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')
@@ -236,9 +237,7 @@ test('a cell that the server refuses is not shown as saved, and one on its way h
 
   await page.route(`**/${edit}`, () => {}, { times: 1 })
   await type('gp', '1000')
-  expect(
-    await page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))),
-  ).toBe(false)
+  expect(await mayClose(page)).toBe(false)
   await open(page, '/404')
   await expect(page.getByText('Ошибка 404')).toBeVisible()
 })

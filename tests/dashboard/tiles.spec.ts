@@ -1,17 +1,12 @@
 import { expect, signIn, test } from '../korvim.ts'
 import { lastFields } from '../locators.ts'
+import { refuseToStore } from '../surroundings.ts'
 
 test('the start page counts and shows the message of the account, with a full storage too', async ({
   page,
   door,
 }) => {
-  await page.addInitScript(() => {
-    const { setItem } = Storage.prototype
-    Storage.prototype.setItem = function (name, text) {
-      if (name.startsWith('dash')) throw new DOMException('', 'QuotaExceededError')
-      setItem.call(this, name, text)
-    }
-  })
+  await page.addInitScript(refuseToStore, 'dash')
   await door.reply({
     path: 'dashboard/data/indicators',
     body: {

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { sampleLiftRequests } from '#server/modules/desks/requests/samples.ts'
 import { expect, signIn } from '../korvim.ts'
 import { row } from '../locators.ts'
 
@@ -13,10 +14,13 @@ export const intercomDesk = '/intercom/dispatcher'
 
 /** Sample requests of the lift desk: the newest has a stuck passenger and no mechanic yet. */
 export const requests = {
-  stuck: { id: 424, num: 1624 },
-  assigned: { id: 421, num: 1621 },
-  closed: { id: 400, num: 1600 },
+  stuck: sampleLiftRequests().at(-1)!,
+  assigned: sampleLiftRequests().findLast(({ mechanic, enddat }) => mechanic && !enddat)!,
+  closed: sampleLiftRequests().findLast(({ enddat }) => enddat)!,
 }
+
+/** The number of the next request that the lift desk takes. */
+export const nextNumber = requests.stuck.num + 1
 
 export const markup = '<img src=x onerror="window.broken=1"><b>текст</b>'
 

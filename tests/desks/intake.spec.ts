@@ -1,7 +1,18 @@
 import type { Page } from '@playwright/test'
+import { sampleLifts } from '#server/modules/desks/served/samples.ts'
 import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
-import { call, field, intercomDesk, liftDesk, markup, openDesk, requests, select } from './desk.ts'
+import {
+  call,
+  field,
+  intercomDesk,
+  liftDesk,
+  markup,
+  nextNumber,
+  openDesk,
+  requests,
+  select,
+} from './desk.ts'
 
 const add = 'maintenance/requests/add'
 const phone = 'maintenance/requests/phone'
@@ -59,7 +70,7 @@ test('a stuck passenger is entered with the keyboard alone, and every window hea
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
 
-  await expect(page.locator('#FormEditDispRequest')).toContainText('Заявка № 1625')
+  await expect(page.locator('#FormEditDispRequest')).toContainText(`Заявка № ${nextNumber}`)
   const sent = await door.requests(add)
   expect(sent.map(({ fields }) => Object.keys(fields).join())).toEqual([
     'rtype,rrname,rphone,address_id,front,lift,begindat,complaint',
@@ -72,9 +83,13 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   page,
   door,
 }) => {
+  const { address_id: house } = sampleLifts().find(({ actual }) => !actual)!
   await openDesk(page)
   const form = await openForm(page)
-  await page.getByRole('option').nth(7).click()
+  await page
+    .getByRole('option')
+    .nth(house - 1)
+    .click()
   await expect(form.locator('#StatusAddress')).toHaveText('Адрес снят с обслуживания')
   await page.getByRole('option', { name: '1', exact: true }).click()
   await page.getByRole('option', { name: 'кг' }).click()
@@ -91,8 +106,8 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await button(form, 'Добавить').dblclick()
   await expect(question(page)).toContainText('Данная заявка уже была принята другим диспетчером!')
   expect((await door.requests(add)).map(({ fields }) => [fields.address_id, fields.complaint])).toEqual([
-    ['8', 'Шум'],
-    ['8', 'Шум'],
+    [String(house), 'Шум'],
+    [String(house), 'Шум'],
   ])
   await expect(field(form, 'rrname')).toHaveValue('Анна')
   for (const name of ['address_id', 'front', 'lift', 'complaint'])

@@ -1,6 +1,6 @@
 import type { Page, Request } from '@playwright/test'
 import { type Door, expect } from '../korvim.ts'
-import { button } from '../locators.ts'
+import { button, dialog } from '../locators.ts'
 
 export const protocols = 'laboratory/requests/protocols'
 export const edit = `${protocols}/edit`
@@ -33,6 +33,9 @@ export const saves = async (door: Door) =>
   (await door.requests(edit)).flatMap(({ fields }) =>
     fields.pdata ? { id: Number(fields.id), ...JSON.parse(String(fields.pdata)) } : [],
   )
+
+/** Polls the test document as it was last sent. */
+export const saved = (door: Door) => expect.poll(async () => (await saves(door)).at(-1) ?? {})
 
 /** Saves a test document as another page would. */
 export const store = (page: Page, id: number | string, document: object) =>
@@ -86,6 +89,13 @@ export async function withRecord(page: Page, fields: object, isWhole = false, bu
 export async function step(page: Page, yes = 'Да') {
   await page.locator('#NextStatus').click()
   await button(prompt(page), yes).click()
+}
+
+/** Deletes a finding of the act. */
+export async function removeFinding(page: Page, text: string) {
+  await page.locator('.act-entries').getByText(text).click()
+  await dialog(page).getByTitle('Удалить запись').click()
+  await button(prompt(page), 'Да, удалить!').click()
 }
 
 export async function type(page: Page, caption: string, value: string) {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 const list = 'laboratory/requests/tasks/list'
 
@@ -134,8 +135,7 @@ test('ticked tasks show on a map and come as QR codes', async ({ page, door }) =
   // Ticks don't count as unsaved work when another user signs in.
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(page.getByText('С возвращением')).toBeVisible()
-  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
-  expect(await page.evaluate(mayClose)).toBe(true)
+  expect(await mayClose(page)).toBe(true)
 })
 
 test('a foreman needs his organisation, and a missing organisation can be added', async ({ page, door }) => {

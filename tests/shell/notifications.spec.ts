@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
+import { configure } from '../surroundings.ts'
 
 type Shown = { title: string; body?: string }
 
@@ -79,11 +80,7 @@ test('one message over three open windows is shown once; the browser is register
 
 test('a deployment brings a push service of its own', async ({ page, door }) => {
   await noteNotifications(page)
-  await page.route('**/config.js', async (route) => {
-    const response = await route.fetch()
-    const own = "window.GConf.outside.pushLibrary = '/own-push.js'"
-    await route.fulfill({ response, body: `${await response.text()}\n${own}` })
-  })
+  await configure(page, "GConf.outside.pushLibrary = '/own-push.js'")
   await page.route('**/own-push.js', (route) =>
     route.fulfill({
       contentType: 'text/javascript',

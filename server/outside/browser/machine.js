@@ -101,6 +101,9 @@
       },
       install: () => answer(undefined, 500),
     }
-    window.universalLinks = { subscribe() {} }
+    /* Somebody touches a link: dispatchEvent(new CustomEvent('openPage', { detail: { hash: '/registers' } })) */
+    window.universalLinks = {
+      subscribe: (name, act) => addEventListener(name, ({ detail }) => act(detail)),
+    }
   }
 }
