@@ -23,13 +23,17 @@ const titles = {
   crit: { add: 'Новое недопустимое нарушение', edit: 'Изменить недопустимое нарушение' },
 }
 
-const usualDays = 10
+const defaultDays = 10
 
-const mayLackDays = () => isOn(data.sets.laboratory?.prot_null_dayoff)
-const mayLackRow = () => isOn(data.sets.laboratory?.prot_without_tab2)
+const areDaysOptional = () => isOn(data.sets.laboratory?.prot_null_dayoff)
+const isRowOptional = () => isOn(data.sets.laboratory?.prot_without_tab2)
 
 const daysField = () =>
-  field.number('fixdays', 'Дней на устранение:', { width: 4, value: usualDays, required: !mayLackDays() })
+  field.number('fixdays', 'Дней на устранение:', {
+    width: 4,
+    value: defaultDays,
+    required: !areDaysOptional(),
+  })
 
 /** An administrator may add such a text to the normative document. */
 export const isOwnText = ({ val }: Finding) => isAdministrator() && !(Number(val) > 0)
@@ -39,22 +43,22 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
   const common = (row = 0): Omit<EntryDialog, 'title' | 'save'> => ({
     id: 'FormActPerv',
     hints: lists.hintsOf(Criticality[list]).filter(({ rid }) => !row || Number(rid) === row),
-    fields: [...findingFields(lists.rows, !mayLackRow()), ...(list === 'def' ? [daysField()] : [])],
+    fields: [...findingFields(lists.rows, !isRowOptional()), ...(list === 'def' ? [daysField()] : [])],
     chosen(dialog, hint) {
       takeHint(dialog, hint, lists.rows, row)
-      dialog.set('fixdays', Number(hint?.days) || usualDays)
+      dialog.set('fixdays', Number(hint?.days) || defaultDays)
       return endHelper(dialog, 'text', hint?.txt ?? '')
     },
   })
 
   function typed(dialog: Dialog): Finding {
     const [text, gost] = [normalised(dialog.text('text')), normalised(dialog.text('gost'))]
-    const fixdays = storedDays(dialog.text('fixdays'), mayLackDays())
+    const fixdays = storedDays(dialog.text('fixdays'), areDaysOptional())
     const rid = Number(dialog.text('badFact2'))
     checkText(text)
     checkReference(gost)
     refuseIf('fixdays', list === 'def' && fixdays === undefined && 'Не указано количество дней на устранение')
-    if (!mayLackRow()) checkRow(rid)
+    if (!isRowOptional()) checkRow(rid)
     return { text, gost, ...(list === 'def' && { fixdays }), rid, val: Number(dialog.text('badFact')) }
   }
 
