@@ -27,7 +27,7 @@ const offers = gridScreen({
   groupEdit: true,
   columns: [
     column.id(),
-    column.text('cname', 'Кому', { width: 250 }),
+    column.text('cname', 'Кому', { width: 250, grows: true }),
     column.text('onum', '#', { width: 50 }),
     column.date('offer_date', 'От', { width: 110 }),
     column.text('service', 'Услуга', { width: 150 }),

@@ -33,8 +33,6 @@ export interface ColumnOptions<R extends Row = Row> {
   edit?: Editor<R>
   /** The server knows a group of this column by its text (`<field>_txt`), not by its value. */
   groupsByText?: boolean
-  /** Keeps the text in sight and grows the row; for short lists that the page holds itself. */
-  wrapped?: boolean
   className?: string
 }
 

@@ -22,7 +22,9 @@ import { componentBlocks } from './rows/server-rows.ts'
 import { texts } from './texts.ts'
 import { Heading } from './tools/column-menu.ts'
 
-const rowHeight = 28
+/** What a finger taps is 40 px high; the styles of the list do the same for its tools. */
+const isForFingers = matchMedia('(pointer: coarse)').matches
+const rowHeight = isForFingers ? 40 : 28
 const headerHeight = 27
 /** The longest delay that a timer takes. With a shorter one ag-grid's own hint would show up beside ours. */
 const never = 2 ** 31 - 1
@@ -105,7 +107,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     rowHeight,
     headerHeight,
     groupHeaderHeight: headerHeight,
-    floatingFiltersHeight: headerHeight,
+    floatingFiltersHeight: isForFingers ? rowHeight : headerHeight,
     // It would also animate the table's height, and so keep a long list from going where it was left.
     animateRows: grid.rows instanceof HeldRows,
     suppressFieldDotNotation: true,
@@ -113,6 +115,9 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     suppressAutoSize: true,
     enterNavigatesVerticallyAfterEdit: true,
     stopEditingWhenCellsLoseFocus: true,
+    // Tab leads from a heading to the rows, or back out of the list; the arrows lead along the headings and to the filters.
+    tabToNextHeader: ({ backwards }) =>
+      !backwards && { headerRowIndex: -1, column: grid.api.getAllDisplayedColumns()[0]! },
     ...componentBlocks,
     ...(grid.rows instanceof HeldRows && {
       postSortRows: grid.rows.arrange,
@@ -122,9 +127,14 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     }),
     rowBuffer: 0,
     suppressAnimationFrame: true,
-    // A row that is still on its way is one empty element, not a line of cells that are drawn twice.
+    // A row that is still on its way is one element, not a line of cells that are drawn twice. Only the first says so.
     isFullWidthRow: ({ rowNode }) => !rowNode.data,
-    fullWidthCellRenderer: () => Object.assign(document.createElement('div'), { role: 'gridcell' }),
+    fullWidthCellRenderer: ({ node }: ICellRendererParams<Row>) =>
+      Object.assign(document.createElement('div'), {
+        role: 'gridcell',
+        className: 'grid-row-awaited',
+        textContent: node.rowIndex ? '' : texts.loadingOoo,
+      }),
     getRowId: ({ data }) => grid.rows.keyOf(data),
     ...own,
     rowClassRules: {

@@ -43,7 +43,7 @@ export interface GridScreen<R extends Row = Row> {
   /** The fields of the cells that open; all of them by default. */
   opensFrom?: string[]
 
-  /** The green button that adds a record, first in the toolbar. */
+  /** The button that adds a record, first in the toolbar. */
   add?: AddButton
   /** Further buttons and drop-down menus of the toolbar; a function is called again by `drawTools()` and when the filters change. */
   buttons?: ListButton<R>[] | ((visit: Visit) => ListButton<R>[])

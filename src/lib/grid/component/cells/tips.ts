@@ -8,7 +8,9 @@ const widest = 420
 /** Rows that the wheel moves under the pointer get no hints: measuring them would slow the scrolling. */
 const pauseAfterWheel = 200
 
-const isCut = (element: Element) => element.scrollWidth > element.clientWidth
+/** The letters of a line may be a pixel higher than the line. */
+const isCut = ({ scrollWidth, clientWidth, scrollHeight, clientHeight }: Element) =>
+  scrollWidth > clientWidth || scrollHeight > clientHeight + 1
 
 /** Of a reference only the id is new; its name is still that of the stored one. */
 function unsavedText(grid: Grid, row: Row, column: Column): string {

@@ -24,7 +24,8 @@ export class StatusLine {
   found = 0
   /** While a list is grouped the server counts its groups. */
   countsGroups = false
-  #records = 0
+  /** Unknown until the first rows have come. */
+  #records: number | undefined
 
   constructor(grid: Grid, element: HTMLElement) {
     this.#grid = grid
@@ -40,7 +41,7 @@ export class StatusLine {
   }
 
   countOn(change: number): void {
-    if (!this.countsGroups) this.count(this.found + change, this.#records + change)
+    if (!this.countsGroups) this.count(this.found + change, (this.#records ?? 0) + change)
   }
 
   #totals(): Totals {
@@ -63,6 +64,7 @@ export class StatusLine {
   }
 
   draw(): void {
+    if (this.#records === undefined) return
     const { count, numbers, sum, min, max, isWhole } = this.#totals()
     const selected = this.#grid.selection.size
     const text = this.#records > this.found ? `${this.found} из ${this.#records}` : `${this.#records}`
