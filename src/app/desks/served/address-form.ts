@@ -26,7 +26,6 @@ const unlockButton = html`<button
   aria-label="Изменить адрес"
 >${icon('fas fa-pen')}</button>`
 
-/** The dialog of a served address. */
 export function addressForm({ desk, id, hasChief, locksAddress, saved }: AddressForm) {
   const address = (options: field.AddressOptions) =>
     addressInput('Обслуживаемый адрес:', {

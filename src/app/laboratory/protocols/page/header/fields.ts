@@ -16,7 +16,6 @@ export type Editor =
 
 /** One line of the protocol's header. Its caption and its unit are those of the record. */
 interface HeaderField {
-  /** Stands before the value. */
   prefix: string
   icon: string
   /** The id of its line. */
