@@ -26,7 +26,7 @@ export interface StandinOptions {
   door?: boolean
   /** The folder of the built client. */
   dist?: string
-  /** How many sample records a list has, by its path, where that is not the module's own number. */
+  /** API path → number of sample records, for lists that need more than their module defines. */
   samples?: Record<string, number>
   debug?: boolean
 }

@@ -30,7 +30,7 @@ const files = (folder: string) =>
     .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
     .map((file) => join(folder, file))
 
-/** The file that an import names: from where it stands, or by one of the short names in `package.json`. */
+/** The file that an import names, by a relative path or one of the short names in `package.json`. */
 function fileOf(importer: string, used: string): string {
   const [name, ...rest] = used.split('/')
   return name!.startsWith('#')
@@ -80,7 +80,7 @@ test('a module imports nothing of another one but a public.ts', () => {
   expect(wrong).toEqual([])
 })
 
-/** The file and all that loads with it: neither types nor `import()` count. */
+/** The file and everything that is loaded with it, without types and `import()`. */
 function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
   if (loaded.has(file)) return loaded
   loaded.add(file)

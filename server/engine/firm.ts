@@ -20,11 +20,11 @@ interface FirmParts {
   modules: Module[]
   notebook: Notebook<KeptFirm>
   files: Files
-  /** How many samples a list has, by its path, where that is not the module's own number. */
+  /** API path → number of sample records, for lists that need more than their module defines. */
   sampleCounts: Record<string, number>
 }
 
-/** All that the stand-in knows about its sample firm. */
+/** All data of the stand-in's sample firm. */
 export class Firm {
   readonly modules: Module[]
   readonly routes: ReadonlyMap<string, Route>
@@ -32,7 +32,7 @@ export class Firm {
   private notes: Record<string, Value> = {}
   private readonly answers = new Map<string, unknown>()
   private readonly captions = new Map<string, string>()
-  /** How often the firm began with its sample data: a job of an earlier time reports no more. */
+  /** Counts the resets of the sample data, so that a job from before a reset stops reporting. */
   starts = 1
   readonly files: Files
   private readonly notebook: Notebook<KeptFirm>
@@ -54,7 +54,7 @@ export class Firm {
     for (const [path, changes] of Object.entries(kept.tables)) this.table(path).restore(changes)
   }
 
-  /** By the path alone it also serves for entities of a module that may be absent: the table is empty then. */
+  /** A path also works when the entity's module is missing: the table is empty then. */
   table(path: string): Table
   table<F extends Fields>(entity: Entity<F>): Table<RecordOf<F>>
   table(entity: string | Entity): Table {
@@ -74,7 +74,7 @@ export class Firm {
     return caption
   }
 
-  /** Small things that are no records, kept by a name: a setting, a session, a like. */
+  /** Small values that are not records, by name: a setting, a session, a like. */
   note(name: string): Value | undefined {
     return this.notes[name]
   }
@@ -85,8 +85,8 @@ export class Firm {
     this.notebook.write(() => this.kept())
   }
 
-  /** What was worked out for a list holds until a record changes. */
-  remembered<T>(request: string, answer: () => T): T {
+  /** Caches a result until a record changes. */
+  cached<T>(request: string, answer: () => T): T {
     const known = this.answers.get(request)
     if (known !== undefined) return known as T
     const [oldest = ''] = this.answers.keys()
@@ -122,7 +122,7 @@ export class Firm {
     this.captions.clear()
   }
 
-  /** Replaces everything by a copy that `kept` gave. */
+  /** Replaces all data by what `kept` has returned. */
   restore({ tables, notes }: KeptFirm) {
     this.notes = notes
     for (const [path, table] of this.tables) table.restore(tables[path] ?? {})

@@ -1,14 +1,14 @@
 import type { PushMessage } from './definition/definitions.ts'
 
-/** A long job of the server, as a script. */
+/** A scripted long job of the server. */
 export interface Job {
   /** The reply to the starting request, with the job's id. */
   reply(id: number): object
-  /** What is reported afterwards, in this order. */
+  /** The push messages that report on it, in this order. */
   reports(id: number): PushMessage[]
   /** Milliseconds between two reports. */
   pace?: number
-  /** How many reports overtake the reply. */
+  /** How many of them are sent before the reply. */
   early?: number
 }
 

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 
-/** Keeps one JSON value in a file; several changes in a row are written once. */
+/** Stores one JSON value in a file. Several changes in a row are written once. */
 export interface Notebook<T> {
   read(): T | undefined
   write(content: () => T): void
@@ -10,7 +10,7 @@ export interface Notebook<T> {
 
 const pause = 300
 
-/** It says nothing of what the file holds: there are tokens in it. */
+/** The error message leaves the content out, because it holds tokens. */
 export class DamagedFile extends Error {
   constructor(file: string) {
     super(`Файл ${file} повреждён: исправьте его или уберите, чтобы начать заново с образцов.`)

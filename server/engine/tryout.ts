@@ -15,8 +15,8 @@ const administrator = entity({
 })
 
 /**
- * Answers an administrator's requests with these modules, for tests that need no server around them. What the
- * modules don't know of a request throws.
+ * Answers requests as an administrator, with these modules only: for tests that need no running server. Throws when a
+ * request holds something that the modules don't declare.
  */
 export function tryout(...modules: Module[]) {
   const hasStaff = modules.some(({ entities }) => entities?.some(({ path }) => path === administrator.path))

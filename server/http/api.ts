@@ -41,7 +41,7 @@ export async function answerApi(
     fields: body.written,
   })
   const fixed = door?.replyFor(path)
-  // A test may make up a path by fixing its reply.
+  // A test may invent a path by fixing its reply.
   if (route || !door?.wasFixed(path)) door?.noteUnknown(unknownIn({ path, fields, firm }))
   if (fixed) return sendFixed(response, fixed)
 

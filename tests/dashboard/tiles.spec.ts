@@ -30,7 +30,8 @@ test('who may not see the counters has a page without them, and no dialog', asyn
   const path = 'dashboard/data/indicators'
   await door.reply({ path, status: 403, body: { title: 'Нет доступа' }, times: 0 })
   await signIn(page, 'engineer')
-  // The start page asks first, the frame half a second later: by then a dialog would stand there.
+  // The start page sends the first request and the frame another one half a second later. By then a dialog would be
+  // open.
   await lastFields(door, path, 2)
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
   await expect(page.locator('.counter-tile')).toHaveCount(0)

@@ -128,7 +128,7 @@ test('a socket that has been silent for three minutes is renewed unseen, and the
   await page.clock.fastForward(60_000)
   await expect.poll(() => sockets.length).toBe(2)
   await expect.poll(async () => (await door.requests(list)).length).toBe(before + 1)
-  // The server greets each socket with its counters: the silence begins after them.
+  // The server sends its counters to each new socket. The silence begins after them.
   await expect(page.locator('.actualRequests')).not.toHaveText('77')
   await door.reply({ path: list, status: 502 })
   await page.clock.fastForward(3 * 60_000)

@@ -24,7 +24,7 @@ export const nextNumber = requests.stuck.num + 1
 
 export const markup = '<img src=x onerror="window.broken=1"><b>текст</b>'
 
-/** Opens a desk, and waits until its rows are there and pushes reach it. The browser refuses every sound. */
+/** Opens a desk, and waits until it has rows and receives pushes. All sounds are blocked. */
 export async function openDesk(page: Page, route = liftDesk, who: 'admin' | 'engineer' = 'admin') {
   await page.addInitScript(() => {
     window.played = []
@@ -39,7 +39,7 @@ export async function openDesk(page: Page, route = liftDesk, who: 'admin' | 'eng
   await expect(page.locator(count)).toHaveText(/\d/)
 }
 
-/** Another window of the telephone asks for the form of a new request. */
+/** Another window with the softphone asks for the form of a new request. */
 export const call = (page: Page, params: object) =>
   page.evaluate(
     (params) => new BroadcastChannel('korvim-data').postMessage({ func: 'addDispRequest', params }),

@@ -76,7 +76,7 @@ test('a finished job closes its request; any other reply keeps the note on the w
   const count = Number(await replies.textContent())
   await row(page, finished.answer).click()
   await expect(select(form, 'stopcode')).toHaveValue('- Не указан -')
-  // The server takes it, and its answer is lost: what is stored now is no colleague's.
+  // The server has saved it, but its answer is lost: the stored value is the user's own, not a colleague's.
   await page.route(`**/api/${edit}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
   await button(form, 'Сохранить').click()
   await button(question(page), 'ОК').click()

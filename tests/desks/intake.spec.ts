@@ -32,7 +32,7 @@ const tell = (door: Door, id: number, details: object) =>
 
 const callCard = (page: Page, id: number) => page.locator(`.call-notice[data-uid="${id}"]`)
 
-/** The telephone rings, and the dispatcher opens the form before anything more is known of the caller. */
+/** The telephone rings, and the dispatcher opens the form before the caller's details have arrived. */
 async function takeCall(page: Page, door: Door, id: number, from = `7916000000${id}`) {
   await tell(door, id, { action: 'incoming_call', from, btn: ['newMRequest'] })
   await callCard(page, id).getByTitle('Новая заявка').click()
@@ -53,7 +53,7 @@ test('a stuck passenger is entered with the keyboard alone, and every window hea
   await button(page, 'Добавить заявку, заявка').press('Enter')
   const form = dialog(page)
   await expect(select(form, 'address_id')).toBeFocused()
-  // Faster than the server: each Enter comes before its list has its entries.
+  // Types faster than the server answers: each Enter comes before the entries of its list.
   const steps = [
     [address, select(form, 'front')],
     ['1', select(form, 'lift')],
@@ -292,7 +292,7 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await button(form, 'Отменить').click()
   await expect(form).toHaveCount(0)
 
-  // The cabins of a house may share one number, or send none.
+  // The cabins of a house may have the same number, or none.
   for (const elevator of [1, 2]) {
     await call(page, { elevator })
     await expect(field(form, 'lift')).toHaveValue(String(elevator))

@@ -65,7 +65,7 @@ test("a lift's card saves its characteristics and adds lifts to its own address"
   await button(card, 'Сохранить').click()
   expect(await lastFields(door, 'maintenance/elevators/edit')).toMatchObject({ id: '30', controlsystem: '2' })
 
-  // A cell that is saved at the second try says nothing about the form above it.
+  // A saved cell of the list doesn't save the comment that was typed into the form above.
   await field(card, 'comment').fill('Ключ у консьержа')
   const path = 'maintenance/elevators/edit'
   await door.reply({ path, body: { error: true, mess: 'Занято' } })

@@ -102,7 +102,7 @@ const list = {
   },
 }
 
-/** Ask, post, then. */
+/** Asks, sends a request, and runs something afterwards. */
 async function cancelRequest() {
   const reply = await askAndSend({
     icon: 'warning',

@@ -339,7 +339,7 @@ test('the metal structure outlasts a failed load, and asks about every defect, a
   await door.reply({ path: 'system/morphos', status: 500, delay: 3000, times: 2 })
   for (const kind of [3, 2])
     await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
-  // With nothing to be saved, the dialogs alone hold the page: those to come, then the one on screen.
+  // Nothing else is unsaved: only the open dialog and those to come keep the page.
   for (const shown of [button(page, 'Готово'), field(page, 'text')]) {
     await expect(shown).toBeVisible()
     await page.evaluate(() => window.ZURizi.funcs.lock())
@@ -372,7 +372,7 @@ test('default marks come back on request, but not over a failed one', async ({ p
   await expect(mark(1, 2)).toBeChecked()
 })
 
-/** The protocol that is copied comes with these fields. */
+/** Adds these fields to the protocol that is copied. */
 const withSource = (page: Page, fields: object) => withRecord(page, fields, false, full)
 
 test('a draft is filled from another protocol, but never from another kind or after a refusal', async ({

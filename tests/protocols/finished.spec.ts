@@ -20,7 +20,7 @@ async function showsNoMarks(page: Page) {
 
 interface Finished {
   id: number
-  /** Lacks much of what a fresh document would get, and holds what would be dropped or overwritten. */
+  /** Lacks much of what a new document has, and contains values that would be removed or changed in it. */
   pdata: Record<string, unknown>
   /** The tab of the insulation's readings. */
   readings: string

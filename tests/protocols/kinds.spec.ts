@@ -176,7 +176,7 @@ test('an own text goes into the template once, and only into a known document', 
   await told(page, 'неизвестен')
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
   expect(await door.requests(added)).toEqual([])
-  // Another finding has come in its place.
+  // Another finding has taken its place.
   await store(page, periodic, { ...pdata, act: { def: [{ ...finding, text: 'Люфт' }] } })
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()

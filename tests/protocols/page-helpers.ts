@@ -5,7 +5,7 @@ import { button, dialog } from '../locators.ts'
 export const protocols = 'laboratory/requests/protocols'
 export const edit = `${protocols}/edit`
 
-/** The sample engineer's periodic inspections; those of the other kinds are 10, 20 and 30 further. */
+/** The sample engineer's periodic inspections. The ids for the other kinds are higher by 10, 20 and 30. */
 export const sample = {
   none: 1,
   new: 2,
@@ -44,14 +44,14 @@ export const store = (page: Page, id: number | string, document: object) =>
     { id, pdata: JSON.stringify(document) },
   ] as const)
 
-/** Waits until the tables are there and what they wrote at their start is saved. */
+/** Waits until the tables are there, and what they have changed themselves is saved. */
 export async function settled(page: Page) {
   await expect(page.locator('#list-tab-2')).toBeAttached()
   await expect(page.locator('#UseListSI input').first()).toBeAttached()
   await expect(page.locator('#savePData')).toBeHidden()
 }
 
-/** A dialog sends its fields as parts. */
+/** The fields of a request, which dialogs send as multipart. */
 function fieldsOf(request: Request): URLSearchParams {
   const body = request.postData() ?? ''
   const parts = [...body.matchAll(/ name="([^"]+)"\r\n\r\n(.*?)\r\n--/gs)]
@@ -59,8 +59,8 @@ function fieldsOf(request: Request): URLSearchParams {
 }
 
 /**
- * The protocol that is read next comes with these fields over its own, or with nothing else, until the page is closed.
- * What is saved of it comes back. The one named by `but` may be read at any time, as an open one is now and then.
+ * Until the page is closed, the first protocol that is read has these fields over its own (or only these), and what
+ * is saved of it. The protocol `but` may be read before it.
  */
 export async function withRecord(page: Page, fields: object, isWhole = false, but?: number | string) {
   const record: Record<string, unknown> = { ...fields }

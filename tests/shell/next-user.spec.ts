@@ -14,7 +14,7 @@ async function enter(page: Page, login: string, server?: string) {
   await button(page, 'Войти').click()
 }
 
-/** Whoever is asked whether the page may go, says no. */
+/** Answers "stay" to the browser's question whether to leave the page. */
 function refuseReloads(page: Page): string[] {
   const asked: string[] = []
   page.on('dialog', (prompt) => {

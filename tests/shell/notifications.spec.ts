@@ -4,7 +4,7 @@ import { configure } from '../surroundings.ts'
 
 type Shown = { title: string; body?: string }
 
-/** Notes what the client shows, in place of the system's notifications. */
+/** Records the notifications that the client shows. */
 async function noteNotifications(page: Page) {
   await page.addInitScript(() => {
     const shown: Shown[] = []

@@ -290,7 +290,7 @@ test('a map that goes in the middle of a zoom raises no error', async ({ page })
       await frame()
     }
     location.hash = '#/404'
-    // Runs after the timer with which the library ends the zoom.
+    // Runs after the library's timer that ends the zoom.
     await new Promise((resolve) => setTimeout(resolve, 300))
   })
   await expect(page.locator('.leaflet-container')).toHaveCount(0)

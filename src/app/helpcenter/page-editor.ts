@@ -103,7 +103,7 @@ export function newPage(key: SectionKey): Page {
     saved: {
       goes() {
         goBack(`#/${path}`)
-        // Without an answer the page would offer an empty form for the next record.
+        // Otherwise the page would offer an empty form for the next record.
         return true
       },
     },

@@ -29,7 +29,7 @@ interface OldDownloadOptions {
   name?: string
   finish?: () => void
   ds?: Element
-  /** Element id of a progress notice. */
+  /** The id of a progress notice's element. */
   noty?: string
   data?: Fields
 }
@@ -53,7 +53,7 @@ async function downloadByName(
   }
 }
 
-/** The bar and the message line of a notice that markup has made. */
+/** The bar and the message line of a notice in markup. */
 function progressIn(id: string): DownloadOptions['progress'] {
   const part = (selector: string) => elementNamed(id)?.querySelector<HTMLElement>(selector)
   const write = (selector: string) => (text: string) => {

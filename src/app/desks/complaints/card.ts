@@ -41,7 +41,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
     else answer.open(complaint)
   }
 
-  /** Whether the user agreed and the server did it. */
+  /** Returns whether the user has agreed and the server has made the change. */
   async function changeState(title: string, no: string, change: Fields): Promise<boolean> {
     const send = () => post(complaintsPath(desk, 'answer'), change, { isChange: true })
     if (!(await askAndSend({ icon: 'question', title, yes: 'Да', no, send }))) return false

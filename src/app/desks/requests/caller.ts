@@ -43,7 +43,7 @@ export function callerFields(desk: DeskDefinition): Part {
   })
 }
 
-/** Fills in what the server knows of a number, by default the form's, in place of what it knew of the one before. */
+/** Fills in what the server knows about a phone number, in place of what the last look-up has filled in. */
 export async function lookUpCaller(
   desk: DeskDefinition,
   form: Form,

@@ -63,7 +63,7 @@ export const getProt = takes(['id'], (call) => {
   return document
 })
 
-/** Takes the signature at once; what its check has found is pushed a moment later. */
+/** Accepts the signature at once, and pushes the result of its check a moment later. */
 export const saveCert = takes(['id', 'sign', 'cert'], (call) => {
   const { firm, fields, uid, push } = call
   const { id, status, lift, protocol } = approved(call)

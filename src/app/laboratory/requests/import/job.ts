@@ -38,7 +38,7 @@ const follow = serverJob<ImportMessage, ImportMessage>({
   read,
 })
 
-/** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
+/** Imports a checked workbook, also after the page is left. True when the request has new lifts, or may have. */
 export async function runImport({ rid }: Check, request: number, progress: ProgressView): Promise<boolean> {
   const options = { as: 'multipart', ...longWork, isChange: true } as const
   const started = post(`${importPath}/go`, { rid, nr: request }, options)

@@ -119,7 +119,7 @@ class Wizard {
     this.#show(1)
   }
 
-  /** The import goes by the checked mapping: a later change would be passed over without a word. */
+  /** The server imports by the checked mapping, so any later change closes the preview. */
   #closePreview = (): void => {
     this.#passed = undefined
     this.#draw()

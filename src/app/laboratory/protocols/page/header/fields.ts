@@ -15,7 +15,7 @@ export type Editor =
   | { type: 'testDate' | 'approvalDate' }
 
 /** One line of the protocol's header. Its caption and its unit are those of the record. */
-export interface HeaderField {
+interface HeaderField {
   /** Stands before the value. */
   prefix: string
   icon: string
@@ -27,7 +27,7 @@ export interface HeaderField {
   shown?(record: ProtocolRecord, ofKind: MainTab): boolean | undefined
   /** When it can be edited; by default as long as the lift's data can. */
   editable?(record: ProtocolRecord): boolean
-  /** It may stay empty, and is never opened unasked. */
+  /** It may stay empty, and opens only when it is clicked. */
   optional?: boolean
 }
 
@@ -39,7 +39,7 @@ const machineRooms = labelled(['Не указано', 'Без МП', 'Верхн
 const ofLifts = { type: 'search', path: liftHelper } as const
 const ofProtocol = { type: 'search', path: `${protocols}/helper` } as const
 const amount = { type: 'number', min: 0 } as const
-const mostStops = 200
+const maxStops = 200
 
 const beforeApproval = ({ status }: ProtocolRecord) => status < Status.approved
 const always = () => true
@@ -146,7 +146,7 @@ const fields = {
   stops: {
     prefix: 'Остановок: ',
     icon: 'fa-layer-group',
-    editor: { type: 'number', min: 1, max: mostStops, step: 1 },
+    editor: { type: 'number', min: 1, max: maxStops, step: 1 },
   },
   ystart: { prefix: 'Год установки: ', icon: 'fa-calendar', editor: { type: 'number', step: 1 } },
   factory: { prefix: 'Изготовитель: ', icon: 'fa-industry', editor: ofLifts },

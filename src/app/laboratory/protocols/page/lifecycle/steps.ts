@@ -39,9 +39,9 @@ interface Step {
   /** Its fields are sent with the request. */
   question(record: ProtocolRecord): FormQuestion
   afterAsking?: Check[]
-  /** Whoever takes the step stands for the conclusion: what contradicts it is named. */
+  /** The question names what contradicts the act's conclusion. */
   concludes?: boolean
-  /** The server may answer with another status, which the page then takes. */
+  /** The server may reply with another status, which the page then takes. */
   acceptsAny?: boolean
   /** Saves the tables that the new status has brought. */
   after?: Check
