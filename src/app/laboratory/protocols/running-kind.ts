@@ -12,7 +12,6 @@ export interface ProtocolTab {
   sname: string
   /** Its name in the drop-down, where that differs. */
   menuName?: string
-  /** The heading of its pane. */
   title?: string
   ico?: string
   /** No link leads to it. It opens only where a check sends the user. */
