@@ -21,7 +21,7 @@ export interface GridScreen<R extends Row = Row> {
   /** Loads the rows of a list that the page holds, at the start and at each reload. */
   rows?(visit: Visit): R[] | Promise<R[]>
   columns: Columns<R> | ((visit: Visit) => Columns<R>)
-  /** The default sort order; the first column counts most. */
+  /** The default sort order, by fields that have a column; the first counts most. */
   sort?: Sorts
   /** The filters at the first visit. Later the user's own are remembered. */
   filter?(visit: Visit): FilterModel | undefined
