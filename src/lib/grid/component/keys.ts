@@ -22,7 +22,7 @@ export function keepEnterFromForm(event: KeyboardEvent): void {
 /** The keys of a table besides those for moving and editing, which ag-grid handles. */
 export function followKeys(grid: Grid): void {
   const { host, visit, ranges, steps, selection, api } = grid
-  const { onRowDoubleClicked } = grid.tab.tab
+  const { onRowClicked, onRowDoubleClicked } = grid.tab.tab
 
   function act(event: KeyboardEvent, cell: Element): boolean {
     const { key, shiftKey } = event
@@ -38,9 +38,10 @@ export function followKeys(grid: Grid): void {
     else if (isControl && isLetter(event, 'a')) ranges.everything()
     else if (key === 'Escape' && host.classList.contains('fullscreen')) reduce(host)
     else if (key === ' ' && row) selection.flip(row)
-    else if (link) link.click()
     else if (key === 'Enter' && row && grid.groups.isGroup(row)) grid.groups.flip(row)
-    else if (key === 'Enter' && row && !grid.tab.isTableMode) grid.openRow(row, event)
+    else if (key === 'Enter' && row && onRowClicked && !grid.tab.isTableMode)
+      onRowClicked({ data: row, event })
+    else if (link) link.click()
     else if (key === 'Enter' && row && focused && !isEditable(focused.column) && onRowDoubleClicked)
       onRowDoubleClicked({ data: row, event })
     else return key === 'Delete' || key === 'Backspace'

@@ -41,7 +41,8 @@ export class StatusLine {
   }
 
   countOn(change: number): void {
-    if (!this.countsGroups) this.count(this.found + change, (this.#records ?? 0) + change)
+    if (this.#records === undefined || this.countsGroups) return
+    this.count(this.found + change, this.#records + change)
   }
 
   #totals(): Totals {
