@@ -33,6 +33,10 @@ export async function choose(select: Locator, entry: string | RegExp, typed?: st
   await select.page().getByRole('option', { name: entry }).filter({ visible: true }).first().click()
 }
 
+/** How far the page scrolls sideways. */
+export const widthBeyond = (page: Page) =>
+  page.evaluate(() => document.documentElement.scrollWidth - document.body.clientWidth)
+
 /** Waits until the push channel is open. */
 export const connected = (page: Page) =>
   expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')

@@ -114,11 +114,11 @@ export class Walk {
     return this.#page.evaluate((mayBeEmpty) => {
       const visible = (selector: string) =>
         [...document.querySelectorAll(selector)].filter((one) => one.checkVisibility())
-      const { scrollWidth, clientWidth } = document.documentElement
+      const beyond = document.documentElement.scrollWidth - document.body.clientWidth
       const isMissing = location.hash !== '#/404' && document.body.textContent.includes('Ошибка 404')
       const empty = mayBeEmpty ? [] : visible('[data-rows]:has(.ag-root):not(:has(.ag-cell))')
       return [
-        ...(scrollWidth > clientWidth ? [`scrolls sideways by ${scrollWidth - clientWidth} px`] : []),
+        ...(beyond > 0 ? [`scrolls sideways by ${beyond} px`] : []),
         ...(isMissing ? ['is not found'] : []),
         ...empty.map(({ id }) => `the list ${id} is empty`),
       ]

@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../korvim.ts'
-import { button, question } from '../locators.ts'
+import { button, question, widthBeyond } from '../locators.ts'
 import { input, openTab, route, sample, saves, settled } from './page-helpers.ts'
 
 test('the phase-zero table computes from what was measured, and from nothing else', async ({
@@ -65,7 +65,7 @@ test('on a phone every table can be filled, and a typed 0 stands in nobody’s w
     await next.click()
     await input(page, did, dt).fill('7')
     await expect(input(page, did, dt)).toHaveAttribute('inputmode', 'decimal')
-    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+    expect(await widthBeyond(page)).toBe(0)
   }
 
   await button(page, 'Тех.записи').click()

@@ -226,7 +226,7 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await expect(second.locator('.save-failure')).toContainText('Таб.6')
   await expect(question(second)).toHaveCount(0)
   await second.locator('#savePData').click()
-  await expect(question(second).getByRole('row', { name: 'Таб.6' })).toHaveText(/ВА47\s*АП50/)
+  await expect(question(second).getByRole('row', { name: 'Таб.6' })).toHaveText(/АП50\s*ВА47/)
   await button(question(second), 'Взять оттуда').click()
   await expect(input(second, 1, 'to')).toHaveValue('АП50')
   await openTab(second, 'Таб.2')

@@ -155,6 +155,22 @@ test('ten calls stand within reach over an open dialog, and out of sight while t
   await expect(cards.filter({ visible: true })).toHaveCount(0)
 })
 
+test('a call leaves the controls at the top of a page, and open menus, within reach', async ({
+  page,
+  door,
+}) => {
+  await page.goto('/#/laboratory/protocols/4')
+  const approval = page.getByRole('button', { name: 'На утверждение' })
+  await expect(approval).toBeVisible()
+  await ring(door)
+  await expect(page.locator('.call-notice')).toBeVisible()
+  await approval.click({ trial: true })
+  await page.goto('/#/laboratory/protocols')
+  await page.getByPlaceholder('Быстрый поиск').click({ trial: true })
+  await page.getByTitle('Пользователь').click()
+  await page.getByRole('button', { name: 'О программе' }).click({ trial: true })
+})
+
 test('a caller can be put on the black list', async ({ page, door }) => {
   await ring(door)
   await page.getByRole('button', { name: 'Добавить в черный список' }).click()

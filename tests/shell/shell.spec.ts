@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { open } from '../locators.ts'
+import { open, widthBeyond } from '../locators.ts'
 import { configure } from '../surroundings.ts'
 
 const sections = ['alpha', 'beta', 'gamma'].map((parent) => ({
@@ -177,8 +177,7 @@ test.describe('on a phone', () => {
     ] as const) {
       await open(page, route)
       await expect(page.locator('.page-content')).toContainText(text)
-      const widths = await page.evaluate(() => [document.documentElement.scrollWidth, window.innerWidth])
-      expect(widths, route).toEqual([390, 390])
+      expect(await widthBeyond(page), route).toBe(0)
     }
   })
 })

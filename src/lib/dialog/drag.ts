@@ -32,4 +32,4 @@ export function movable(
   element.addEventListener('pointerdown', start, { signal })
 }
 
-const windowRoom = () => new DOMRect(0, 0, window.innerWidth, window.innerHeight)
+const windowRoom = () => new DOMRect(0, 0, document.body.clientWidth, window.innerHeight)

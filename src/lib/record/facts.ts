@@ -1,7 +1,7 @@
 /** The kinds of facts that a record page shows; modules read them as `fact.text('inn', 'ИНН')`. */
 import { html } from 'lit-html'
 import type { CodeTable } from '../data/codes.ts'
-import { formatPhone } from '../text/contacts.ts'
+import { formatPhone, phoneAddress } from '../text/contacts.ts'
 import { fromDB } from '../text/dates.ts'
 import { type Fact, type FactOptions, type FactValue, statusBadge } from './fact-list.ts'
 
@@ -43,9 +43,7 @@ export const number = kind<{ unit: string }>((value, { unit = '' }) =>
 export const date = dateAs('d.m.Y')
 
 export const phone = kind((value) =>
-  /^\d{5,}$/.test(value)
-    ? html`<a href="tel:${value.startsWith('7') ? '+' : ''}${value}">${formatPhone(value)}</a>`
-    : value,
+  /^\d{5,}$/.test(value) ? html`<a href=${phoneAddress(value)}>${formatPhone(value)}</a>` : value,
 )
 
 export const email = kind((value) => html`<a href="mailto:${value}">${value}</a>`)

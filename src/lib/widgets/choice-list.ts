@@ -64,10 +64,10 @@ export function choiceList(field: HTMLInputElement, anchor: HTMLElement, classNa
     const { left, top, bottom, width } = anchor.getBoundingClientRect()
     const below = window.innerHeight - bottom
     const isAbove = below < Math.min(element.scrollHeight, tallest) && top > below
-    const wide = Math.min(Math.max(width, narrowest), window.innerWidth - 2 * gap)
+    const wide = Math.min(Math.max(width, narrowest), document.body.clientWidth - 2 * gap)
     Object.assign(element.style, {
       width: `${wide}px`,
-      left: `${Math.max(gap, Math.min(left, window.innerWidth - wide - gap))}px`,
+      left: `${Math.max(gap, Math.min(left, document.body.clientWidth - wide - gap))}px`,
       top: isAbove ? '' : `${bottom + gap}px`,
       bottom: isAbove ? `${window.innerHeight - top + gap}px` : '',
       maxHeight: `${Math.min(tallest, (isAbove ? top : below) - 2 * gap)}px`,

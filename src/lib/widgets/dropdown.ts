@@ -15,7 +15,7 @@ function show(menu: HTMLElement, on: boolean): void {
   menu.style.translate = ''
   if (!on) return
   const { left, right } = menu.getBoundingClientRect()
-  const beyond = Math.max(0, right + edge - window.innerWidth) || Math.min(0, left - edge)
+  const beyond = Math.max(0, right + edge - document.body.clientWidth) || Math.min(0, left - edge)
   menu.style.translate = `${-beyond}px`
 }
 

@@ -154,7 +154,7 @@ function below(element: Element): Point {
 
 function keepInWindow(menu: HTMLElement, { x, y }: Point): void {
   const { width, height } = menu.getBoundingClientRect()
-  menu.style.left = `${Math.max(edge, Math.min(x, innerWidth - width - edge))}px`
+  menu.style.left = `${Math.max(edge, Math.min(x, document.body.clientWidth - width - edge))}px`
   menu.style.top = `${Math.max(edge, Math.min(y, innerHeight - height - edge))}px`
 }
 
@@ -165,9 +165,9 @@ function openSubMenu(entry: HTMLElement): void {
   if (!menu) return
   const { left, right, top } = entry.getBoundingClientRect()
   const { offsetWidth, offsetHeight } = menu
-  const isLeft = right + offsetWidth > innerWidth && left > offsetWidth
+  const isLeft = right + offsetWidth > document.body.clientWidth && left > offsetWidth
   const wanted = isLeft ? left - offsetWidth : right
-  menu.style.left = `${Math.min(wanted, innerWidth - offsetWidth - edge) - left}px`
+  menu.style.left = `${Math.min(wanted, document.body.clientWidth - offsetWidth - edge) - left}px`
   menu.style.top = `${Math.min(0, innerHeight - top - offsetHeight - edge)}px`
 }
 

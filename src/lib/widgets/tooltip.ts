@@ -60,7 +60,7 @@ function place({ element, box }: Tip): void {
     right: { x: right + gap, y: middle.y },
   }
   const { x, y } = places[element.dataset.placement ?? ''] ?? (above.y < 0 ? below : above)
-  box.style.left = `${Math.max(gap, Math.min(x, window.innerWidth - offsetWidth - gap))}px`
+  box.style.left = `${Math.max(gap, Math.min(x, document.body.clientWidth - offsetWidth - gap))}px`
   box.style.top = `${y}px`
 }
 

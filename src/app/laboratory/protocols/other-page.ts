@@ -103,14 +103,14 @@ async function choose(protocol: OpenProtocol, conflicts: Difference[]): Promise<
   const { visit } = protocol
   const line = (conflict: Difference) => html`<tr>
     <th scope="row">${namesOf(protocol, [conflict])}</th>
-    ${[conflict.own, conflict.theirs].map((value) => html`<td>${shown(protocol, conflict.place, value)}</td>`)}
+    ${[conflict.theirs, conflict.own].map((value) => html`<td>${shown(protocol, conflict.place, value)}</td>`)}
   </tr>`
   const answer = await visit.keep(
     ask({
       icon: 'warning',
       title: 'То же самое изменено и на другой странице',
       text: html`<table class="table text-start">
-        <thead><tr><th></th><th scope="col">Здесь</th><th scope="col">Там</th></tr></thead>
+        <thead><tr><th></th><th scope="col">Там</th><th scope="col">Здесь</th></tr></thead>
         <tbody>${conflicts.map(line)}</tbody>
       </table>`,
       buttons: [

@@ -4,7 +4,7 @@ import { format, toInput } from '../../text/dates.ts'
 import { numberInput, numberProblem } from '../../widgets/number-input.ts'
 import type { Form } from '../form.ts'
 import { hasShortYear, textFor } from '../stored-text.ts'
-import { type FieldOptions, fieldId, labelled, type Part, startValue, withStart } from './part.ts'
+import { type FieldOptions, fieldId, labelled, type Part, starred, startValue, withStart } from './part.ts'
 
 export interface InputOptions extends FieldOptions {
   min?: number | string
@@ -182,7 +182,7 @@ export function radios(
     const offered = typeof choices === 'function' ? choices() : choices
     if (!offered.length) return html``
     return html`<fieldset class="choices" data-in-row=${inRow ? Math.min(offered.length, 3) : nothing}>
-      ${label ? html`<legend class="form-label">${label}</legend>` : nothing}
+      ${label ? html`<legend class="form-label">${starred(label, options)}</legend>` : nothing}
       ${offered.map((choice) => {
         const id = `${fieldId(context, name)}-${choice.value}`
         return checkLine(

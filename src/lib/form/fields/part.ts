@@ -78,8 +78,8 @@ export function labelled(
   return {
     only: options.only,
     draw(context) {
-      const { id = fieldId(context, name), width, required, hint } = options
-      const heading = html`<label class="form-label" for=${id}>${label}${required ? requiredMark : nothing}</label>`
+      const { id = fieldId(context, name), width, hint } = options
+      const heading = html`<label class="form-label" for=${id}>${starred(label, options)}</label>`
       return html`<div class="form-group ${columns(width)}" data-part=${name}>
         ${label ? heading : nothing}
         ${control(context)}
@@ -94,7 +94,9 @@ export function labelled(
   }
 }
 
-const requiredMark = html`<span class="required-mark" aria-hidden="true">*</span>`
+/** The text of a label or legend, with the star of a required field. */
+export const starred = (label: string | TemplateResult, { required }: FieldOptions) =>
+  html`${label}${required ? html`<span class="required-mark" aria-hidden="true">*</span>` : nothing}`
 
 /** Shows and enables a part as its rules say, whenever the form is filled or changed. */
 export function follow(form: Form, selector: string, { shown, enabled }: Rules): void {

@@ -33,6 +33,7 @@ export function chartTheme(): object {
   const line = { lineStyle: { color: colour('--kv-line') } }
   const axis = { axisLine: line, axisTick: line, splitLine: line, axisLabel: quiet, nameTextStyle: quiet }
   return {
+    animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     color: chartColours(),
     backgroundColor: 'transparent',
     textStyle: text,

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { ask } from '#lib/dialog/question.ts'
+import { confirmed } from '#lib/dialog/question.ts'
 import { preference } from '#lib/preference.ts'
 import type { Visit } from '#lib/visit.ts'
 import type { ProtocolRow } from './protocols.ts'
@@ -20,16 +20,13 @@ export const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол
 export async function confirmDoubles(rows: ProtocolRow[], visit?: Visit): Promise<boolean> {
   const doubles = rows.filter(({ id }) => isUnrecorded(id))
   if (!doubles.length) return true
-  const answer = await ask({
-    icon: 'warning',
+  return confirmed({
     title: 'Эти протоколы уже могут быть во ФГИС',
     text: html`<ul class="list-failures" tabindex="0">${doubles.map((row) => html`<li>${nameOf(row)}</li>`)}</ul>
       <p class="mt-3 mb-0">Сначала поищите их среди черновиков: повторная отправка создаст дубликат.</p>`,
-    buttons: [
-      { id: 'no', label: 'Отмена' },
-      { id: 'yes', label: 'Отправить повторно', look: 'danger' },
-    ],
+    yes: 'Отправить повторно',
+    no: 'Отмена',
+    danger: true,
     visit,
   })
-  return answer?.button === 'yes'
 }

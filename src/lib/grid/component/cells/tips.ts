@@ -68,7 +68,7 @@ export function followTips(grid: Grid): void {
     const { left, bottom, top } = element.getBoundingClientRect()
     const { width, height } = tip.getBoundingClientRect()
     const isBelow = bottom + gap + height < innerHeight
-    tip.style.left = `${Math.max(gap, Math.min(left, innerWidth - Math.min(width, widest) - gap))}px`
+    tip.style.left = `${Math.max(gap, Math.min(left, document.body.clientWidth - Math.min(width, widest) - gap))}px`
     tip.style.top = `${isBelow ? bottom + gap : top - height - gap}px`
   })
   for (const event of ['mouseleave', 'mousedown', 'wheel', 'keydown']) visit.on(host, event, hide)

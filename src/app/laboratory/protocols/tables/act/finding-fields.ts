@@ -9,16 +9,18 @@ import { emptyProblem, textProblem } from './texts.ts'
 export const findingText = field.area('text', 'Несоответствие:', {
   rows: 3,
   maxLength: 255,
+  required: true,
   placeholder: 'Выявленный дефект, неисправность, несоответствие',
 })
 
 export const findingReference = field.text('gost', 'Нормативный документ:', {
   maxLength: 255,
+  required: true,
   placeholder: 'напр. п.5.4.1.11 ГОСТ 53780-2010',
 })
 
 /** The text, its reference, and the row of the requirement table that it fails. */
-export const findingFields = (rows: Requirement[]): field.Parts => [
+export const findingFields = (rows: Requirement[], needsRow = true): field.Parts => [
   findingText,
   findingReference,
   field.select(
@@ -28,7 +30,7 @@ export const findingFields = (rows: Requirement[]): field.Parts => [
       { value: '0', label: 'Выбрать из списка' },
       ...rows.map(({ id, title }, place) => ({ value: String(id), label: `п.${place + 1}. ${title}` })),
     ],
-    { value: 0 },
+    { value: 0, required: needsRow },
   ),
 ]
 

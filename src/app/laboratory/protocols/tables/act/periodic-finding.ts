@@ -24,7 +24,16 @@ const titles = {
 }
 
 const defaultDays = 10
-const daysField = field.number('fixdays', 'Дней на устранение:', { width: 4, value: defaultDays })
+
+const areDaysOptional = () => isOn(data.sets.laboratory?.prot_null_dayoff)
+const isRowOptional = () => isOn(data.sets.laboratory?.prot_without_tab2)
+
+const daysField = () =>
+  field.number('fixdays', 'Дней на устранение:', {
+    width: 4,
+    value: defaultDays,
+    required: !areDaysOptional(),
+  })
 
 /** An administrator may add such a text to the normative document. */
 export const isOwnText = ({ val }: Finding) => isAdministrator() && !(Number(val) > 0)
@@ -34,7 +43,7 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
   const common = (row = 0): Omit<EntryDialog, 'title' | 'save'> => ({
     id: 'FormActPerv',
     hints: lists.hintsOf(Criticality[list]).filter(({ rid }) => !row || Number(rid) === row),
-    fields: [...findingFields(lists.rows), ...(list === 'def' ? [daysField] : [])],
+    fields: [...findingFields(lists.rows, !isRowOptional()), ...(list === 'def' ? [daysField()] : [])],
     chosen(dialog, hint) {
       takeHint(dialog, hint, lists.rows, row)
       dialog.set('fixdays', Number(hint?.days) || defaultDays)
@@ -43,14 +52,13 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
   })
 
   function typed(dialog: Dialog): Finding {
-    const { prot_null_dayoff, prot_without_tab2 } = data.sets.laboratory ?? {}
     const [text, gost] = [normalised(dialog.text('text')), normalised(dialog.text('gost'))]
-    const fixdays = storedDays(dialog.text('fixdays'), isOn(prot_null_dayoff))
+    const fixdays = storedDays(dialog.text('fixdays'), areDaysOptional())
     const rid = Number(dialog.text('badFact2'))
     checkText(text)
     checkReference(gost)
     refuseIf('fixdays', list === 'def' && fixdays === undefined && 'Не указано количество дней на устранение')
-    if (!isOn(prot_without_tab2)) checkRow(rid)
+    if (!isRowOptional()) checkRow(rid)
     return { text, gost, ...(list === 'def' && { fixdays }), rid, val: Number(dialog.text('badFact')) }
   }
 

@@ -47,6 +47,7 @@ export const recommendations = (protocol: OpenProtocol, lists: RequirementLists,
     fields: [
       field.area('text', 'Рекомендация:', {
         rows: 3,
+        required: true,
         placeholder: 'Рекомендация для дальнейшей эксплуатации',
       }),
     ],

@@ -26,7 +26,7 @@ const isNotMetal = (form: Form) => !isMetal(form)
 export const ofFullInspection: OwnPart = {
   title: 'Акт полного тех.освидетельствования лифта',
   fields: [
-    field.radios('crit', 'Риск:', risks, { inRow: true, width: 8 }),
+    field.radios('crit', 'Риск:', risks, { inRow: true, width: 8, required: true }),
     field.number('days', 'Дней на устранение:', {
       ...days,
       shown: (form) => Number(form.text('crit')) === Risk.low,
