@@ -90,7 +90,7 @@ export async function answerDoor(
   switch (`${request.method} ${url.pathname}`) {
     case 'POST /standin/reset':
       door.reset()
-      firm.startAnew()
+      firm.reset()
       return sendJson(response, 200, {})
     case 'POST /standin/push': {
       const { message, uid } = (await json(request)) as PushOrder

@@ -1,7 +1,7 @@
 import './assets/styles/main.css'
 import { connectModules, formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
-import { followLoading, liftOverlay } from './layout/loading.ts'
+import { followLoading, removeOverlay } from './layout/loading.ts'
 import { applyRememberedLook } from './layout/look/remembering.ts'
 import { followOtherWindows } from './layout/windows.ts'
 import { sessionStarted, startSession } from './lib/data/session-data.ts'
@@ -42,7 +42,7 @@ function startStoredSession(): void {
 
 sessionRenewed.on(startStoredSession)
 
-liftOverlay()
+removeOverlay()
 applyRememberedLook()
 reportUncaughtFailures()
 followTabs()

@@ -110,6 +110,16 @@ test('a public.ts loads no screen or dialog before it is used, and a routes.ts n
   expect(wrong, 'load it through import() or lazy()').toEqual([])
 })
 
+test('the stand-in imports nothing of the client that loads styles, which only a browser can', () => {
+  const loadsStyles = (file: string) => [...loadedWith(file)].some((used) => used.endsWith('.css'))
+  const wrong = files('server').flatMap((file) =>
+    importsOf(file)
+      .filter((used) => used.startsWith('src/') && loadedWith(file).has(used) && loadsStyles(used))
+      .map((used) => `${file} → ${used}`),
+  )
+  expect(wrong, 'move what both need to a file of its own').toEqual([])
+})
+
 test('modules call typed functions, not the names that deployments and markup use', () => {
   const byName = /\b(handlerNamed|returnFunc|openForm)\b/g
   const facade =

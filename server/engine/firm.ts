@@ -1,7 +1,8 @@
+import { join } from 'node:path'
 import type { Entity, Module, RecordOf } from './definition/definitions.ts'
 import { type Fields, isRecord, type Value } from './definition/field-kinds.ts'
-import type { Files } from './files.ts'
-import type { Notebook } from './notebook.ts'
+import { type Files, filesIn } from './files.ts'
+import { type JsonFile, jsonFile } from './json-file.ts'
 import { samplesOf } from './records/samples.ts'
 import { type Changes, Table } from './records/table.ts'
 import { type Route, routesOf } from './routes.ts'
@@ -11,17 +12,16 @@ export interface KeptFirm {
   notes: Record<string, Value>
 }
 
-export const isKeptFirm = (read: unknown): read is KeptFirm =>
+const isKeptFirm = (read: unknown): read is KeptFirm =>
   isRecord(read) && isRecord(read.tables) && isRecord(read.notes)
 
 const rememberedAnswers = 100
 
-interface FirmParts {
-  modules: Module[]
-  notebook: Notebook<KeptFirm>
-  files: Files
+export interface FirmOptions {
+  /** The folder that keeps the changes; without one they last until the end. */
+  data?: string
   /** API path → number of sample records, for lists that need more than their module defines. */
-  sampleCounts: Record<string, number>
+  samples?: Record<string, number>
 }
 
 /** All data of the stand-in's sample firm. */
@@ -32,23 +32,23 @@ export class Firm {
   private notes: Record<string, Value> = {}
   private readonly answers = new Map<string, unknown>()
   private readonly captions = new Map<string, string>()
-  /** Counts the resets of the sample data, so that a job from before a reset stops reporting. */
-  starts = 1
+  /** Counts the resets, so that a job from before a reset stops reporting. */
+  resets = 0
   readonly files: Files
-  private readonly notebook: Notebook<KeptFirm>
+  private readonly changes: JsonFile<KeptFirm>
   private readonly sampleCounts: Record<string, number>
 
-  constructor({ modules, notebook, files, sampleCounts }: FirmParts) {
+  constructor(modules: Module[], { data, samples = {} }: FirmOptions = {}) {
     this.modules = modules
-    this.files = files
-    this.notebook = notebook
-    this.sampleCounts = sampleCounts
+    this.files = filesIn(data && join(data, 'files'))
+    this.changes = jsonFile(data && join(data, 'changes.json'), isKeptFirm)
+    this.sampleCounts = samples
     for (const entity of modules.flatMap((module) => module.entities ?? [])) {
       if (this.tables.has(entity.path)) throw new Error(`The entity ${entity.path} is defined twice`)
       this.open(entity)
     }
     this.routes = routesOf(modules)
-    const kept = notebook.read()
+    const kept = this.changes.read()
     if (!kept) return
     this.notes = kept.notes
     for (const [path, changes] of Object.entries(kept.tables)) this.table(path).restore(changes)
@@ -82,7 +82,7 @@ export class Firm {
   writeNote(name: string, value: Value | undefined) {
     if (value === undefined) delete this.notes[name]
     else this.notes[name] = value
-    this.notebook.write(() => this.kept())
+    this.changes.write(() => this.kept())
   }
 
   /** Caches a result until a record changes. */
@@ -98,16 +98,21 @@ export class Firm {
 
   recordChanged() {
     this.forget()
-    this.notebook.write(() => this.kept())
+    this.changes.write(() => this.kept())
   }
 
-  startAnew() {
-    this.starts++
+  /** Goes back to the samples. */
+  reset() {
+    this.resets++
     this.notes = {}
     this.forget()
     this.files.clear()
     for (const table of this.tables.values()) table.restore({})
-    this.notebook.write(() => this.kept())
+    this.changes.write(() => this.kept())
+  }
+
+  close() {
+    this.changes.close()
   }
 
   private open(entity: Entity): Table {

@@ -19,17 +19,17 @@ export async function runJob(job: Job, push: (message: PushMessage) => void): Pr
   const reports = job.reports(id)
   const { pace = 400, early = 0 } = job
   for (const report of reports.splice(0, early)) push(report)
-  if (early) await passed(pace)
+  if (early) await wait(pace)
   reportLater()
   return job.reply(id)
 
   async function reportLater() {
     for (const report of reports) {
-      await passed(pace)
+      await wait(pace)
       push(report)
     }
   }
 }
 
-const passed = (milliseconds: number) =>
+const wait = (milliseconds: number) =>
   new Promise<void>((resolve) => setTimeout(resolve, milliseconds).unref())

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { setTimeout as passed } from 'node:timers/promises'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Door, FixedReply } from '../door.ts'
 import { FileReply, Refusal } from '../engine/definition/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
@@ -51,7 +51,7 @@ export async function answerApi(
   if (!uid && route.needs !== 'nothing')
     return sendJson(response, 401, { title: 'Необходимо авторизоваться' })
 
-  const start = firm.starts
+  const { resets } = firm
   const push = channel.send
   try {
     if (route.needs === 'right') demandRight({ firm, uid, path })
@@ -67,7 +67,7 @@ export async function answerApi(
       origin: `http://${request.headers.host}`,
       remoteId: channel.remoteId,
       push,
-      job: (job) => runJob(job, (message) => firm.starts === start && push(message, uid)),
+      job: (job) => runJob(job, (message) => firm.resets === resets && push(message, uid)),
     })
     if (route.needs === 'right') noteAction({ firm, uid, path, fields })
     if (answer instanceof FileReply) sendFile(response, answer)
@@ -82,7 +82,7 @@ async function sendFixed(
   response: ServerResponse,
   { status = 200, body = {}, headers, delay = 0 }: FixedReply,
 ) {
-  await passed(delay)
+  await wait(delay)
   for (const [name, value] of Object.entries(headers ?? {})) response.setHeader(name, value)
   if (typeof body === 'string') send(response, status, body)
   else sendJson(response, status, body)

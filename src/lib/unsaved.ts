@@ -6,11 +6,11 @@ import { Visit } from './visit.ts'
  * without its page, so only closing the window asks. `rest`, such as ticked rows, never asks. When the session ends,
  * pages and dialogs with edits or the rest are kept for their user.
  */
-type Degree = 'edits' | 'work' | 'rest'
+type Kind = 'edits' | 'work' | 'rest'
 
 interface Holding {
   visit: Visit
-  degree: Degree
+  kind: Kind
   isThere: () => boolean
   /** The user has agreed to lose it. */
   isLetGo?: boolean
@@ -19,8 +19,8 @@ interface Holding {
 const holdings = new Set<Holding>()
 
 /** Registers what a page, a dialog or a field may lose, until the visit ends. */
-export function holds(visit: Visit, isThere: () => boolean, degree: Degree = 'edits'): void {
-  const holding: Holding = { visit, degree, isThere }
+export function holds(visit: Visit, isThere: () => boolean, kind: Kind = 'edits'): void {
+  const holding: Holding = { visit, kind, isThere }
   holdings.add(holding)
   visit.onEnd(() => holdings.delete(holding))
 }
@@ -32,11 +32,11 @@ export function holdWindow(work: Promise<unknown>): void {
   Promise.allSettled([work]).then(() => running.end())
 }
 
-const heldNow = (degree: Degree) =>
-  [...holdings].filter((holding) => holding.degree === degree && !holding.isLetGo && holding.isThere())
+const heldNow = (kind: Kind) =>
+  [...holdings].filter((holding) => holding.kind === kind && !holding.isLetGo && holding.isThere())
 
-const isHeld = (degree: Degree, within?: Visit) =>
-  heldNow(degree).some(({ visit }) => !within || visit.isWithin(within))
+const isHeld = (kind: Kind, within?: Visit) =>
+  heldNow(kind).some(({ visit }) => !within || visit.isWithin(within))
 
 /** Whether there are unsaved edits, anywhere or within a visit. Deployments' pages report theirs by `ConfBack`. */
 export const hasEdits = (within?: Visit) => isHeld('edits', within) || (!within && Boolean(GConf.ConfBack))

@@ -144,7 +144,7 @@ export const ZURizi = {
       // When that code is loaded, the event no longer has its `currentTarget`.
       add: async ({ currentTarget }: Event) =>
         currentTarget instanceof HTMLElement &&
-        (await import('./form/markup/opinions.ts')).addComment(currentTarget),
+        (await import('./form/markup/comments.ts')).addComment(currentTarget),
       success: closeDialogs,
     },
     uploads: setUp,

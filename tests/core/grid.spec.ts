@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page, Route } from '@playwright/test'
 import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { type Door, expect, test, unlock } from '../korvim.ts'
+import { type Door, expect, holdReplies, test, unlock } from '../korvim.ts'
 import { cell, open, question, row, toast } from '../locators.ts'
 import { mayClose } from '../surroundings.ts'
 
@@ -15,8 +15,15 @@ async function openLifts(page: Page) {
   await expect(cell(page, 0, 'city')).toHaveText(/./)
 }
 
-test('a list asks for its first block, and says how many records there are', async ({ page, door }) => {
-  await openLifts(page)
+test('a list asks for its first block, and says how many records there are once it knows', async ({
+  page,
+  door,
+}) => {
+  const release = await holdReplies(page, list)
+  await visitGallery(page, 'grid')
+  await expect(row(page, 0)).toHaveText('Загрузка...')
+  await expect(count(page)).toHaveCount(0)
+  await release()
   await expect(page.locator('#btn-top-panel-SampleLifts + #SampleLifts')).toBeVisible()
   await expect(count(page)).toHaveText('5000')
   const requests = await door.requests(list)
@@ -747,7 +754,7 @@ test('a hint stays the only one, and a heading that does not fit tells its name 
   const { x, y, width, height } = (await heading.boundingBox())!
   await page.mouse.move(x + width - 2, y + height / 2)
   await page.mouse.down()
-  await page.mouse.move(x + 40, y + height / 2)
+  await page.mouse.move(x + 25, y + height / 2)
   await page.mouse.up()
   await heading.hover({ position: { x: 12, y: 10 } })
   await expect(page.getByRole('tooltip')).toHaveText(name)

@@ -70,6 +70,18 @@ test('the tiles of the start page lead to their protocols, once', async ({ page,
   await expect.poll(async () => (await lastFields(door, list))[statuses]).toBeUndefined()
 })
 
+test('two Tabs lead from the search to the rows, and Enter on a status opens its protocol', async ({
+  page,
+}) => {
+  await signIn(page, 'admin', journal)
+  await shownRows(page)
+  await page.getByRole('searchbox', { name: 'Быстрый поиск' }).focus()
+  for (const key of ['Tab', 'Tab', 'ArrowRight']) await page.keyboard.press(key)
+  await expect(cell(page, 0, 'status')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/#\/laboratory\/protocols\/\d+$/)
+})
+
 test('approving is one request; what was refused is marked and counted', async ({ page, door }) => {
   const ids = await tickFirst(page, 3, 'На утверждении')
   await fromMenu(page, 'Меню', 'Отправить на утверждение')

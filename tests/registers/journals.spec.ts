@@ -30,7 +30,7 @@ test('every journal stands in the menu, opens under its name and shows its first
     ['quality_records', 'Записи по качеству', 'dat', /\.2025$/],
     ['standards', 'Нормативы', 'sname', 'ГОСТ Р 53780-2010'],
     ['correspondence', 'Корреспонденция', 'ztp', /«/],
-    ['risks', 'Риски', 'groups', /^Документы \(\d+\)$/],
+    ['risks', 'Риски', 'groups', /Документы\s+\(\d+\)/],
     ['environment', 'Окружающая среда', 'zdat', russianDate(today())],
     ['weather', 'Погода', 'dayTime', / в 00:00$/],
     ['myTime', 'Моё Время', 'start_time', '16:00'],

@@ -167,7 +167,7 @@ test('a lift is added with what the dialog shows at the moment of sending', asyn
   await dialog(page).getByLabel('Рег/Зав №').fill('777001')
   await choose(box(page, 'Тип лифта'), 'Грузовой')
   await pickFrom(page, 'Спец. организация', 'Лифтремонт Север')
-  await pickFrom(page, 'Прораб', 'Попов')
+  await pickFrom(page, 'Прораб')
   await pickFrom(page, 'Владелец')
   await pickFrom(page, 'Изготовитель')
   await expect(dialog(page).getByLabel('г/п')).toBeFocused()

@@ -1,4 +1,4 @@
-import { wallTexts } from '#server/modules/opinions.ts'
+import { wallTexts } from '#server/modules/comments.ts'
 import { sampleComments } from '#server/modules/tasks/samples.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'

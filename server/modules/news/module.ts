@@ -17,8 +17,8 @@ import {
   text,
   textOf,
 } from '#server/authoring.ts'
+import { aboutPost } from '../comments.ts'
 import { demandName, titlesById } from '../company/names.ts'
-import { aboutPost } from '../opinions.ts'
 import { sampleNews } from './samples.ts'
 
 const fields = {

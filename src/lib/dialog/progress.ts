@@ -5,18 +5,18 @@ import { tell } from './question.ts'
 
 /** Covers an element with the wait overlay while a job runs. Its second line shows the progress. */
 export function overlayProgress(element: HTMLElement): ProgressView {
-  const lift = blockUI(element)
+  const unblock = blockUI(element)
   const say = (text: string) => waitProgress(element, text)
   return {
     title: say,
     message: say,
     percent: (value) => say(`${Math.round(value)} %`),
     fail(message) {
-      lift()
+      unblock()
       tell('error', 'Ошибка', message)
     },
-    done: lift,
-    close: lift,
+    done: unblock,
+    close: unblock,
   }
 }
 

@@ -110,7 +110,7 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
   const reasons = new Map<string, string>()
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
   const run = { list, answer, refuse }
-  const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
+  const unblock = blockUI(document.getElementById(list.id)?.closest('.list'))
   let tried = rows
   try {
     if ('each' in batch) tried = await rowByRow(batch, rows, run, signIn)
@@ -119,7 +119,7 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
     endWithSession(ofChange(failure))
     tried = []
   } finally {
-    uncover()
+    unblock()
   }
 
   const isRefused = ({ id }: R) => reasons.has(String(id))

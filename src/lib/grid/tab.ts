@@ -1,5 +1,7 @@
 import type { GridOptions } from 'ag-grid-community'
+import { render } from 'lit-html'
 import type { Content } from '../dialog/question.ts'
+import { loadingState } from '../page/states.ts'
 import { expose } from '../registry.ts'
 import { currentVisit } from '../routes.ts'
 import type { Row } from '../server/request.ts'
@@ -118,6 +120,7 @@ export class JTab {
     host.style.height = `${this.height}px`
     this.tab.api.expect()
     this.isShown = true
+    if (!loaded) render(loadingState, host)
     visit.onEnd(() => this.#end())
     const { Grid } = await visit.keep(component())
     this.#grid = new Grid(this, host, visit)

@@ -20,7 +20,6 @@ import { type Complaint, type ComplaintDesk, ComplaintType, complaintsPath, form
 const button = (look: string, picture: string, name: string, act: () => unknown) =>
   html`<button type="button" class="btn ${look}" @click=${act}>${icon(picture)} ${name}</button>`
 
-/** The page of one complaint. */
 export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
   const answer = answerDialog(desk, () => page.reload())
 

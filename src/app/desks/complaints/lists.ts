@@ -46,7 +46,6 @@ export const complaintList = (
             name: 'Добавить справку',
             label: 'справка',
             icon: 'fas fa-plus',
-            look: 'warning',
             action: () => add({ typecomplaint: ComplaintType.certificate }),
           },
         ]

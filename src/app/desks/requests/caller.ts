@@ -26,10 +26,10 @@ export function callerFields(desk: DeskDefinition): Part {
     only: keepsCaller ? undefined : 'new',
     parts: [
       field.select('rtype', 'Заявка от:', callerTypes, { width: 3, value: Caller.unknown }),
-      field.text('rrname', 'Имя', { width: 5, most: 255, placeholder: 'Имя:' }),
+      field.text('rrname', 'Имя', { width: 5, maxLength: 255, placeholder: 'Имя:' }),
       field.text('rphone', 'Телефон', {
         width: 4,
-        most: 255,
+        maxLength: 255,
         placeholder: 'Телефон:',
         after: screensCaller ? blackListButton : undefined,
       }),

@@ -36,7 +36,6 @@ export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSear
       {
         name: 'Поиск заявки по номеру',
         icon: 'fas fa-search',
-        look: 'success',
         place: 'right',
         access: accessKey(desk, 'searchByNum'),
         action: () => nSearch(),

@@ -53,7 +53,7 @@ export class OpenProtocol {
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
         failed: reportSessionEnd,
-        mayPass: isWorthRetrying,
+        isWorthRetrying,
       },
       visit,
     )

@@ -12,7 +12,6 @@ export interface ProtocolTab {
   sname: string
   /** Its name in the drop-down, where that differs. */
   menuName?: string
-  /** The heading of its pane. */
   title?: string
   ico?: string
   /** No link leads to it. It opens only where a check sends the user. */
@@ -50,7 +49,7 @@ export interface RunningKind {
   nameOf(place: Place): string
   /** The id of the pane that holds a table. */
   paneOf(table: string): string | undefined
-  /** The checks before the step to in work. False stops the step; the kind has then told the user why. */
+  /** The checks before a draft goes to work. False stops the step; the kind has then told the user why. */
   test(): boolean | Promise<boolean>
   /** The lists that the findings were made from. */
   catalogue: Catalogue

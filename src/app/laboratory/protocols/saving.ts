@@ -17,8 +17,8 @@ interface SavingOptions {
   changed(): void
   /** An automatic save has failed. */
   failed(failure: unknown): unknown
-  /** Whether an automatic save with this failure is worth repeating. */
-  mayPass(failure: unknown): boolean
+  /** Whether an automatic save that failed so is repeated. */
+  isWorthRetrying(failure: unknown): boolean
 }
 
 /** Seconds from the last change to the automatic save. */
@@ -103,23 +103,23 @@ export class Saving {
   async #saveByItself(): Promise<void> {
     // Otherwise every change during a slow save would queue another one.
     if (this.#isSending) return this.#saveAfter(autoSaveTimeOut * 1000)
-    const { savesByItself, send, failed, mayPass } = this.#options
+    const { savesByItself, send, failed, isWorthRetrying } = this.#options
     try {
       await this.#inTurn(async () => {
         if (savesByItself()) await this.#save(true, send)
       })
     } catch (failure) {
       failed(failure)
-      if (mayPass(failure)) this.#saveAfter(retryAfter)
+      if (isWorthRetrying(failure)) this.#saveAfter(retryAfter)
     }
   }
 
   async #save(quiet: boolean, send: SavingOptions['send']): Promise<void> {
     const isCheck = !this.isUnsaved
-    this.#show(!isCheck)
+    this.#setSending(!isCheck)
     try {
       const stored = await this.#options.pull(this.lastdata, quiet)
-      if (stored !== undefined) this.#hold(stored)
+      if (stored !== undefined) this.#serverHolds(stored)
       if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
       if (!isCheck) this.#showDone()
@@ -127,26 +127,26 @@ export class Saving {
       if (this.isUnsaved) this.failure = failure
       throw failure
     } finally {
-      this.#show(false)
+      this.#setSending(false)
     }
   }
 
   async #send(send: SavingOptions['send']): Promise<void> {
     const sent = this.#options.text()
     this.#isInDoubt = true
-    this.#show(true)
+    this.#setSending(true)
     await send(sent)
-    this.#hold(sent)
+    this.#serverHolds(sent)
     // A change that was made during the save has started its own countdown.
     if (!this.isUnsaved) this.#saveAfter(checkDelay)
   }
 
-  #hold(text: string): void {
+  #serverHolds(text: string): void {
     this.lastdata = text
     this.#isInDoubt = false
   }
 
-  #show(isSending: boolean): void {
+  #setSending(isSending: boolean): void {
     this.#isSending = isSending
     this.#options.changed()
   }

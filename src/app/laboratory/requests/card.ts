@@ -54,14 +54,12 @@ function liftsOf(id: number, card: Card<OpenRequest>): Embeddable {
       {
         name: 'Импортировать заявку из Excel',
         icon: 'fas fa-upload',
-        look: 'outline-success',
         access: uploadPath,
         href: importPage(id),
       },
       {
         name: 'Копировать из другой заявки',
         icon: 'far fa-clone',
-        look: 'outline-success',
         access: `${requestsPath}/clone`,
         action: () => copyFrom(id),
       },

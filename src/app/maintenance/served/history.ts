@@ -77,7 +77,6 @@ export const history: List<Lift> = gridScreen<Lift>({
       id: 'MaintenanceHistoryClear',
       name: 'Очистить кеш',
       icon: `fas fa-sync ${isClearing ? 'fa-spin' : ''}`,
-      look: 'warning',
       place: 'last',
       access: 'maintenance/history/clear',
       disabled: isClearing,

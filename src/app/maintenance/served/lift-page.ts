@@ -34,7 +34,7 @@ const form = dialogForm({
       parts: [
         field.text('arch1', 'Архив: полка', { width: 3 }),
         field.text('arch2', 'Архив: номер', { width: 3 }),
-        field.text('comment', 'Комментарий', { width: 6, most: 255 }),
+        field.text('comment', 'Комментарий', { width: 6, maxLength: 255 }),
       ],
     }),
   ],

@@ -11,7 +11,7 @@ export interface InputOptions extends FieldOptions {
   max?: number | string
   step?: number | string
   /** Maximum number of characters. */
-  most?: number
+  maxLength?: number
   /** Shown before the field, such as the first part of a number. */
   before?: string | TemplateResult
   /** Shown after the field: a unit, or a button. */
@@ -21,10 +21,10 @@ export interface InputOptions extends FieldOptions {
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
 /** Reports a text that is too long. `maxlength` would silently cut off the end of what is pasted. */
-function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
+function problemOf(field: TextField, maxLength = Number.POSITIVE_INFINITY): string {
   if (field.closest('[hidden]')) return ''
   const { length } = field.value
-  if (length > most) return `Не больше ${most} знаков, сейчас ${length}`
+  if (length > maxLength) return `Не больше ${maxLength} знаков, сейчас ${length}`
   if (!(field instanceof HTMLInputElement)) return ''
   if (field.inputMode === 'decimal') return numberProblem(field)
   if (hasShortYear(field)) return 'Укажите год четырьмя цифрами'
@@ -34,10 +34,10 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
 }
 
 /** Adds a check that keeps the form from being sent. It also runs after code has changed the field. */
-const validated = (name: string, { most }: InputOptions, part: Part): Part =>
+const validated = (name: string, { maxLength }: InputOptions, part: Part): Part =>
   withStart(part, (form) => {
     const field = form.field<TextField>(name)!
-    const validate = () => field.setCustomValidity(problemOf(field, most))
+    const validate = () => field.setCustomValidity(problemOf(field, maxLength))
     form.visit.on(field, 'input', validate)
     form.visit.on(form.element, 'filled', validate)
     form.visit.on(form.element, 'change', () => queueMicrotask(validate))

@@ -45,8 +45,8 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   '.copyTo': copyIntoField,
   // A dialog with unsaved edits stays open: the change of page will ask about them.
   '.linkInModal': (link) => hasEdits() || closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
-  '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
-  '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
+  '.like': async (element) => (await import('./comments.ts')).toggleLike(element),
+  '.addNewComment': async (element) => (await import('./comments.ts')).addComment(element),
   '.FDownload': download,
 }
 

@@ -33,8 +33,6 @@ export interface ColumnOptions<R extends Row = Row> {
   edit?: Editor<R>
   /** Groups of this column are requested by their text (`<field>_txt`), not by their value. */
   groupsByText?: boolean
-  /** Wraps the text and makes the row higher; for short lists that the page holds itself. */
-  wrapped?: boolean
   className?: string
 }
 

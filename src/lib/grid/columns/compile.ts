@@ -15,6 +15,9 @@ import { isBlankIn } from './group-rows.ts'
 
 export type Sorts = Record<string, 'asc' | 'desc'>
 
+/** Up to this width a column's heading does without its margins. */
+const narrowColumn = 50
+
 const isShownIn = (column: Column, row: Row | undefined): row is Row =>
   row !== undefined && !isBlankIn(row, column.field)
 
@@ -32,8 +35,7 @@ export function compiled(columns: Columns, sorts: Sorts = {}): (ColDef<Row> | Co
 }
 
 function compile(column: Column, sorts: Sorts): ColDef<Row> {
-  const { field, heading, width, grows, hidden, whenOpen, text, cell, tip, color, className, wrapped } =
-    column
+  const { field, heading, width, grows, hidden, whenOpen, text, cell, tip, color, className } = column
   const sortIndex = Object.keys(sorts).indexOf(field)
   const isSorted = field !== '' && sortIndex >= 0
   return {
@@ -41,6 +43,7 @@ function compile(column: Column, sorts: Sorts): ColDef<Row> {
     headerName: heading,
     ...(field && { field }),
     ...(width && { width }),
+    ...(width && width <= narrowColumn && { headerClass: 'grid-narrow' }),
     ...(grows && { flex: 1, minWidth: width ?? 120 }),
     ...(hidden && { hide: true }),
     ...(whenOpen && { columnGroupShow: 'open' }),
@@ -62,7 +65,6 @@ function compile(column: Column, sorts: Sorts): ColDef<Row> {
       },
     }),
     ...(className && { cellClass: className }),
-    ...(wrapped && { wrapText: true, autoHeight: true }),
     ...(column.sortable === false && { sortable: false }),
     ...filterOf(column),
     ...(column.edit && editing(column.edit)),

@@ -164,11 +164,6 @@ export class Grid implements GridCalls {
   /** The record that a row shows. After rows have moved ag-grid renders them a little later. */
   shownAt = (index: number): Row | undefined => this.api.getDisplayedRowAtIndex(index)?.data
 
-  /** Does what a click on the row does, for the keyboard. */
-  openRow(row: Row, event: KeyboardEvent): void {
-    this.tab.tab.onRowClicked?.({ data: row, event })
-  }
-
   redrawRow(row: Row): void {
     const node = this.api.getRowNode(this.rows.keyOf(row))
     node?.setData(row)

@@ -22,10 +22,11 @@ export function keepEnterFromForm(event: KeyboardEvent): void {
 /** The keys of a table besides those for moving and editing, which ag-grid handles. */
 export function followKeys(grid: Grid): void {
   const { host, visit, ranges, steps, selection, api } = grid
-  const { onRowDoubleClicked } = grid.tab.tab
+  const { onRowClicked, onRowDoubleClicked } = grid.tab.tab
 
-  function act(event: KeyboardEvent): boolean {
+  function act(event: KeyboardEvent, cell: Element): boolean {
     const { key, shiftKey } = event
+    const link = key === 'Enter' && cell.querySelector<HTMLAnchorElement>('a[href^="#/"]')
     const isControl = event.ctrlKey || event.metaKey
     const focused = api.getFocusedCell()
     const row = focused ? grid.shownAt(focused.rowIndex) : undefined
@@ -38,7 +39,9 @@ export function followKeys(grid: Grid): void {
     else if (key === 'Escape' && host.classList.contains('fullscreen')) reduce(host)
     else if (key === ' ' && row) selection.flip(row)
     else if (key === 'Enter' && row && grid.groups.isGroup(row)) grid.groups.flip(row)
-    else if (key === 'Enter' && row && !grid.tab.isTableMode) grid.openRow(row, event)
+    else if (key === 'Enter' && row && onRowClicked && !grid.tab.isTableMode)
+      onRowClicked({ data: row, event })
+    else if (link) link.click()
     else if (key === 'Enter' && row && focused && !isEditable(focused.column) && onRowDoubleClicked)
       onRowDoubleClicked({ data: row, event })
     else return key === 'Delete' || key === 'Backspace'
@@ -47,8 +50,8 @@ export function followKeys(grid: Grid): void {
 
   /** These keys are handled before ag-grid sees them. */
   function take(event: KeyboardEvent): void {
-    const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
-    if (!isInCell || !act(event)) return
+    const { target } = event
+    if (!(target instanceof Element && target.matches('.ag-cell')) || !act(event, target)) return
     event.preventDefault()
     event.stopPropagation()
   }

@@ -22,7 +22,9 @@ import { componentBlocks } from './rows/server-rows.ts'
 import { texts } from './texts.ts'
 import { Heading } from './tools/column-menu.ts'
 
-const rowHeight = 28
+/** What a finger taps is 40 px high; the styles of the list do the same for its tools. */
+const isForFingers = matchMedia('(pointer: coarse)').matches
+const rowHeight = isForFingers ? 40 : 28
 const headerHeight = 27
 /** The longest delay of a timer. It keeps ag-grid's own hints from appearing beside ours. */
 const never = 2 ** 31 - 1
@@ -105,7 +107,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     rowHeight,
     headerHeight,
     groupHeaderHeight: headerHeight,
-    floatingFiltersHeight: headerHeight,
+    floatingFiltersHeight: isForFingers ? rowHeight : headerHeight,
     // This would also animate the table's height, so that a long list could not be scrolled to its old place.
     animateRows: grid.rows instanceof HeldRows,
     suppressFieldDotNotation: true,
@@ -113,6 +115,9 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     suppressAutoSize: true,
     enterNavigatesVerticallyAfterEdit: true,
     stopEditingWhenCellsLoseFocus: true,
+    // Tab leads from a heading to the rows, or back out of the list; the arrows lead along the headings and to the filters.
+    tabToNextHeader: ({ backwards }) =>
+      !backwards && { headerRowIndex: -1, column: grid.api.getAllDisplayedColumns()[0]! },
     ...componentBlocks,
     ...(grid.rows instanceof HeldRows && {
       postSortRows: grid.rows.arrange,
@@ -122,9 +127,14 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     }),
     rowBuffer: 0,
     suppressAnimationFrame: true,
-    // A row that is still loading is one empty element, not a line of cells that would be rendered twice.
+    // A row that is still loading is one element, not a line of cells that would be rendered twice. The first one says so.
     isFullWidthRow: ({ rowNode }) => !rowNode.data,
-    fullWidthCellRenderer: () => Object.assign(document.createElement('div'), { role: 'gridcell' }),
+    fullWidthCellRenderer: ({ node }: ICellRendererParams<Row>) =>
+      Object.assign(document.createElement('div'), {
+        role: 'gridcell',
+        className: 'grid-loading-row',
+        textContent: node.rowIndex ? '' : texts.loadingOoo,
+      }),
     getRowId: ({ data }) => grid.rows.keyOf(data),
     ...own,
     rowClassRules: {

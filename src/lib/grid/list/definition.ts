@@ -21,7 +21,7 @@ export interface GridScreen<R extends Row = Row> {
   /** Loads the rows of a list that the page holds, at the start and at each reload. */
   rows?(visit: Visit): R[] | Promise<R[]>
   columns: Columns<R> | ((visit: Visit) => Columns<R>)
-  /** The default sort order; the first column counts most. */
+  /** The default sort order, by fields that have a column; the first counts most. */
   sort?: Sorts
   /** The filters at the first visit. Later the user's own are remembered. */
   filter?(visit: Visit): FilterModel | undefined
@@ -43,7 +43,7 @@ export interface GridScreen<R extends Row = Row> {
   /** The fields of the cells on which a click opens the row; by default all. */
   opensFrom?: string[]
 
-  /** The green button that adds a record, first in the toolbar. */
+  /** The button that adds a record, first in the toolbar. */
   add?: AddButton
   /**
    * Further buttons and drop-down menus of the toolbar. A function is called again by `drawTools()` and when the

@@ -25,10 +25,11 @@ export interface ListButton<R extends Row = Row> extends ListItem<R> {
   className?: string
   /** On a phone only its icon is shown. */
   isCompact?: boolean
-  look?: 'white' | 'success' | 'outline-success' | 'primary' | 'info' | 'warning' | 'danger'
+  /** Teal for the one button that adds, red where something is destroyed; the others are quiet. */
+  look?: 'primary' | 'danger'
   /** Before the common tools (the default), after them, or at the right end. */
   place?: 'first' | 'last' | 'right'
-  /** Makes it a switch that is on or off. */
+  /** Makes it a switch that is on or off; it is green while it is on. */
   pressed?: boolean
 }
 
@@ -50,7 +51,7 @@ const spokenName = (name: string, label = '') =>
 export function renderButton<R extends Row>(button: ListButton<R>, list: ListFace<R>): TemplateResult {
   const { name, icon, href, access, disabled, pressed, tooltip = name } = button
   const { label = icon && !button.subMenu ? undefined : name } = button
-  const look = `btn-sm btn-${button.look ?? 'white'} ${button.className ?? ''}`
+  const look = `btn-sm btn-${button.look ?? (pressed ? 'success' : 'white')} ${button.className ?? ''}`
   const { subMenu } = bound(button, list)
   if (subMenu) return menuButton({ id: button.id, label, title: tooltip, icon, look }, subMenu)
   const sign = icon && html`<i class=${icon} aria-hidden="true"></i>`

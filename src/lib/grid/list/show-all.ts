@@ -9,7 +9,6 @@ export const showAllButton = <R extends Row>(
 ): ListButton<R> => ({
   ...button,
   icon: 'fas fa-clock-rotate-left',
-  look: showsAll.get() ? 'success' : 'white',
   pressed: Boolean(showsAll.get()),
   action(list) {
     if (showsAll.get()) showsAll.remove()

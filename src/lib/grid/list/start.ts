@@ -122,7 +122,7 @@ function setControls<R extends Row>(
 function addButton<R extends Row>(add: AddButton | undefined, visit: Visit): ListButton<R>[] {
   if (!add || (add.adminOnly && !(Number(session.user.adm) > 0))) return []
   const { label, hint, icon = 'fas fa-plus', access, open } = add
-  return [{ name: hint, label, icon, access, look: 'success', isCompact: true, action: () => open(visit) }]
+  return [{ name: hint, label, icon, access, look: 'primary', isCompact: true, action: () => open(visit) }]
 }
 
 function followPushes<R extends Row>(

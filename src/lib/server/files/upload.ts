@@ -30,11 +30,11 @@ export async function uploadFile<T = Reply>(
 }
 
 /** Limits how many tasks run at once. */
-export function sideBySide(most: number) {
+export function sideBySide(limit: number) {
   const queue: (() => void)[] = []
   let running = 0
   return async <T>(work: () => Promise<T>): Promise<T> => {
-    if (running === most) await new Promise<void>((go) => queue.push(go))
+    if (running === limit) await new Promise<void>((go) => queue.push(go))
     else running++
     try {
       return await work()

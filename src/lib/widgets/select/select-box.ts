@@ -10,7 +10,7 @@ export interface BoxOptions {
   /** Without it the user can't type into the field. */
   search?: boolean
   /** The most entries that can be chosen. */
-  most?: number
+  maxChosen?: number
   boxClass?: string
   listClass?: string
   /** A further button at the end of the field while the list is open. */
@@ -35,7 +35,7 @@ const texts = {
   none: 'Ничего не найдено',
   failed: 'Не удалось загрузить список',
   tooShort: 'Введите больше букв',
-  full: (most: number) => `Можно выбрать не больше ${most}`,
+  full: (count: number) => `Можно выбрать не больше ${count}`,
 }
 
 let count = 0
@@ -111,7 +111,9 @@ export class SelectBox {
   }
 
   get #isFull(): boolean {
-    return this.#select.multiple && this.#chosen.length >= (this.#options.most ?? Number.POSITIVE_INFINITY)
+    return (
+      this.#select.multiple && this.#chosen.length >= (this.#options.maxChosen ?? Number.POSITIVE_INFINITY)
+    )
   }
 
   /** Shows the present choice, also after code has changed it. */
@@ -241,7 +243,7 @@ export class SelectBox {
     if (state === 'asking') return texts.loading
     if (state === 'failed') return texts.failed
     if (state === 'too short') return texts.tooShort
-    if (this.#isFull) return texts.full(this.#options.most!)
+    if (this.#isFull) return texts.full(this.#options.maxChosen!)
     return entries.length ? undefined : texts.none
   }
 

@@ -40,7 +40,7 @@ export interface ServerSelectOptions extends BoxOptions {
 
 const pageSize = 25
 const pause = 250
-const mostChosen = 6
+const maxChosen = 6
 const lastServiceAccount = 90
 
 const titleOf = ({ title, text }: ServerEntry) => title ?? text ?? ''
@@ -84,4 +84,4 @@ export const serverSelect = (
   select: HTMLSelectElement,
   path: string,
   options: ServerSelectOptions = {},
-): SelectBox => selectBox(select, serverList(path, options), { most: mostChosen, ...options })
+): SelectBox => selectBox(select, serverList(path, options), { maxChosen, ...options })

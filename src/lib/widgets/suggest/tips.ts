@@ -25,7 +25,7 @@ export interface TipOptions {
   picked?: (tip: Tip) => void
 }
 
-const most = 10
+const maxTips = 10
 const pause = 250
 
 /** Suggests earlier texts that the server knows. */
@@ -34,7 +34,7 @@ export function suggestTips(input: HTMLInputElement, options: TipOptions): void 
   async function find(q: string) {
     const sent = typeof fields === 'function' ? fields() : fields
     const found = await send<Tip[]>(`${path}?${new URLSearchParams({ q })}`, sent)
-    const tips = found.slice(0, most).map((tip) => ({ ...tip, value: String(tip[valueField] ?? '') }))
+    const tips = found.slice(0, maxTips).map((tip) => ({ ...tip, value: String(tip[valueField] ?? '') }))
     return {
       entries: tips.map((tip) => ({
         value: tip.value,

@@ -23,15 +23,15 @@ const from =
   (form: Form) =>
     shownFor.includes(form.text('agtp'))
 
-const most = 255
+const maxLength = 255
 const ofCustomer = { shown: from(Source.customer), width: 4 }
-const ofResident = { shown: from(Source.online, Source.phone), width: 4, most }
+const ofResident = { shown: from(Source.online, Source.phone), width: 4, maxLength }
 const ofPortal = { shown: (form: Form) => form.isTicked('protal'), width: 4 }
 
 const complainant: field.Parts = [
   field.select('agtp', 'Жалоба поступила', sources, { width: 4, value: Source.customer }),
-  field.text('agname_o', 'ФИО заявителя', { ...ofCustomer, most }),
-  field.phone('phone_o', 'Телефон заявителя', { ...ofCustomer, most }),
+  field.text('agname_o', 'ФИО заявителя', { ...ofCustomer, maxLength }),
+  field.phone('phone_o', 'Телефон заявителя', { ...ofCustomer, maxLength }),
   field.select(
     'tocont',
     'Ответ направить',
@@ -48,10 +48,10 @@ const complainant: field.Parts = [
   field.email('email', 'Email', {
     shown: from(Source.customer, Source.online, Source.phone),
     width: 4,
-    most,
+    maxLength,
   }),
   field.tick('protal', 'Портальная', { shown: ofCustomer.shown }),
-  field.text('pr_number', 'Номер обращения', { ...ofPortal, most }),
+  field.text('pr_number', 'Номер обращения', { ...ofPortal, maxLength }),
   field.date('pr_date', 'От', ofPortal),
   field.select('portalAgane', 'Предыдущий номер', [{ value: '0', label: 'Первичное' }], {
     ...ofPortal,

@@ -49,7 +49,6 @@ export const issueJournal: List = gridScreen({
     {
       name: 'Быстрое заполнение',
       icon: 'fas fa-wand-magic-sparkles',
-      look: 'success',
       access: `${path}/auto`,
       action: (list) => quickFill(list.reload),
     },

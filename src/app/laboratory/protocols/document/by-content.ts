@@ -40,7 +40,7 @@ export const isBranch = (value: unknown): value is Record<string, unknown> =>
 
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
-/** A number may come as text. One that nobody has typed is 0 or an empty text. */
+/** For comparing: a number may be stored as text, and a missing one as 0 or as an empty text. */
 const textOf = (value: unknown) => (Number(value) === 0 && typeof value !== 'boolean' ? '' : String(value))
 
 /** An empty block may come as null or as a list. */

@@ -67,8 +67,7 @@ function missingIn(document: TestDocument, { mname }: Concluded): string | undef
 }
 
 /**
- * What contradicts the conclusion and the results that an act states, or that it states none. Nothing contradicts a
- * negative one.
+ * What contradicts an act's conclusion and results, or that it has no conclusion. Nothing contradicts a negative one.
  */
 export function contradicted(
   document: TestDocument,

@@ -36,6 +36,7 @@ const status = column.coded<JournalRow>('status', 'Статус', journalStatuse
   },
   tip: (row) => statusOf(row)?.label,
   href: (row) => statusOf(row) && protocolPage(row),
+  className: 'grid-link',
 })
 
 const whenOpen = true
@@ -91,7 +92,7 @@ export const journalColumns = (): column.Columns<JournalRow> => [
   ]),
   column.text('mtn', 'Месяц готовности', { hidden, text: ({ mtn }) => String(lg.ShortMonth(mtn ?? '')) }),
   column.group('Спец.организация', [
-    column.reference('scid', 'Компания', { width: 160, edit: select('scid') }),
+    column.reference('scid', 'Компания', { width: 160, grows: true, edit: select('scid') }),
     column.reference('prorab', 'Прораб', {
       edit: select(
         'prorab',
@@ -102,7 +103,7 @@ export const journalColumns = (): column.Columns<JournalRow> => [
   ]),
   column.group('Характеристики лифта', [
     column.reference('ltp', 'Назначение'),
-    column.reference('factory', 'Изготовитель', { edit: select('factory') }),
+    column.reference('factory', 'Изготовитель', { grows: true, edit: select('factory') }),
     column.coded('maindrive', 'Главный привод', drives, { whenOpen }),
     column.quantity('gp', 'Г/П', { whenOpen, width: 70, edit: between(0, 10_000) }),
     column.quantity('speed', 'Скор', { whenOpen, width: 70, filter: 'number', edit: between(0, 10, 0.01) }),
@@ -112,6 +113,7 @@ export const journalColumns = (): column.Columns<JournalRow> => [
   // A group whose columns all wait for it to be opened could never be opened.
   column.group('Владелец', [
     column.reference('owner', 'Владелец', {
+      grows: true,
       edit: select('owner', addsCounterparty('Добавить владельца', 'tp_ow')),
     }),
     column.reference('uowner', 'Представитель', {

@@ -24,7 +24,7 @@ export interface KindDefinition {
   main?: Omit<MainTab, 'panels'>
   /** The dialog that copies from another protocol, where the kind has one. */
   copies?: CopyingKind
-  /** The check before the step to in work; by default that of the tables. */
+  /** The check before a draft goes to work; by default that of the tables. */
   test?(ofTables: () => Promise<Problem | undefined>): Promise<Problem | undefined>
 }
 

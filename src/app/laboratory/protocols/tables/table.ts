@@ -41,7 +41,7 @@ interface Behaviour<Stored> extends Omit<MergedTable, 'key'> {
   view?(block: Stored): Block
   /** What it adds to the main tab. */
   main?(block: Stored): MainTab
-  /** The check before the step to in work. */
+  /** The check before a draft goes to work. */
   test?(block: Stored): Problem | undefined | Promise<Problem | undefined>
 }
 

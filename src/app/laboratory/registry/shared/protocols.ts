@@ -85,7 +85,7 @@ const assessmentAndCustomer: column.Columns<ProtocolRow> = [
     text: ({ mtn }) => String(lg.ShortMonth(mtn ?? '')),
   }),
   column.group('Заказчик', [
-    column.reference('client', 'Компания', { width: 180 }),
+    column.reference('client', 'Компания', { width: 180, grows: true }),
     column.date('dsing', 'Заявка от'),
   ]),
 ]

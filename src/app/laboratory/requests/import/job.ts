@@ -7,7 +7,6 @@ import type { Check } from './rules/check.ts'
 import { importPath } from './upload.ts'
 
 interface ImportMessage {
-  /** The job's id. */
   id?: number | string
   status?: 'processing' | 'finish' | 'warning' | 'error' | 'danger'
   /** The row that is being processed. */

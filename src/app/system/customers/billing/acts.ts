@@ -47,7 +47,7 @@ export const acts: List<BillingRow> = documentList({
     {
       name: 'Сформировать новые акты',
       icon: 'fas fa-plus',
-      look: 'success',
+      look: 'primary',
       access: `${act.path}/add`,
       // The server may issue an invoice with the act.
       action: () => dialogs.add.open(0, { onSaved: invoices.reload }),

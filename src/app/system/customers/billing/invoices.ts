@@ -65,7 +65,7 @@ export const invoices: List<BillingRow> = documentList({
     {
       name: 'Создать счет',
       icon: 'fas fa-plus',
-      look: 'success',
+      look: 'primary',
       access: `${invoice.path}/add`,
       action: () => dialogs.add.open(),
     },

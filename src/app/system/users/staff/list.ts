@@ -107,7 +107,7 @@ export const staff: List<StaffRow> = gridScreen<StaffRow>({
     {
       name: 'Добавить пользователя',
       icon: 'fas fa-plus',
-      look: 'success',
+      look: 'primary',
       href: '#/system/users/add',
       access: 'system/users/add',
     },

@@ -11,7 +11,9 @@ const widest = 420
  */
 const pauseAfterWheel = 200
 
-const isCut = (element: Element) => element.scrollWidth > element.clientWidth
+/** The letters of a line may be a pixel higher than the line. */
+const isCut = ({ scrollWidth, clientWidth, scrollHeight, clientHeight }: Element) =>
+  scrollWidth > clientWidth || scrollHeight > clientHeight + 1
 
 /** After an edit a reference has its new id but still the old name. */
 function unsavedText(grid: Grid, row: Row, column: Column): string {

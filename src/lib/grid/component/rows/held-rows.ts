@@ -26,7 +26,6 @@ export class HeldRows implements GridRows {
       focus.follow()
       selection.draw()
     })
-    this.#count()
     if (this.#grid.tab.loadRows) this.fetch()
     else this.set([])
   }

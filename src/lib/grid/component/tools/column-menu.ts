@@ -9,6 +9,15 @@ import { texts } from '../texts.ts'
 import { exportItem } from './export.ts'
 import { whenMenuAsked } from './menu-gestures.ts'
 
+/** Headings are divided between words; only long words and lone ones, between syllables. */
+const dividedWords = /^[а-яё]+$|[а-яё]{9,}/gi
+const syllables = /(?<=[а-яё]{2})(?=[бвгджзклмнпрстфхцчшщ][аеёиоуыэюя])|(?<=ъ)(?=[а-яё]{2})/gi
+const softHyphen = '\u00AD'
+
+/** Browsers don't all know the syllables of Russian. */
+const divisible = (heading: string) =>
+  heading.replace(dividedWords, (word) => word.replace(syllables, softHyphen))
+
 /** A column's heading with the button of its menu. */
 export class Heading implements IInnerHeaderComponent {
   #element!: HTMLElement
@@ -30,7 +39,7 @@ export class Heading implements IInnerHeaderComponent {
       @touchstart=${keep}
       @click=${open}
     ><i class="fas fa-ellipsis-vertical" aria-hidden="true"></i></button>`
-    this.#element = drawn(html`${displayName}${hasMenu(column) ? button : nothing}`)
+    this.#element = drawn(html`${divisible(displayName)}${hasMenu(column) ? button : nothing}`)
   }
 
   getGui = () => this.#element

@@ -24,7 +24,8 @@ export class StatusLine {
   found = 0
   /** The server counts groups, not records. */
   countsGroups = false
-  #records = 0
+  /** Unknown until the first rows have come. */
+  #records: number | undefined
 
   constructor(grid: Grid, element: HTMLElement) {
     this.#grid = grid
@@ -40,7 +41,8 @@ export class StatusLine {
   }
 
   countOn(change: number): void {
-    if (!this.countsGroups) this.count(this.found + change, this.#records + change)
+    if (this.#records === undefined || this.countsGroups) return
+    this.count(this.found + change, this.#records + change)
   }
 
   #totals(): Totals {
@@ -63,6 +65,7 @@ export class StatusLine {
   }
 
   draw(): void {
+    if (this.#records === undefined) return
     const { count, numbers, sum, min, max, isWhole } = this.#totals()
     const selected = this.#grid.selection.size
     const text = this.#records > this.found ? `${this.found} из ${this.#records}` : `${this.#records}`

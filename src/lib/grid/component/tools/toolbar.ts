@@ -57,7 +57,7 @@ export class Toolbar {
     const { tab } = this.#grid
     const buttons = this.#buttons().filter(({ tool }) => !tab.without.includes(tool))
     render(
-      html`<div class="btn-group grid-tools" role="toolbar">
+      html`<div class="grid-tools" role="toolbar">
           ${ownControls(tab.fbtn)} ${buttons.map((button) => this.#button(button))} ${ownControls(tab.lbtn)}
           ${tab.offersGroupEdit ? this.#groupEdit() : nothing}
         </div>

@@ -72,7 +72,6 @@ function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit =
   }
 }
 
-/** Stores the outcome of one check. */
 export function setOutcome(document: TestDocument, check: Check, code: number, crit?: number): void {
   const { tab, row, number } = check
   setRow(document, tab, row, { ...document[tab]?.[row], [number]: code }, crit)

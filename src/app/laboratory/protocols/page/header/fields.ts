@@ -7,7 +7,7 @@ import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 
 export type Editor =
-  | { type: 'text' | 'number' | 'date'; min?: number; max?: number; step?: number; most?: number }
+  | { type: 'text' | 'number' | 'date'; min?: number; max?: number; step?: number; maxLength?: number }
   /** A list that the server searches. */
   | { type: 'search'; path: string; clearable?: boolean; warning?: string }
   | { type: 'codes'; codes: CodeTable; multiple?: boolean }
@@ -16,7 +16,6 @@ export type Editor =
 
 /** One line of the protocol's header. Its caption and its unit are those of the record. */
 interface HeaderField {
-  /** Stands before the value. */
   prefix: string
   icon: string
   /** The id of its line. */
@@ -99,7 +98,7 @@ const fields = {
   prnum: {
     prefix: 'Протокол №: ',
     icon: 'fa-hashtag',
-    editor: { type: 'text', most: 30 },
+    editor: { type: 'text', maxLength: 30 },
     // A number that stays reserved after a step back is released here.
     shown: (record) => beforeApproval(record) && Boolean(record.prnum),
     editable: always,

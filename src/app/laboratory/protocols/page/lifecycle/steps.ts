@@ -28,11 +28,10 @@ import {
   waitsForLists,
 } from './checks.ts'
 
-/** False stops the step; the check has then told the user why. */
+/** False stops the step, after the check has told the user why. */
 type Check = (page: ProtocolPage) => boolean | Promise<boolean>
 
 interface Step {
-  /** The label of its button. */
   label: string
   to: number
   beforeAsking?: Check[]

@@ -124,7 +124,7 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
         {
           name: 'Добавить позицию',
           icon: 'fas fa-plus',
-          look: 'success',
+          look: 'primary',
           action(list) {
             // A filter would hide the new line, and it would be saved unseen.
             list.showAll()
