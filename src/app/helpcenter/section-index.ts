@@ -133,10 +133,10 @@ class SectionIndex {
 
   #categories(): TemplateResult {
     return html`<div class="btn-group w-100">
-        <button type="button" class="btn btn-success w-100" @click=${this.#startPage}>
+        <button type="button" class="btn btn-primary w-100" @click=${this.#startPage}>
           <i class="fas fa-plus" aria-hidden="true"></i> ${sections[this.#key].newPage}
         </button>
-        ${menuButton({ title: 'Создать', look: 'btn-success' }, [
+        ${menuButton({ title: 'Создать', look: 'btn-primary' }, [
           { name: 'Новая категория', icon: 'fas fa-folder-plus', action: this.#addCategory },
           { name: 'Новая статья', icon: 'fas fa-file-circle-plus', action: this.#startPage },
         ])}

@@ -1,5 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/forms/choice-list.css'
+import { leftWithinPage } from './within-page.ts'
 
 export interface Choice {
   /** How it is drawn. */
@@ -67,7 +68,7 @@ export function choiceList(field: HTMLInputElement, anchor: HTMLElement, classNa
     const wide = Math.min(Math.max(width, narrowest), document.body.clientWidth - 2 * gap)
     Object.assign(element.style, {
       width: `${wide}px`,
-      left: `${Math.max(gap, Math.min(left, document.body.clientWidth - wide - gap))}px`,
+      left: `${leftWithinPage(left, wide, gap)}px`,
       top: isAbove ? '' : `${bottom + gap}px`,
       bottom: isAbove ? `${window.innerHeight - top + gap}px` : '',
       maxHeight: `${Math.min(tallest, (isAbove ? top : below) - 2 * gap)}px`,

@@ -1,3 +1,5 @@
+import { leftWithinPage } from './within-page.ts'
+
 const toggles = '[data-bs-toggle="dropdown"], [data-toggle="dropdown"]'
 const edge = 8
 const hoverDelay = 300
@@ -14,9 +16,8 @@ function show(menu: HTMLElement, on: boolean): void {
   toggleOf(menu)?.setAttribute('aria-expanded', String(on))
   menu.style.translate = ''
   if (!on) return
-  const { left, right } = menu.getBoundingClientRect()
-  const beyond = Math.max(0, right + edge - document.body.clientWidth) || Math.min(0, left - edge)
-  menu.style.translate = `${-beyond}px`
+  const { left, width } = menu.getBoundingClientRect()
+  menu.style.translate = `${leftWithinPage(left, width, edge) - left}px`
 }
 
 function onClick(event: MouseEvent): void {

@@ -2,6 +2,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html'
 import '../../assets/styles/layers/popup-menu.css'
 import { covers } from '../session/session.ts'
 import { ownMarkup } from '../text/sanitised.ts'
+import { leftWithinPage } from './within-page.ts'
 
 /** `Extra`: further entries that an owner allows in submenus, and replaces before the menu opens. */
 export interface PopupItem<Extra = never> {
@@ -154,7 +155,7 @@ function below(element: Element): Point {
 
 function keepInWindow(menu: HTMLElement, { x, y }: Point): void {
   const { width, height } = menu.getBoundingClientRect()
-  menu.style.left = `${Math.max(edge, Math.min(x, document.body.clientWidth - width - edge))}px`
+  menu.style.left = `${leftWithinPage(x, width, edge)}px`
   menu.style.top = `${Math.max(edge, Math.min(y, innerHeight - height - edge))}px`
 }
 
@@ -165,9 +166,9 @@ function openSubMenu(entry: HTMLElement): void {
   if (!menu) return
   const { left, right, top } = entry.getBoundingClientRect()
   const { offsetWidth, offsetHeight } = menu
-  const isLeft = right + offsetWidth > document.body.clientWidth && left > offsetWidth
+  const isLeft = leftWithinPage(right, offsetWidth, edge) < right && left > offsetWidth
   const wanted = isLeft ? left - offsetWidth : right
-  menu.style.left = `${Math.min(wanted, document.body.clientWidth - offsetWidth - edge) - left}px`
+  menu.style.left = `${leftWithinPage(wanted, offsetWidth, edge) - left}px`
   menu.style.top = `${Math.min(0, innerHeight - top - offsetHeight - edge)}px`
 }
 

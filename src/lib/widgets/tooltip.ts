@@ -1,4 +1,5 @@
 import '../../assets/styles/layers/tooltip.css'
+import { leftWithinPage } from './within-page.ts'
 
 const withTooltip = '[data-toggle="tooltip"], .ttt, [placeholder]:not(.select-field), .select-box'
 const popped = '[rel="popover"], [rel="popover_dark"]'
@@ -60,7 +61,7 @@ function place({ element, box }: Tip): void {
     right: { x: right + gap, y: middle.y },
   }
   const { x, y } = places[element.dataset.placement ?? ''] ?? (above.y < 0 ? below : above)
-  box.style.left = `${Math.max(gap, Math.min(x, document.body.clientWidth - offsetWidth - gap))}px`
+  box.style.left = `${leftWithinPage(x, offsetWidth, gap)}px`
   box.style.top = `${y}px`
 }
 

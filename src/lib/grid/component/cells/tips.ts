@@ -1,10 +1,10 @@
 import type { Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
+import { leftWithinPage } from '../../../widgets/within-page.ts'
 import type { Grid } from '../grid.ts'
 import { editorOf, textIn } from './cells.ts'
 
 const gap = 4
-const widest = 420
 /**
  * While the wheel scrolls, rows pass under the pointer. They get no hints, because measuring them would slow the
  * scrolling.
@@ -68,7 +68,7 @@ export function followTips(grid: Grid): void {
     const { left, bottom, top } = element.getBoundingClientRect()
     const { width, height } = tip.getBoundingClientRect()
     const isBelow = bottom + gap + height < innerHeight
-    tip.style.left = `${Math.max(gap, Math.min(left, document.body.clientWidth - Math.min(width, widest) - gap))}px`
+    tip.style.left = `${leftWithinPage(left, width, gap)}px`
     tip.style.top = `${isBelow ? bottom + gap : top - height - gap}px`
   })
   for (const event of ['mouseleave', 'mousedown', 'wheel', 'keydown']) visit.on(host, event, hide)
