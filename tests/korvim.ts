@@ -1,8 +1,9 @@
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Page, type Route } from '@playwright/test'
 import type { FixedReply, PushOrder, RecordedRequest } from '#server/door.ts'
 import { isRecord } from '#server/engine/definition/field-kinds.ts'
 import type { Grant } from '#server/engine/rights.ts'
 import { type Standin, startStandin } from '#server/standin.ts'
+import { version } from '../version.ts'
 import {
   missingColumn,
   strayWord,
@@ -133,25 +134,32 @@ export async function unlock(page: Page) {
 
 /**
  * Keeps the replies of a path, or files, back until the returned function is called; the server has answered by then.
- * That function resolves when the page has the first of them.
+ * That function resolves when the page has the first of them. With `times: 1` only that one is held.
  */
-export async function holdReplies(page: Page, what: string | RegExp) {
+export async function holdReplies(page: Page, what: string | RegExp, options?: { times: number }) {
   const address = typeof what === 'string' ? `**/${what}` : what
   let release = () => {}
   const released = new Promise<void>((resolve) => {
     release = resolve
   })
-  await page.route(address, async (route) => {
+  const holding = async (route: Route) => {
     const response = await route.fetch()
     await released
     await route.fulfill({ response })
-  })
+  }
+  const first = page.waitForRequest(address)
+  await page.route(address, holding, options)
   return async () => {
-    const arrived = page.waitForResponse(address)
     release()
-    await (await arrived).finished()
+    await (await (await first).response())?.finished()
   }
 }
+
+/** Versions of other servers: a later patch of the client's own, and one that the client can't work with. */
+export const laterPatch = version.replace(/\d+$/, (patch) =>
+  `${Number(patch) + 1}`.padStart(patch.length, '0'),
+)
+export const foreignVersion = version.replace(/^\d+/, (major) => `${Number(major) + 1}`)
 
 const engineerId = 2
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { sheet } from '#server/authoring.ts'
-import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, foreignVersion, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'
 
@@ -234,10 +234,10 @@ test('the merge waits for running uploads and gives one file', async ({ page, do
 })
 
 test('a new version of the client waits for the import', async ({ page, door }) => {
-  await page.route(/\/9\.1\.0001\/?$/, (route) => route.fulfill({ body: '' }))
+  await page.route(`**/${foreignVersion}`, (route) => route.fulfill({ body: '' }))
   await reachPreview(page, door)
   await connected(page)
-  await door.push({ cmd: 'auth', version: '9.1.0001' })
+  await door.push({ cmd: 'auth', version: foreignVersion })
   await expect(page.getByText('страница обновится сама')).toBeVisible()
   await expect(button(page, 'Начать импорт')).toBeVisible()
 })
