@@ -132,19 +132,25 @@ export async function unlock(page: Page) {
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
 }
 
+/** Lets whoever awaits `passed` go on once `release` is called. */
+export function gate() {
+  let release = () => {}
+  const passed = new Promise<undefined>((resolve) => {
+    release = () => resolve(undefined)
+  })
+  return { passed, release }
+}
+
 /**
  * Keeps the replies of a path, or files, back until the returned function is called; the server has answered by then.
  * That function resolves when the page has the first of them. With `times: 1` only that one is held.
  */
 export async function holdReplies(page: Page, what: string | RegExp, options?: { times: number }) {
   const address = typeof what === 'string' ? `**/${what}` : what
-  let release = () => {}
-  const released = new Promise<void>((resolve) => {
-    release = resolve
-  })
+  const { passed, release } = gate()
   const holding = async (route: Route) => {
     const response = await route.fetch()
-    await released
+    await passed
     await route.fulfill({ response })
   }
   const first = page.waitForRequest(address)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import {
   edit,
@@ -346,7 +346,8 @@ test('the metal structure outlasts a failed load, and asks about every defect, a
   await refusal(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
-  await door.reply({ path: 'system/morphos', status: 500, delay: 3000, times: 2 })
+  await door.reply({ path: 'system/morphos', status: 500, times: 2 })
+  const refuse = await holdReplies(page, 'system/morphos')
   for (const kind of [3, 2])
     await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
   // With nothing to be saved, the dialogs alone hold the page: those to come, then the one on screen.
@@ -354,6 +355,7 @@ test('the metal structure outlasts a failed load, and asks about every defect, a
     await expect(shown).toBeVisible()
     await page.evaluate(() => window.ZURizi.funcs.lock())
     await unlock(page)
+    await refuse()
   }
   for (const text of ['Коррозия каркас кабины', 'Износ каркас кабины']) {
     await expect(field(page, 'text')).toHaveValue(text)
@@ -471,6 +473,7 @@ test('opening an examination and saving another field keep what was typed', asyn
 
 test('the fix-up of old acts waits for each page, however slow', async ({ page, door }) => {
   const first = 3643
+  await page.clock.install()
   await door.reply({
     path: `${protocols}/mods/ndlist`,
     body: { res: { req: [{ id: 12, title: 'Двери' }], non: [{ id: 1, title: 'Замок', rid: 12, crit: 5 }] } },
@@ -480,7 +483,7 @@ test('the fix-up of old acts waits for each page, however slow', async ({ page, 
   await page.route(`**/${protocols}/info`, async (request) => {
     const id = Number(new URLSearchParams(request.request().postData() ?? '').get('id'))
     const pdata = { act: { def: [{ text: 'Замок', gost: '', val: 1, rid: 0 }] } }
-    if (id > first) await new Promise((resolve) => setTimeout(resolve, 1700))
+    if (id > first) await page.clock.runFor(10_000)
     await request.fulfill({
       json: { res: { id, ptp: 1, mname: 'per1', rksid: 3, status: 15, sip: 2, tdate: '2026-05-20', pdata } },
     })
