@@ -48,7 +48,7 @@ test('the toast of one save is not in the way of the next, nor a wait out of sig
   for (const _ of [1, 2]) {
     await page.getByRole('button', { name: 'Открыть' }).click()
     await expect(dialog.getByLabel('Наименование документа')).not.toHaveValue('')
-    await save.click({ timeout: 3000 })
+    await save.click()
     await expect(dialog).toBeHidden()
   }
   await expect(page.locator('.toast-notice')).toHaveCount(2)

@@ -115,7 +115,7 @@ test('a drive that was changed on another page brings its requirements', async (
   await saved(door).not.toHaveProperty(['requirements', electric])
   await openTable(second, 'Таб. №5')
   await second.locator('[data-table="requirements"] [value="1"]').first().click()
-  await expect(second.locator('#savePData')).toHaveText('Готово')
+  await expect(second.locator('#savePData')).toBeHidden()
   await marks.nth(1).click()
   await expect(marks.first()).not.toHaveAttribute('dt', electric)
   await expect(page.locator('[data-table="requirements"] [value="1"]').first()).toBeChecked()

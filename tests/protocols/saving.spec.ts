@@ -204,10 +204,8 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await openTab(page, 'Таб.2')
   const mark = page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')
   await mark.click()
-  await expect(page.locator('#savePData')).toHaveText('Готово')
-  const [saved] = (await saves(door)).slice(-1)
-  expect(saved.overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
-  expect(Object.values(saved.tab2)).toContain(3)
+  await expect.poll(async () => Object.values((await saves(door)).at(-1).tab2)).toContain(3)
+  expect((await saves(door)).at(-1).overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
   await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
 
   await page.locator('#NextStatus').click()
@@ -333,7 +331,7 @@ test('a save without an answer that arrives after a newer one takes nothing back
   await input(page, 1, 'z').fill('0,07')
   await expect(page.locator('.save-failure')).toBeVisible()
   await input(page, 1, 'z').fill('0,08')
-  await expect(page.locator('#savePData')).toHaveText('Готово')
+  await expect(page.locator('#savePData')).toBeHidden()
   const late = new URLSearchParams((await lost).postData()!).get('pdata')!
   await store(page, sample.inWork, JSON.parse(late))
   await expect
