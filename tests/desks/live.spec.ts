@@ -165,6 +165,7 @@ test('the map has one marker for an address, and follows its requests', async ({
   const [markers, paragraphs] = [page.locator('.map-pin'), page.locator('.leaflet-popup [data-complaint]')]
   await expect(markers).toHaveCount(1)
   await arrive()
+  await expect(markers).toHaveCount(1)
 
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(901, { address_id: 5 }) })
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900) })
