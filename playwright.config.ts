@@ -1,6 +1,6 @@
 import { defineConfig } from '@playwright/test'
 
-/** Chromium reads only the last such list, so this one repeats what Playwright switches off itself. */
+/** Chromium uses only the last `--disable-features`, so this list repeats what Playwright disables itself. */
 const unusedFeatures = [
   'AimEnabled',
   'AvoidCorsURLLoaderRestartOnRedirect',
@@ -15,7 +15,7 @@ const unusedFeatures = [
   'PaintHolding',
   'ThirdPartyStoragePartitioning',
   'Translate',
-  // Each of these starts a process or a page of the browser's own for every test.
+  // These start further processes or pages of the browser for every test.
   'InitialWebUI',
   'PreloadTopChromeWebUI',
   'RenderDocument',
@@ -26,7 +26,8 @@ const unusedFeatures = [
   'WebUIReloadButton',
 ]
 
-// Browser, stand-in and tests agree on what day it is, and no run crosses midnight: here it is between 3 and 15 o'clock.
+// Browser, stand-in and tests share one time zone, in which it is now between 3 and 15 o'clock: no run crosses
+// midnight.
 const timezoneId = new Date().getUTCHours() < 12 ? 'Europe/Moscow' : 'Pacific/Gambier'
 process.env.TZ = timezoneId
 
@@ -37,7 +38,7 @@ export default defineConfig({
   workers: 4,
   timeout: 45_000,
   expect: { timeout: 10_000 },
-  // A loaded machine may be slower than any limit; what fails twice is broken.
+  // A loaded machine may exceed any limit, so a failed test gets a second try.
   retries: process.env.CI ? 1 : 0,
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI

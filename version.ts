@@ -1,2 +1,2 @@
-/** The client's version. It names the folder of the web root that holds the client's files. */
+/** The client's version, which is also the name of the folder with its files. */
 export const version = '9.0.0833'

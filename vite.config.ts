@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import { version } from './version.ts'
 
-/** Sounds and pictures keep their names, as servers and other clients address them: `/<version>/assets/…`. */
+/** Sounds and pictures keep their names, because servers and other clients use them: `/<version>/assets/…`. */
 function namedAssets(): Plugin {
   const source = 'src/assets/named'
   let outDir = 'dist'
@@ -26,27 +26,29 @@ function namedAssets(): Plugin {
   }
 }
 
-/** A version's folder holds its own start page, so that it still opens after a newer one has replaced the root's. */
+/**
+ * Each version's folder has a start page of its own, which still works after a newer version has replaced the root's.
+ */
 const ownStartPage: Plugin = {
   name: 'korvim-own-start-page',
   writeBundle: ({ dir = 'dist' }) => cpSync(join(dir, 'index.html'), join(dir, version, 'index.html')),
 }
 
-/** Pages that only tests visit; they join the client as a deployment's own pages do. */
+/** Pages for tests. They join the client like a deployment's own pages. */
 const gallery = process.env.KORVIM_GALLERY ? ['tests/gallery-entry.ts'] : []
 
-/** While somebody works on the client, the stand-in beside it says which server to use. */
+/** During development the stand-in answers `config.js`. */
 const { KORVIM_DEV, PORT = '8080' } = process.env
 const standin = { target: `http://localhost:${PORT}`, changeOrigin: true }
 
-/** Components of Bootstrap that work only with its scripts, which the client doesn't have. */
+/** Bootstrap's styles for components that need its scripts, which the client doesn't use. */
 const scripted =
   /\.(accordion|bs-tooltip|carousel|dropdown-menu-\w+-(start|end)|drop(up|end|start)|navbar|offcanvas|popover|toast)\b|data-bs-popper/
 
 /**
- * Bootstrap lets every element look whether a `legend` stands before it, so that each new row of a list has the rows
- * around it styled anew. A legend that does not float needs no such rule. Nor may its `bg-white`, the name of a page
- * background, stay white in the dark theme.
+ * Removes two of Bootstrap's rules. The one for elements after a `legend` would make the browser restyle the rows
+ * around each new row; a legend that doesn't float needs no such rule. The one for `.bg-white` would keep the page
+ * white in the dark theme.
  */
 const leanBootstrap = {
   postcssPlugin: 'korvim-lean-bootstrap',
@@ -64,7 +66,7 @@ const leanBootstrap = {
   },
 }
 
-/** These run as soon as they are loaded, so they stay out of the file that others import. */
+/** Entry files run when they are loaded, so they can't be in the file that others import. */
 const isEntry = /(index\.html|src\/start\.ts|gallery-entry\.ts)$/
 
 export default defineConfig({
@@ -82,7 +84,7 @@ export default defineConfig({
       input: ['index.html', ...gallery],
       preserveEntrySignatures: 'exports-only',
       output: {
-        // What every start needs is one file: fifty small ones compress worse and cost a request each.
+        // One file for what every start needs: fifty small ones compress worse and need a request each.
         codeSplitting: { groups: [{ name: 'core', tags: ['$initial'], test: (id) => !isEntry.test(id) }] },
         entryFileNames: ({ facadeModuleId }) =>
           facadeModuleId?.endsWith('/gallery-entry.ts') ? 'gallery.js' : `${version}/app/[name]-[hash].js`,

@@ -5,7 +5,7 @@ const openRequests = 500
 const burst = { pushes: 200, within: 2000 }
 const shift = { pushes: 5000, within: 20_000 }
 const longestFrame = 50
-/** A frame of 50 ms is three beats of the display, which the clock may read a little long. */
+/** Browsers draw every 16.7 ms, so a frame of three intervals may measure slightly over 50 ms. */
 const clockError = 1
 const growth = 1.1
 
@@ -16,7 +16,7 @@ interface DeskWindow extends Window {
 
 declare const window: DeskWindow
 
-/** Hands messages to the client's own socket, evenly over the time; gives the longest frame meanwhile. */
+/** Passes messages to the client's own socket, evenly spread over the time, and gives the longest frame meanwhile. */
 const push = (page: Page, pace: typeof burst) =>
   page.evaluate(
     async ({ pushes, within, openRequests }) => {
@@ -37,7 +37,7 @@ const push = (page: Page, pace: typeof burst) =>
           ...fields,
         },
       })
-      // A request comes, is passed on and is closed eight requests later; the counters follow.
+      // Each request is added, passed on to a mechanic, and closed eight requests later. The counters follow.
       const life = (id: number) => [
         { cmd: 'dispatcher_add', data: request(id) },
         { cmd: 'dispatcher_edit', data: request(id, { conveyed: 1 }) },

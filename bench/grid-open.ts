@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test'
-import { type Bench, type Figure, type Measurement, milliseconds, usual } from './lib/measure.ts'
+import { type Bench, type Figure, type Measurement, milliseconds, trimmedMean } from './lib/measure.ts'
 
 const farthest = { first: 1.2, later: 1.15 }
 
-/** A list of ours and the bare grid with its columns and data. */
+/** A list of the client, and the bare grid component with the same columns and data. */
 interface Pair {
   name: string
   ours: string
   bare: string
-  /** A column that every row fills. */
+  /** A column that is filled in every row. */
   column: string
 }
 
@@ -31,7 +31,7 @@ const opening = (page: Page, address: string, column: string) =>
   page.evaluate(
     ({ address, column }) =>
       new Promise<number>((resolve) => {
-        // The journal lists all protocols, as the bare grid does, once its first filter has been used.
+        // Skips the journal's first filter, so that it lists all protocols as the bare grid does.
         sessionStorage.setItem('ProtocolsListCLX', 'true')
         const start = performance.now()
         location.hash = address
@@ -52,12 +52,12 @@ async function leave(page: Page): Promise<void> {
   await page.getByText('Ошибка 404').waitFor()
 }
 
-/** The two pages in turn, so that whatever else the machine does falls on both. */
+/** Measures the two pages in turn, so that other load on the machine affects both. */
 async function inTurn(pair: Pair, rounds: number, measure: (address: string) => Promise<number>) {
   const times = { ours: [] as number[], bare: [] as number[] }
   for (let round = 0; round < rounds; round++)
     for (const side of ['ours', 'bare'] as const) times[side].push(await measure(pair[side]))
-  return { ours: usual(times.ours), bare: usual(times.bare) }
+  return { ours: trimmedMean(times.ours), bare: trimmedMean(times.bare) }
 }
 
 async function compare(pair: Pair, signedIn: Bench['signedIn']): Promise<Figure[]> {

@@ -2,7 +2,7 @@ import { type Measurement, milliseconds } from './lib/measure.ts'
 
 const longest = 50
 const secondsEach = 3
-/** Pixels that the wheel turns with each event: reading, leafing, and flying through the list. */
+/** Pixels that the wheel turns with each event: slowly, quickly and wildly. */
 const turns = [60, 400, 2500]
 const jumps = 40
 

@@ -3,7 +3,7 @@ import { heap, type Measurement } from './lib/measure.ts'
 
 const visits = 100
 const warmUp = 150
-/** The engine goes on compiling what runs often, and the browser notes each request; a page that stayed would add megabytes. */
+/** Compiled code and the browser's notes of requests let the heap grow a little; a page that leaks adds megabytes. */
 const growth = 1.1
 
 const cell = (column: string) => `.page-content .ag-cell[col-id=${column}]`
@@ -27,7 +27,7 @@ async function visit(page: Page, [address, loaded]: (typeof round)[number]): Pro
     location.hash = hash
   }, address)
   await page.locator(loaded).first().waitFor()
-  // A protocol that is opened for the first time saves its fresh tables.
+  // A protocol that is opened for the first time saves its new tables.
   await page.waitForFunction(() => !window.GConf?.ConfBack)
 }
 

@@ -6,7 +6,7 @@ import { type Figure, type Measurement, median, milliseconds } from './lib/measu
 const slowest = 40
 const phoneSlowdown = 4
 
-/** The protocol in work of this kind whose lift has the most stops. */
+/** The protocol of this kind that is in work and whose lift has the most stops. */
 function largest(assessment: number): string {
   const requests = new Set(sampleRequests().flatMap(({ id, tp }) => (tp === assessment ? id : [])))
   const inWork = sampleLifts().filter(({ zid, pstat }) => pstat === Status.inWork && requests.has(zid))
@@ -48,7 +48,7 @@ async function painted(page: Page, type: 'keydown' | 'click', act: () => Promise
   return watch.evaluate(({ time }) => time)
 }
 
-/** Nine of ten must be within the target: the slowest ones tell of the machine. */
+/** Nine of ten entries must meet the target: the slowest ones show other load on the machine. */
 function entries(name: string, times: number[]): Figure {
   const most = times.toSorted((one, other) => one - other)[Math.ceil(times.length * 0.9) - 1]!
   const value = `${Math.round(median(times))}, ${milliseconds(most)}`

@@ -4,7 +4,7 @@ import { type Measurement, median, milliseconds } from './lib/measure.ts'
 
 const slowest = 3000
 
-/** From the start of its process to the line that says where to open it. */
+/** From the start of the process to the line that names the address. */
 async function startTime(): Promise<number> {
   const start = performance.now()
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {

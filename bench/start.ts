@@ -8,7 +8,7 @@ const folder = 'dist/bench-start'
 const rounds = 5
 const limits = { signIn: 95, firstScreen: 200, publicPage: 95 }
 
-/** The stand-in's configuration holds its outside programs, and comes as it is. */
+/** The stand-in's `config.js` includes scripts of its own, which a deployment doesn't have. */
 const isClients = (request: Request) => !request.url().endsWith('/config.js')
 
 /** Compressed kilobytes of the client's scripts and styles that a page asks for. */
@@ -30,7 +30,7 @@ const size = (name: string, value: number, most: number): Figure => ({
   holds: value <= most,
 })
 
-/** The client as it is delivered, without the pages that only tests and measurements visit. */
+/** Measures the build that is delivered, without the pages for tests. */
 export default (async ({ browser }) => {
   delete process.env.KORVIM_GALLERY
   await build({ logLevel: 'warn', build: { outDir: folder, emptyOutDir: true } })

@@ -4,17 +4,17 @@ window.GConf = {
   // server: 'https://lift.example.ru/',
   /* Completes a short account name, typed at the sign-in, to a host name. */
   // baseDomain: 'example.ru',
-  /* A packaged app puts its own platform in its place. */
+  /* Packaged apps replace it by their own platform. */
   platform: 'browser',
-  /* The name beside the logo, where the server gives none; the mark of a demonstration. */
+  /* The name beside the logo, unless the server gives one; and whether this is a demonstration. */
   // title: 'Лифты', demo: true,
-  /* A settings tree to start with, until the server's own arrives. */
+  /* The settings to start with, until the server has sent its own. */
   // sets: {},
-  /* Tells the browser's console more, and adds the developers' fill tools. */
+  /* Writes more to the browser's console, and adds the developers' fill tools. */
   debug: false,
   /* Outside addresses that scripts may be loaded from. */
   scripts: [],
-  /* Outside addresses and identifiers. What has none is switched off. */
+  /* Outside addresses and identifiers. A service without one is switched off. */
   outside: {
     /* The signature plug-in's script, and the pages from which users install it and a crypto provider. */
     // signaturePlugin: '', signaturePluginPage: '', vipnetPage: '', cryptoProPage: '',
@@ -25,11 +25,11 @@ window.GConf = {
     /* Push messages: the public key of this deployment. Or a push service of its own, by the address of a script that
        sets window.pushService = { start(act), token() }: start gives each message { id, notification, data } to act. */
     // pushKey: '', pushLibrary: '',
-    /* The sync extension's identifier; the program on the user's machine, where it is not on its usual port. */
+    /* The sync extension's identifier; the registry program on the user's machine, unless it is on its usual port. */
     // syncExtension: '', registryProgram: '',
-    /* The relay to the accreditation registry, where it is not at http://127.0.0.1:8020. */
+    /* The relay to the accreditation registry, unless it is at http://127.0.0.1:8020. */
     // registryRelay: '',
-    /* Where that extension is installed from; the web interfaces of the two federal registries, ending in "/". */
+    /* The extension's store page; the web interfaces of the two federal registries, ending in "/". */
     // extensionStore: '', accreditationRegistry: '', metrologyRegistry: '',
     /* The service that suggests addresses, firms, names and banks, ending in "/"; its key comes from the server. */
     // suggestions: '',
@@ -37,7 +37,10 @@ window.GConf = {
     // labInfo: '', labInfoKey: '',
     /* Remote support: the agent's script with the digest of its content, the beginning of the channel names. */
     // supportAgent: '', supportAgentDigest: 'sha384-…', supportChannel: '', remoteDesktop: '',
-    /* A viewer for the protocols that are being signed, up to the document's address. Without it the browser shows them. */
+    /*
+     * A viewer for protocols that are to be signed; the document's address follows its own. By default the browser
+     * shows them.
+     */
     // documentViewer: '',
     /* The softphone's STUN server, such as "stun:host:3478"; the handle of the system's own Telegram robot. */
     // stunServer: '', telegramRobot: '',
@@ -45,16 +48,18 @@ window.GConf = {
     // chatServer: '',
     /* The servers, separated by spaces, whose users see the testing page. */
     // testingServers: '',
-    /* The same for the maker's back office, and for the help centre. */
+    /* The same for the product's back office, and for the help centre. */
     // backOfficeServers: '', helpCentreServers: '',
     /* The web interface of the electronic document exchange, ending in "/". */
     // exchangeOperator: '',
-    /* The public pages: their access code, and the two pieces of the second proof. The server must know the same. */
+    /* The public pages: their access code, and the two parts of the second proof. The server must know the same. */
     // publicAccessCode: '', publicProofLead: '', publicProofTrail: '',
-    /* Their endpoint for a client without a server, ending in "/". There the proof holds the time in milliseconds over
-       the divisor, between two more pieces. */
+    /*
+     * The public pages' endpoint for a client without a server, ending in "/", and what their proof is made of there:
+     * the time in milliseconds divided by the divisor, between two more parts.
+     */
     // publicInfo: '', publicProofBeforeTime: '', publicProofDivisor: '', publicProofAfterTime: '',
-    /* Where newer clients are downloaded, and the check of counterparties. */
+    /* The download page for newer clients, the desktop installer, and the service that checks counterparties. */
     // downloadPage: '', desktopInstaller: '', counterpartyCheck: '',
   },
 }

@@ -1,2 +1,2 @@
-/* The page is dark from its first moment where the user has chosen so. */
+/* Applies the dark theme before anything is drawn, if the user has chosen it. */
 if (/(^|; )night-theme=/.test(document.cookie)) document.documentElement.dataset.bsTheme = 'dark'

@@ -1,8 +1,11 @@
-/* Scripts come from this origin and from the outside addresses that config.js names; none stands in markup. */
+/* Scripts come from this origin and from the outside addresses in config.js. Markup contains none. */
 {
   const scripts = ["'self'", ...(window.GConf?.scripts ?? [])].join(' ')
   const { server, outside } = window.GConf ?? {}
-  /* Documents are previewed from the server or through a viewer. The sign-in narrows "https:" to its server. */
+  /*
+   * Documents are previewed from the server or through a viewer. After the sign-in, "https:" is narrowed to the
+   * server.
+   */
   const origin = (address) => (address ? new URL(address, location.href).origin : '')
   const frames = ["'self'", 'blob:', origin(server) || 'https:', origin(outside?.documentViewer)].join(' ')
   const policy = document.createElement('meta')

@@ -1,4 +1,6 @@
-/* Push messages that arrive while no window is seen. Open windows settle among themselves which of them shows one. */
+/*
+ * Receives push messages. While a window is visible, the windows decide among themselves which one shows the message.
+ */
 
 const windows = () => clients.matchAll({ type: 'window', includeUncontrolled: true })
 

@@ -1,3 +1,3 @@
-/* The client's second background worker: it is there for browsers that ask for one, and keeps nothing. */
+/* Some browsers ask for a second background worker. It does nothing. */
 addEventListener('install', () => {})
 addEventListener('activate', () => {})

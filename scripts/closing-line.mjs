@@ -1,4 +1,4 @@
-/** Ends a test run with the tests that needed a second try, and the one line that says how it went. */
+/** Ends a test run with the tests that passed only at the second try, and one line with the result. */
 export default class ClosingLine {
   counts = { passed: 0, failed: 0, skipped: 0 }
   flaky = []

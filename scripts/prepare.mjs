@@ -3,7 +3,7 @@ import { existsSync, statSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 
-/** Runs a command that tells its failure itself; nothing follows it then. */
+/** Runs a command and stops when it fails; the command prints its own error. */
 export function run(command, args, env = {}) {
   try {
     execFileSync(command, args, {
@@ -18,7 +18,7 @@ export function run(command, args, env = {}) {
 
 const { PORT = '8080' } = process.env
 
-/** Says that the port is taken before anything else takes time. */
+/** Stops at once when the port is taken, before anything is installed or built. */
 export async function requirePort() {
   const trial = createServer()
   const isFree = await new Promise((resolve) => {
@@ -39,7 +39,7 @@ export function installPackages() {
 
 const browserNames = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome']
 
-/** Where browsers lie that are not on the PATH: on macOS and on Windows. */
+/** Where macOS and Windows keep browsers that are not on the PATH. */
 function* usualPlaces() {
   for (const name of ['Google Chrome', 'Chromium', 'Microsoft Edge'])
     yield `/Applications/${name}.app/Contents/MacOS/${name}`

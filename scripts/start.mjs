@@ -3,7 +3,7 @@ import { installPackages, requirePort, run } from './prepare.mjs'
 await requirePort()
 installPackages()
 run('npx', ['vite', 'build', '--logLevel', 'warn'])
-// In this process, so that the server ends with it; and it ends with npm, whose shell may pass on no signal.
+// The server runs in this process and ends with it. It also ends with npm, which may pass on no signal.
 const { register } = await import('tsx/esm/api')
 register()
 await import('../server/main.ts')

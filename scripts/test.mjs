@@ -1,7 +1,7 @@
 import { installChromium, installPackages, run } from './prepare.mjs'
 
 const only = process.argv.slice(2)
-// Not `dist` itself: there lies the client that `npm start` shows and a deployment copies.
+// Not `dist` itself, which holds the client that `npm start` serves.
 const outDir = 'dist/test'
 
 installPackages()

@@ -11,7 +11,7 @@ export interface RecordedRequest {
   method: string
   headers: IncomingHttpHeaders
   query: Record<string, string>
-  /** Under the names as they were sent; a list where a name came more than once. */
+  /** With the names as they were sent; a list where a name was sent several times. */
   fields: Record<string, unknown>
 }
 
@@ -20,11 +20,11 @@ export interface FixedReply {
   status?: number
   body?: unknown
   headers?: Record<string, string>
-  /** 0: until the reset. */
+  /** 0: for all requests until the reset. */
   times?: number
 }
 
-/** What tests see of the stand-in and change in it. */
+/** What tests can see and change in the stand-in. */
 export class Door {
   private readonly requests = new Map<string, RecordedRequest[]>()
   private readonly nextReplies = new Map<string, FixedReply[]>()
@@ -43,7 +43,7 @@ export class Door {
     for (const description of descriptions) this.unknown.add(description)
   }
 
-  /** What the stand-in was sent and doesn't know, since this was last asked. */
+  /** The unknown paths, fields and the like since the last call of this function. */
   takeUnknown(): string[] {
     const unknown = [...this.unknown]
     this.unknown.clear()
@@ -88,7 +88,7 @@ export async function answerDoor(
   switch (`${request.method} ${url.pathname}`) {
     case 'POST /standin/reset':
       door.reset()
-      firm.startAnew()
+      firm.reset()
       return sendJson(response, 200, {})
     case 'POST /standin/push': {
       const { message, uid } = (await json(request)) as PushOrder

@@ -1,4 +1,4 @@
-import { DamagedFile } from './engine/notebook.ts'
+import { DamagedFile } from './engine/json-file.ts'
 import { sampleKey } from './outside/registry-relay/key.ts'
 import { startStandin } from './standin.ts'
 

@@ -19,12 +19,15 @@ interface Sender {
 
 const heartbeatPause = 60_000
 
-/** `near` is the port of the stand-in itself: the channel's follows from it, so that windows find it again. */
+/**
+ * `ownPort` is the stand-in's own port. The channel's port follows from it, so that open windows reconnect after a
+ * restart.
+ */
 export async function openPushChannel(
   { uidOf, mayHear, heartbeat }: Sender,
-  near: number,
+  ownPort: number,
 ): Promise<PushChannel> {
-  const server = await listening(near ? 20_000 + (near % 10_000) : randomPort())
+  const server = await listening(ownPort ? 20_000 + (ownPort % 10_000) : randomPort())
   const windows = new Map<WebSocket, number>()
 
   function deliver(window: WebSocket, owner: number, message: PushMessage) {
@@ -59,7 +62,7 @@ export async function openPushChannel(
   }
 }
 
-/** The first message of a window names its session; nothing else is asked of it. */
+/** The token in a window's first message. */
 function tokenIn(message: string): string {
   try {
     const { cmd, token } = JSON.parse(message)

@@ -151,7 +151,7 @@ test('a window hears what is meant for its user, and of a desk only with the rig
   await expect.poll(() => heard).toEqual(['auth', 'mine', 'everybody', 'dispatcher_edit'])
 })
 
-test('an arrangement changes by single members or by whole parts, and a reset empties a part', async ({
+test("a user's look changes by single members or by whole parts, and a reset empties a part", async ({
   start,
 }) => {
   const { url } = await start()

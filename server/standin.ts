@@ -1,12 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
 import { version } from '../version.ts'
 import { answerDoor, Door } from './door.ts'
 import { merged } from './engine/definition/merged.ts'
-import { filesIn } from './engine/files.ts'
-import { Firm, isKeptFirm } from './engine/firm.ts'
-import { notebook } from './engine/notebook.ts'
+import { Firm, type FirmOptions } from './engine/firm.ts'
 import { mayHear } from './engine/rights.ts'
 import { uidOfToken } from './engine/sessions.ts'
 import { answerApi } from './http/api.ts'
@@ -17,17 +14,13 @@ import { loadModules } from './modules.ts'
 import { openOutsidePieces } from './outside/pieces.ts'
 import { openPushChannel } from './push.ts'
 
-export interface StandinOptions {
+export interface StandinOptions extends FirmOptions {
   /** 0: any free port. */
   port?: number
-  /** The folder that keeps the changes; without one they last until the end. */
-  data?: string
   /** Opens `/standin/…` to tests. */
   door?: boolean
   /** The folder of the built client. */
   dist?: string
-  /** How many sample records a list has, by its path, where that is not the module's own number. */
-  samples?: Record<string, number>
   debug?: boolean
 }
 
@@ -38,15 +31,9 @@ export interface Standin {
 }
 
 export async function startStandin(options: StandinOptions = {}): Promise<Standin> {
-  const { port = 0, data, dist = process.env.KORVIM_DIST ?? 'dist', samples = {}, debug = false } = options
+  const { port = 0, dist = process.env.KORVIM_DIST ?? 'dist', debug = false } = options
   const modules = await loadModules()
-  const book = notebook(data && join(data, 'changes.json'), isKeptFirm)
-  const firm = new Firm({
-    modules,
-    notebook: book,
-    files: filesIn(data && join(data, 'files')),
-    sampleCounts: samples,
-  })
+  const firm = new Firm(modules, options)
   const channel = await openPushChannel(
     {
       uidOf: (token) => uidOfToken(firm, token),
@@ -100,7 +87,7 @@ export async function startStandin(options: StandinOptions = {}): Promise<Standi
     url: `http://localhost:${ownPort}/`,
     port: ownPort,
     async close() {
-      book.close()
+      firm.close()
       channel.close()
       outside.close()
       server.closeAllConnections()

@@ -1,7 +1,7 @@
 import './assets/styles/main.css'
 import { connectModules, formAreas, gatherModules } from './app/modules.ts'
 import { notFound } from './app/system/routes.ts'
-import { followLoading, liftOverlay } from './layout/loading.ts'
+import { followLoading, removeOverlay } from './layout/loading.ts'
 import { applyRememberedLook } from './layout/look/remembering.ts'
 import { followOtherWindows } from './layout/windows.ts'
 import { sessionStarted, startSession } from './lib/data/session-data.ts'
@@ -18,7 +18,7 @@ import { openStore } from './lib/session/store.ts'
 import { Visit } from './lib/visit.ts'
 import { loadForms } from './lib/zurizi.ts'
 
-/** By then the first screen is there, which needs no forms. */
+/** The first screen is shown by then. It needs no forms. */
 const firstScreenTime = 2000
 
 const { routes, menu } = gatherModules()
@@ -31,7 +31,7 @@ async function openShell() {
   return code
 }
 
-/** A public page only sends the stored session: the shell and the services wait for a page that needs them. */
+/** Starts the session's services, unless a public page is open, which needs none. */
 function startStoredSession(): void {
   const waiting = new Visit()
   const start = () => isSignedIn() && !isOnPublicPage() && startSession()
@@ -42,7 +42,7 @@ function startStoredSession(): void {
 
 sessionRenewed.on(startStoredSession)
 
-liftOverlay()
+removeOverlay()
 applyRememberedLook()
 reportUncaughtFailures()
 followTabs()
@@ -63,7 +63,7 @@ sessionStarted.on(async (visit) => {
   startServices(visit)
 })
 sessionDataLoaded.on(async () => (await shell).applyOwnLook())
-// Without a connection, or with a slow one, the page must go from the screen at once too.
+// Loaded in advance, because locking must work at once, even without a connection.
 sessionDataLoaded.on(() =>
   quietly(Promise.all([import('./app/auth/lock.ts'), import('./app/auth/login.ts')])),
 )

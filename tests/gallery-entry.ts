@@ -2,7 +2,7 @@ import type { Page } from '#lib/page/page.ts'
 import * as session from '#lib/session/session.ts'
 import { openStore } from '#lib/session/store.ts'
 
-// The one file that the tests' build has besides the client; it is served as /gallery.js.
+// The only file that the tests' build has besides the client. It is served as /gallery.js.
 const pages = import.meta.glob<{ default: Page }>('./gallery/*.ts')
 
 /** Loads a page of the gallery with its styles, as the client loads its own. */

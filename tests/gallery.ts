@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { signIn } from './korvim.ts'
 
-/** Adds a page of `tests/gallery` to the client, the way a deployment adds pages of its own. */
+/** Adds a page of `tests/gallery` to the client, as a deployment adds pages of its own. */
 export async function addGalleryPage(
   page: Page,
   name: string,
@@ -29,7 +29,7 @@ export async function visitGallery(page: Page, name: string, who?: 'admin' | 'en
   await expect(page.locator(`[data-gallery=${name}] .page-content .page`)).toBeVisible()
 }
 
-/** Puts markup in place of the page's content, as a deployment's own page would have it. */
+/** Replaces the page's content by markup, as in a deployment's own page. */
 export const place = (page: Page, markup: string) =>
   page.evaluate((markup) => {
     const parsed = new DOMParser().parseFromString(markup, 'text/html')

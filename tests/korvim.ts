@@ -16,23 +16,25 @@ import {
 
 export { expect }
 
-/** The stand-in's door: what the client asked, and what it hears. */
+/** The stand-in's door: reads the client's requests, fixes replies and sends pushes. */
 export interface Door {
   requests(path: string): Promise<RecordedRequest[]>
   reply(reply: FixedReply): Promise<void>
   push(message: PushOrder['message'], uid?: number): Promise<void>
-  /** Changes a right of the sample engineer; the client reads his rights when he signs in. */
+  /** Changes a right of the sample engineer. The client reads the rights when he signs in. */
   grant(change: Grant): Promise<void>
-  /** What the stand-in was sent and doesn't know. A test that asks for it does not fail on it. */
+  /**
+   * What the client has sent and the stand-in doesn't know. A test that reads this itself doesn't fail because of it.
+   */
   unknown(): Promise<string[]>
   reset(): Promise<void>
-  /** The test has made up rows of its own, which need not fill every column. */
+  /** The test has fixed rows of its own, which may lack columns. */
   hasFixedRows: boolean
 }
 
 interface TestFixtures {
   door: Door
-  /** The page of a second user, in a browser of his own; watched for errors like `page`. */
+  /** The page of a second user in a browser of his own, watched for errors like `page`. */
   secondPage: Page
 }
 
@@ -67,7 +69,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     const check = await watch(context, door, standin)
     await use(context)
     await check()
-    // A request may still be on its way through a route when the test is over.
+    // A request may still be running when the test is over.
     for (const page of context.pages()) await page.unrouteAll({ behavior: 'ignoreErrors' })
   },
 
@@ -80,7 +82,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   },
 })
 
-/** Notes what goes wrong in the pages of a browser; the given function fails the test on it. */
+/** Collects errors in the pages of a browser. The returned function fails the test if there are any. */
 async function watch(context: BrowserContext, door: Door, standin: Standin) {
   const errors: Error[] = []
   const columns: string[] = []
@@ -110,7 +112,9 @@ async function watch(context: BrowserContext, door: Door, standin: Standin) {
 
 export type SampleUser = 'admin' | 'engineer'
 
-/** Signs in through the API and starts the client at a route; a test that goes Back from there opens the route itself. */
+/**
+ * Signs in through the API and opens a route. A test that then goes back in the history has to open the route itself.
+ */
 export async function signIn(page: Page, who: SampleUser = 'admin', route = '') {
   await page.goto('/standin/blank')
   await page.evaluate(
@@ -121,11 +125,11 @@ export async function signIn(page: Page, who: SampleUser = 'admin', route = '') 
     ['/gallery.js', who, route ? `/#${route}` : '/'] as const,
   )
   await page.locator('.page-content .page').waitFor({ state: 'attached' })
-  // The start overlay would take the clicks of the next half second.
+  // The start overlay covers the page for another half second.
   await page.evaluate(() => document.querySelector('.loader-overlay')?.classList.add('loaded'))
 }
 
-/** Goes on after the administrator's session was locked. */
+/** Unlocks the administrator's session. */
 export async function unlock(page: Page) {
   await expect(page).toHaveURL(/#\/auth\/lock/)
   await page.getByLabel('Пароль', { exact: true }).fill('admin')
@@ -142,8 +146,8 @@ export function gate() {
 }
 
 /**
- * Keeps the replies of a path, or files, back until the returned function is called; the server has answered by then.
- * That function resolves when the page has the first of them. With `times: 1` only that one is held.
+ * Holds back the replies of a path or of files, which the server has sent, until the returned function is called.
+ * That function resolves when the page has the first reply. With `times: 1` only that one is held.
  */
 export async function holdReplies(page: Page, what: string | RegExp, options?: { times: number }) {
   const address = typeof what === 'string' ? `**/${what}` : what

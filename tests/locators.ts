@@ -1,13 +1,13 @@
 import { expect, type Locator, type Page } from '@playwright/test'
 import type { Door } from './korvim.ts'
 
-/** Goes to a route such as `/registers/decree` without loading the client again. */
+/** Goes to a route such as `/registers/decree` without reloading the client. */
 export const open = (page: Page, route: string) =>
   page.evaluate((hash) => {
     location.hash = hash
   }, `#${route}`)
 
-/** The open dialog; of two, the upper one. */
+/** The open dialog; if there are two, the upper one. */
 export const dialog = (page: Page) => page.locator('#MWindow.show, #MDWindow.show').last()
 
 export const question = (page: Page) => page.getByRole('alertdialog')
@@ -17,7 +17,7 @@ export const toast = (page: Page, text?: string | RegExp) => page.locator('.noti
 export const button = (within: Page | Locator, name: string) =>
   within.getByRole('button', { name, exact: true })
 
-/** A row of the visible grid, by its place or by a text in it. Where there are several grids, pass one's element. */
+/** A row of the visible grid, by its place or by a text in it. If there are several grids, pass the element of one. */
 export const row = (within: Page | Locator, which: number | string | RegExp) =>
   typeof which === 'number'
     ? within.locator(`.ag-row[row-index="${which}"]:visible`)

@@ -2,7 +2,7 @@ import type { ColDef, ColGroupDef } from 'ag-grid-community'
 
 export const missingColumn = 'No row has the field of the column'
 
-/** Runs in the page: once a grid has drawn records, tells the console of the columns that none of them fills. */
+/** Runs in the page. Writes to the console which columns of a grid have no value in any row. */
 export function watchColumns(prefix: string) {
   const checked = new WeakSet<object>()
   const fieldsOf = (columns: (ColDef | ColGroupDef)[]): string[] =>
@@ -26,7 +26,10 @@ export function watchColumns(prefix: string) {
 
 export const submittedForm = 'Submitted form: '
 
-/** Runs in the page: tells the console all names of a submitted form. An empty select or tick box sends none itself. */
+/**
+ * Runs in the page. Writes to the console the names of a submitted form, also those of empty selects and tick boxes,
+ * which are not sent.
+ */
 export function watchForms(prefix: string) {
   const tell = ({ target: form }: Event) => {
     if (!(form instanceof HTMLFormElement)) return
@@ -42,7 +45,7 @@ export function watchForms(prefix: string) {
 export const strayWord = 'A value that is missing shows as a word: '
 export const typedWord = 'Somebody has typed: '
 
-/** Runs in the page: tells the console of texts such as "№ null", and of those that were typed so. */
+/** Runs in the page. Writes to the console texts such as "№ null", and separately those that were typed. */
 export function watchWords([shown, typed]: readonly [string, string]) {
   const words = /undefined|null|false|NaN/
   const stray = /(?<![\p{L}\p{N}_])(undefined|null|false|NaN)(?![\p{L}\p{N}_])/u

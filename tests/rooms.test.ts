@@ -30,7 +30,7 @@ const files = (folder: string) =>
     .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
     .map((file) => join(folder, file))
 
-/** The file that an import names: from where it stands, or by one of the short names in `package.json`. */
+/** The file that an import names, by a relative path or one of the short names in `package.json`. */
 function fileOf(importer: string, used: string): string {
   const [name, ...rest] = used.split('/')
   return name!.startsWith('#')
@@ -80,7 +80,7 @@ test('a module imports nothing of another one but a public.ts', () => {
   expect(wrong).toEqual([])
 })
 
-/** The file and all that loads with it: neither types nor `import()` count. */
+/** The file and everything that is loaded with it, without types and `import()`. */
 function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
   if (loaded.has(file)) return loaded
   loaded.add(file)
@@ -108,6 +108,16 @@ test('a public.ts loads no screen or dialog before it is used, and a routes.ts n
       .map((used) => `${file} → ${used}`)
   })
   expect(wrong, 'load it through import() or lazy()').toEqual([])
+})
+
+test('the stand-in imports nothing of the client that loads styles, which only a browser can', () => {
+  const loadsStyles = (file: string) => [...loadedWith(file)].some((used) => used.endsWith('.css'))
+  const wrong = files('server').flatMap((file) =>
+    importsOf(file)
+      .filter((used) => used.startsWith('src/') && loadedWith(file).has(used) && loadsStyles(used))
+      .map((used) => `${file} → ${used}`),
+  )
+  expect(wrong, 'move what both need to a file of its own').toEqual([])
 })
 
 test('modules call typed functions, not the names that deployments and markup use', () => {

@@ -3,19 +3,19 @@ import type { Browser, Page } from '@playwright/test'
 export interface Figure {
   name: string
   value: string
-  /** What it must stay within. */
+  /** The limit, as text. */
   target?: string
-  /** False when it does not. */
+  /** False when the limit was missed. */
   holds?: boolean
 }
 
 export interface Bench {
   browser: Browser
-  /** The stand-in that serves the built client, with its long sample lists. */
+  /** The address of the stand-in that serves the built client. */
   url: string
   /** A signed-in page of the client in a browser profile of its own. */
   signedIn: () => Promise<Page>
-  /** The same on a stand-in of its own, whose lists at these paths are so long. */
+  /** The same with another stand-in, whose lists have this many records: API path → number. */
   withSamples: (counts: Record<string, number>) => Promise<() => Promise<Page>>
 }
 
@@ -28,8 +28,8 @@ export function median(values: number[]): number {
   return sorted.length % 2 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2
 }
 
-/** The mean without the slowest and the quickest quarter. A median would jump by whole frames. */
-export function usual(values: number[]): number {
+/** The mean without the slowest and the fastest quarter. A median would jump by whole frames. */
+export function trimmedMean(values: number[]): number {
   const quarter = values.length >> 2
   const middle = values.toSorted((one, other) => one - other).slice(quarter, values.length - quarter)
   return middle.reduce((sum, value) => sum + value, 0) / middle.length
@@ -37,7 +37,7 @@ export function usual(values: number[]): number {
 
 export const milliseconds = (value: number) => `${Math.round(value)} ms`
 
-/** Megabytes in use after a collection. */
+/** Used megabytes after a garbage collection. */
 export async function heap(page: Page): Promise<number> {
   const session = await page.context().newCDPSession(page)
   await session.send('HeapProfiler.collectGarbage')

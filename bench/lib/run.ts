@@ -19,7 +19,7 @@ const standins = [standin]
 async function signedIn(url: string) {
   const context = await browser.newContext({ viewport: { width: 1280, height: 900 }, locale: 'ru-RU' })
   const page = await context.newPage()
-  // The tool that runs this file marks named functions, those that are sent to the page too.
+  // The TypeScript runner calls `__name` in each function, also in those that run in the page.
   await page.addInitScript('globalThis.__name = (made) => made')
   await page.addInitScript((names) => {
     window.GMods ??= [] as unknown as NonNullable<typeof window.GMods>

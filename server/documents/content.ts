@@ -16,12 +16,12 @@ export interface Table {
 
 export interface Column {
   heading: string
-  /** Its share of the page's width, beside the others'. */
+  /** Its share of the table's width, relative to the other columns. */
   share?: number
 }
 
 export const shareOf = ({ share = 1 }: Column) => share
 
-/** Stands at the foot of every page. */
+/** The footer of every page. */
 export const sampleNote =
   'Образец тестового сервера. Настоящий сервер печатает документы по шаблонам организации.'

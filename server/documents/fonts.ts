@@ -12,7 +12,7 @@ export const fonts = {
 
 export type Font = keyof typeof fonts
 
-/** The library is loaded with the first document: most starts print none. */
+/** Loaded with the first document, because most runs print none. */
 export function newPdf(options: PDFKit.PDFDocumentOptions = {}) {
   const Pdf: typeof PDFKit = load('pdfkit')
   return new Pdf({ autoFirstPage: false, font: fonts.regular, ...options })
@@ -21,7 +21,7 @@ export function newPdf(options: PDFKit.PDFDocumentOptions = {}) {
 let ruler: ReturnType<typeof newPdf> | undefined
 const widths = { regular: new Map<string, number>(), bold: new Map<string, number>() }
 
-/** In points. The same words come again and again, and measuring one is slow. */
+/** In points. Remembered, because measuring is slow and words repeat. */
 export const widthOf = (text: string, size: number, font: Font = 'regular'): number =>
   text.split(/(?= )/).reduce((total, word) => total + wordWidth(word, font), 0) * size
 

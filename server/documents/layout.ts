@@ -1,11 +1,11 @@
 import { type Block, type Column, shareOf, type Table } from './content.ts'
 import { type Font, widthOf } from './fonts.ts'
 
-/** A line of text with its place on the sheet, in points; without a text it is a rule. */
+/** A line of text and its place on the page, in points. Without a text it is a rule. */
 export interface Line {
   text: string
   x: number
-  /** Where its letters stand. */
+  /** The baseline of the letters. */
   y: number
   width: number
   size: number
@@ -22,7 +22,7 @@ const lowest = a4.height - a4.bottom
 
 interface Cell {
   text: string
-  /** From the left edge of the text. */
+  /** Distance from the left edge of the text. */
   at: number
   width: number
   font?: Font
@@ -32,14 +32,14 @@ interface RowLook {
   size: number
   /** The space above. */
   gap?: number
-  /** What must have room below it on the same page. */
+  /** Space that must be left below it on the same page, or else it starts a new one. */
   keep?: number
   isRuled?: boolean
 }
 
 const leading = 1.3
 
-/** Sets a document on pages. */
+/** Lays a document out on pages. */
 export function laidOut(blocks: Block[]): Page[] {
   const pages: Page[] = [[]]
   let y = a4.top
@@ -56,7 +56,7 @@ export function laidOut(blocks: Block[]): Page[] {
     const wrapped = cells.map(({ text, width, font }) => wrap(text, width, size, font))
     const count = Math.max(...wrapped.map((lines) => lines.length))
     const needed = gap + count * height + keep
-    // A row moves to the next page as a whole, unless it would leave half of this one empty.
+    // A row moves to the next page as a whole, unless that would leave half of this page empty.
     if (y + needed > lowest && needed < (lowest - a4.top) / 2) turnPage()
     else y += gap
     for (let place = 0; place < count; place++) {
@@ -131,7 +131,7 @@ function numbered(page: Page, place: number, pages: Page[]): Page {
   return [...page, { text, x: a4.width - a4.right - width, y, width, size }]
 }
 
-/** Breaks a text between its words, and a word only where it is longer than a line. */
+/** Breaks a text between words, and within a word only when it is longer than a line. */
 function wrap(text: string, width: number, size: number, font?: Font): string[] {
   const fits = (line: string) => widthOf(line, size, font) <= width
   return text.split('\n').flatMap((paragraph) => {
@@ -155,7 +155,7 @@ function pieces(word: string, fits: (text: string) => boolean): string[] {
   return found
 }
 
-/** The page with further lines below its text, such as a signature's stamp. */
+/** The page with further lines below its text, such as the stamp of a signature. */
 export function stamped(page: Page, texts: string[]): Page {
   const size = 8
   const height = size * leading
@@ -175,7 +175,7 @@ export function stamped(page: Page, texts: string[]): Page {
 
 const smallestScale = 0.6
 
-/** The pages of documents; two that are short enough share a sheet. */
+/** The pages of several documents; two that are short enough share a page. */
 export function oneAboveTheOther(documents: Page[][]): Page[] {
   const pages = documents.flat()
   const half = a4.height / 2

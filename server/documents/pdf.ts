@@ -7,7 +7,7 @@ export const pdf = (blocks: Block[]): Buffer => pdfOfPages(laidOut(blocks))
 
 const scales = { a4: 1, a5: Math.SQRT1_2 }
 
-/** The file also tells its pages in a form that `pagesOf` reads. */
+/** The file also holds its pages as JSON, for `pagesOf`. */
 export function pdfOfPages(pages: Page[], size: keyof typeof scales = 'a4'): Buffer {
   const told = deflateSync(JSON.stringify(pages)).toString('base64')
   const document = newPdf()
@@ -34,13 +34,13 @@ export function pdfOfPages(pages: Page[], size: keyof typeof scales = 'a4'): Buf
 
 const mark = 'korvim-pages:'
 
-/** The pages of a file that was written here; any other file has none. */
+/** The pages of a file that `pdfOfPages` has written; other files give none. */
 export function pagesOf(file: Buffer): Page[] {
   const told = new RegExp(`\\(${mark}([\\w+/=]+)\\)`).exec(file.toString('latin1'))?.[1]
   return told ? JSON.parse(inflateSync(Buffer.from(told, 'base64')).toString()) : []
 }
 
-/** What a page says, line by line. */
+/** The text of a page, line by line. */
 export const textOfPage = (page: Page): string =>
   page
     .filter(({ text }) => text)

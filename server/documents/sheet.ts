@@ -4,7 +4,7 @@ import { zip } from './zip.ts'
 const columnName = (place: number): string =>
   (place < 26 ? '' : columnName(Math.floor(place / 26) - 1)) + String.fromCharCode(65 + (place % 26))
 
-/** A spreadsheet of one sheet: numbers stay numbers, everything else is text. */
+/** A spreadsheet with one sheet. Numbers stay numbers; everything else becomes text. */
 export function sheet(rows: (string | number)[][], name = 'Лист1'): Buffer {
   const cell = (value: string | number, place: string) =>
     typeof value === 'number'

@@ -2,7 +2,7 @@ import { type Block, sampleNote, shareOf, type Table } from './content.ts'
 import { escaped, head, officeParts, relations } from './xml.ts'
 import { zip } from './zip.ts'
 
-/** A text document. */
+/** A Word document. */
 export function word(blocks: Block[]): Buffer {
   const footer = '<w:footerReference w:type="default" r:id="rId1"/>'
   const body = `${blocks.map(drawn).join('')}<w:sectPr>${footer}<w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:top="960" w:right="800" w:bottom="960" w:left="960" w:header="400" w:footer="400" w:gutter="0"/></w:sectPr>`

@@ -3,7 +3,7 @@ export const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n'
 export const escaped = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;')
 
-/** The two parts that every office document opens with: what it holds, and which part is the main one. */
+/** The two files that every office document needs: the list of content types, and the reference to the main part. */
 export const officeParts = (main: string, types: Record<string, string>) => ({
   '[Content_Types].xml': `${head}<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${Object.entries(
     types,

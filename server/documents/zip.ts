@@ -1,6 +1,6 @@
 import { crc32, deflateRawSync } from 'node:zlib'
 
-/** A zip archive, which is also what word processors' and spreadsheets' files are. */
+/** A zip archive; Word and Excel files are zip archives too. */
 export function zip(files: Record<string, string | Buffer>): Buffer {
   const entries: Buffer[] = []
   const directory: Buffer[] = []

@@ -1,7 +1,7 @@
 import { listOf, type Sent } from '../http/fields.ts'
 import type { Firm } from './firm.ts'
 
-/** Keeps the picture that a crop area sent and gives its stored name; nothing when none was sent. */
+/** Stores the picture that a crop area sent and gives its file name; empty when none was sent. */
 export function keepCropped(firm: Firm, sent: Sent | undefined): string | undefined {
   const [record] = listOf(sent)
   if (!record) return undefined

@@ -9,9 +9,9 @@ import { textOf } from '../http/fields.ts'
 import { FileReply, Refusal } from './definition/definitions.ts'
 import { takes } from './definition/takes.ts'
 
-/** Uploaded files and finished documents, by the name under which they are stored. */
+/** Uploaded files and generated documents, by their stored names. */
 export interface Files {
-  /** Answers the stored name, which also serves as the token of a document. */
+  /** Gives the stored name, which is also the download token of a document. */
   keep(name: string, bytes: Buffer): string
   read(stored: string): FileReply | undefined
   clear(): void
@@ -41,18 +41,17 @@ export function filesIn(folder: string | undefined): Files {
   }
 }
 
-/** The file that is kept under this name. */
 export function storedFile({ files }: { files: Files }, stored: string): FileReply {
   const file = files.read(stored)
   if (!file) throw new Refusal(404, { title: 'Файл не найден' })
   return file
 }
 
-/** Answers a download path: the document whose token came in the field of this name. */
+/** Answers a download path: `name` is the field with the document's token. */
 export const keptFile = (token = 'file') =>
   takes([token], ({ fields, firm }) => storedFile(firm, textOf(fields[token])))
 
-/** What a sample record's file holds: a small document of the kind that its name tells. */
+/** The content of a sample record's file: a small document of the type that its name says. */
 export function sampleFile(name: string): Buffer {
   switch (extname(name).toLowerCase()) {
     case '.pdf':

@@ -1,7 +1,8 @@
+import { join } from 'node:path'
 import type { Entity, Module, RecordOf } from './definition/definitions.ts'
 import { type Fields, isRecord, type Value } from './definition/field-kinds.ts'
-import type { Files } from './files.ts'
-import type { Notebook } from './notebook.ts'
+import { type Files, filesIn } from './files.ts'
+import { type JsonFile, jsonFile } from './json-file.ts'
 import { samplesOf } from './records/samples.ts'
 import { type Changes, Table } from './records/table.ts'
 import { type Route, routesOf } from './routes.ts'
@@ -11,20 +12,19 @@ export interface KeptFirm {
   notes: Record<string, Value>
 }
 
-export const isKeptFirm = (read: unknown): read is KeptFirm =>
+const isKeptFirm = (read: unknown): read is KeptFirm =>
   isRecord(read) && isRecord(read.tables) && isRecord(read.notes)
 
 const rememberedAnswers = 100
 
-interface FirmParts {
-  modules: Module[]
-  notebook: Notebook<KeptFirm>
-  files: Files
-  /** How many samples a list has, by its path, where that is not the module's own number. */
-  sampleCounts: Record<string, number>
+export interface FirmOptions {
+  /** The folder that keeps the changes; without one they last until the end. */
+  data?: string
+  /** API path → number of sample records, for lists that need more than their module defines. */
+  samples?: Record<string, number>
 }
 
-/** All that the stand-in knows about its sample firm. */
+/** All data of the stand-in's sample firm. */
 export class Firm {
   readonly modules: Module[]
   readonly routes: ReadonlyMap<string, Route>
@@ -32,29 +32,29 @@ export class Firm {
   private notes: Record<string, Value> = {}
   private readonly answers = new Map<string, unknown>()
   private readonly captions = new Map<string, string>()
-  /** How often the firm began with its sample data: a job of an earlier time reports no more. */
-  starts = 1
+  /** Counts the resets, so that a job from before a reset stops reporting. */
+  resets = 0
   readonly files: Files
-  private readonly notebook: Notebook<KeptFirm>
+  private readonly changes: JsonFile<KeptFirm>
   private readonly sampleCounts: Record<string, number>
 
-  constructor({ modules, notebook, files, sampleCounts }: FirmParts) {
+  constructor(modules: Module[], { data, samples = {} }: FirmOptions = {}) {
     this.modules = modules
-    this.files = files
-    this.notebook = notebook
-    this.sampleCounts = sampleCounts
+    this.files = filesIn(data && join(data, 'files'))
+    this.changes = jsonFile(data && join(data, 'changes.json'), isKeptFirm)
+    this.sampleCounts = samples
     for (const entity of modules.flatMap((module) => module.entities ?? [])) {
       if (this.tables.has(entity.path)) throw new Error(`The entity ${entity.path} is defined twice`)
       this.open(entity)
     }
     this.routes = routesOf(modules)
-    const kept = notebook.read()
+    const kept = this.changes.read()
     if (!kept) return
     this.notes = kept.notes
     for (const [path, changes] of Object.entries(kept.tables)) this.table(path).restore(changes)
   }
 
-  /** By the path alone it also serves for entities of a module that may be absent: the table is empty then. */
+  /** A path also works when the entity's module is missing: the table is empty then. */
   table(path: string): Table
   table<F extends Fields>(entity: Entity<F>): Table<RecordOf<F>>
   table(entity: string | Entity): Table {
@@ -74,7 +74,7 @@ export class Firm {
     return caption
   }
 
-  /** Small things that are no records, kept by a name: a setting, a session, a like. */
+  /** Small values that are not records, by name: a setting, a session, a like. */
   note(name: string): Value | undefined {
     return this.notes[name]
   }
@@ -82,11 +82,11 @@ export class Firm {
   writeNote(name: string, value: Value | undefined) {
     if (value === undefined) delete this.notes[name]
     else this.notes[name] = value
-    this.notebook.write(() => this.kept())
+    this.changes.write(() => this.kept())
   }
 
-  /** What was worked out for a list holds until a record changes. */
-  remembered<T>(request: string, answer: () => T): T {
+  /** Caches a result until a record changes. */
+  cached<T>(request: string, answer: () => T): T {
     const known = this.answers.get(request)
     if (known !== undefined) return known as T
     const [oldest = ''] = this.answers.keys()
@@ -98,16 +98,21 @@ export class Firm {
 
   recordChanged() {
     this.forget()
-    this.notebook.write(() => this.kept())
+    this.changes.write(() => this.kept())
   }
 
-  startAnew() {
-    this.starts++
+  /** Goes back to the samples. */
+  reset() {
+    this.resets++
     this.notes = {}
     this.forget()
     this.files.clear()
     for (const table of this.tables.values()) table.restore({})
-    this.notebook.write(() => this.kept())
+    this.changes.write(() => this.kept())
+  }
+
+  close() {
+    this.changes.close()
   }
 
   private open(entity: Entity): Table {
@@ -122,7 +127,7 @@ export class Firm {
     this.captions.clear()
   }
 
-  /** Replaces everything by a copy that `kept` gave. */
+  /** Replaces all data by what `kept` has returned. */
   restore({ tables, notes }: KeptFirm) {
     this.notes = notes
     for (const [path, table] of this.tables) table.restore(tables[path] ?? {})

@@ -1,14 +1,14 @@
 import type { PushMessage } from './definition/definitions.ts'
 
-/** A long job of the server, as a script. */
+/** A scripted long job of the server. */
 export interface Job {
   /** The reply to the starting request, with the job's id. */
   reply(id: number): object
-  /** What is reported afterwards, in this order. */
+  /** The push messages that report on it, in this order. */
   reports(id: number): PushMessage[]
   /** Milliseconds between two reports. */
   pace?: number
-  /** How many reports overtake the reply. */
+  /** How many of them are sent before the reply. */
   early?: number
 }
 
@@ -19,17 +19,17 @@ export async function runJob(job: Job, push: (message: PushMessage) => void): Pr
   const reports = job.reports(id)
   const { pace = 400, early = 0 } = job
   for (const report of reports.splice(0, early)) push(report)
-  if (early) await passed(pace)
+  if (early) await wait(pace)
   reportLater()
   return job.reply(id)
 
   async function reportLater() {
     for (const report of reports) {
-      await passed(pace)
+      await wait(pace)
       push(report)
     }
   }
 }
 
-const passed = (milliseconds: number) =>
+const wait = (milliseconds: number) =>
   new Promise<void>((resolve) => setTimeout(resolve, milliseconds).unref())

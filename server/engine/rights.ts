@@ -2,21 +2,21 @@ import { type Call, type PushMessage, Refusal } from './definition/definitions.t
 import type { Firm } from './firm.ts'
 
 export type Rights = {
-  /** Path → level; 0 is without limits. A path that is not granted is absent. */
+  /** API path → level; 0 is unlimited. A path without access is missing. */
   access: Record<string, number>
-  /** Path → the sub-rights granted there. */
+  /** API path → the sub-rights granted there. */
   rx: Record<string, string[]>
 }
 
 /** Who holds rights: an employee (`u`) or a department (`d`). */
 export type Holder = { to: 'u' | 'd'; id: number }
 
-/** One change of rights. The level -1 takes away the path or, where one is named, the sub-right. */
+/** One change of rights. The level -1 removes the sub-right, or without one the whole path. */
 export type Grant = { method: string; access: number; rx?: string }
 
 const noteOf = ({ to, id }: Holder) => `rights of ${to} ${id}`
 
-/** Until somebody changes them, an employee has the sample engineer's rights and a department has none. */
+/** Until they are changed, an employee has the sample engineer's rights and a department has none. */
 export function storedRights(firm: Firm, holder: Holder): Rights {
   const stored = firm.note(noteOf(holder)) as Rights | undefined
   return stored ?? (holder.to === 'u' ? engineerRights(firm) : { access: {}, rx: {} })

@@ -8,7 +8,7 @@ import { settings } from './settings.ts'
 
 export interface Route extends Endpoint {
   needs: 'nothing' | 'session' | 'right'
-  /** The sample engineer starts with the right to it. */
+  /** The sample engineer has the right to it from the start. */
   isEngineers?: boolean
 }
 
@@ -39,7 +39,7 @@ export function routesOf(modules: Module[]): Map<string, Route> {
   return routes
 }
 
-/** Describes all that the modules don't know of a request. */
+/** Lists everything in a request that no module declares. */
 export function unknownIn(request: Pick<Call, 'path' | 'fields' | 'firm'>): string[] {
   const { path, firm } = request
   const route = firm.routes.get(path)

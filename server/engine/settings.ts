@@ -7,14 +7,14 @@ import { demandRight } from './rights.ts'
 
 const noteOf = (path: string) => `settings ${path}`
 
-/** The values of a settings pane as they stand. */
+/** The present values of a settings pane. */
 export function settingsOf(firm: Firm, path: string, pane: SettingsPane): Values {
   const values = { ...pane.values, ...changedSettings(firm, path) }
   for (const name of pane.secret ?? []) delete values[name]
   return values
 }
 
-/** What was set in a pane since the start. */
+/** The values that were changed since the start. */
 export function changedSettings(firm: Firm, path: string): Values {
   const changed = firm.note(noteOf(path))
   return isRecord(changed) ? changed : {}
@@ -23,7 +23,7 @@ export function changedSettings(firm: Firm, path: string): Values {
 export const changeSettings = (firm: Firm, path: string, values: Values) =>
   firm.writeNote(noteOf(path), { ...changedSettings(firm, path), ...values })
 
-/** Without `save` a pane asks for its values; with it, it sends the one that was changed. */
+/** A request without `save` reads the values; with `save` it changes one. */
 export const settings = (path: string, pane: SettingsPane): Endpoint => ({
   handle(call) {
     const { fields, firm } = call
@@ -40,7 +40,7 @@ export const settings = (path: string, pane: SettingsPane): Endpoint => ({
     const { fields } = request
     const action = pane.actions?.[textOf(fields.action)]
     if (action) return action.unknown(request)
-    // Of a submitted form only the names are checked, so it may be any of the actions.
+    // Under test the names of a submitted form are checked without their values, so `action` may be any of them.
     const actions = fields.action === '' ? Object.values(pane.actions ?? {}) : []
     if (actions.some((one) => one.unknown(request).length === 0)) return []
     if (pane.upload?.unknown(request).length === 0) return []
@@ -70,7 +70,7 @@ function withValue(
   return { ...values, [name]: member }
 }
 
-/** A setting keeps the kind of value that it started with. */
+/** A setting keeps the type of its initial value. */
 function likeBefore(start: Value | undefined, sent: Sent | undefined): Value {
   if (typeof start === 'boolean') return isTicked(sent)
   if (Array.isArray(start) || Array.isArray(sent)) return listOf(sent)

@@ -2,9 +2,7 @@ import { nested } from '../http/fields.ts'
 import type { Call, Module } from './definition/definitions.ts'
 import { entity } from './definition/definitions.ts'
 import { number } from './definition/field-kinds.ts'
-import { filesIn } from './files.ts'
 import { Firm } from './firm.ts'
-import { notebook } from './notebook.ts'
 import { unknownIn } from './routes.ts'
 
 const administrator = entity({
@@ -15,17 +13,12 @@ const administrator = entity({
 })
 
 /**
- * Answers an administrator's requests with these modules, for tests that need no server around them. What the
- * modules don't know of a request throws.
+ * Answers requests as an administrator, with these modules only: for tests that need no running server. Throws when a
+ * request holds something that the modules don't declare.
  */
 export function tryout(...modules: Module[]) {
   const hasStaff = modules.some(({ entities }) => entities?.some(({ path }) => path === administrator.path))
-  const firm = new Firm({
-    modules: hasStaff ? modules : [...modules, { entities: [administrator] }],
-    notebook: notebook(undefined),
-    files: filesIn(undefined),
-    sampleCounts: {},
-  })
+  const firm = new Firm(hasStaff ? modules : [...modules, { entities: [administrator] }])
   return (path: string, fields: Record<string, string> | string, isMultipart = false): unknown => {
     const call: Call = {
       path,

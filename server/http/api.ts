@@ -40,7 +40,7 @@ export async function answerApi(
     fields: body.written,
   })
   const fixed = door?.replyFor(path)
-  // A test may make up a path by fixing its reply.
+  // A test may invent a path by fixing its reply.
   if (route || !door?.wasFixed(path)) door?.noteUnknown(unknownIn({ path, fields, firm }))
   if (fixed) return sendFixed(response, fixed)
 
@@ -50,7 +50,7 @@ export async function answerApi(
   if (!uid && route.needs !== 'nothing')
     return sendJson(response, 401, { title: 'Необходимо авторизоваться' })
 
-  const start = firm.starts
+  const { resets } = firm
   const push = channel.send
   try {
     if (route.needs === 'right') demandRight({ firm, uid, path })
@@ -66,7 +66,7 @@ export async function answerApi(
       origin: `http://${request.headers.host}`,
       remoteId: channel.remoteId,
       push,
-      job: (job) => runJob(job, (message) => firm.starts === start && push(message, uid)),
+      job: (job) => runJob(job, (message) => firm.resets === resets && push(message, uid)),
     })
     if (route.needs === 'right') noteAction({ firm, uid, path, fields })
     if (answer instanceof FileReply) sendFile(response, answer)

@@ -13,7 +13,7 @@ export interface Body {
   fields: SentRecord
   files: SentFile[]
   isMultipart: boolean
-  /** As it was sent: bracketed names, a list where a name came more than once. */
+  /** The fields as they were sent: with brackets in their names, and a list where a name was sent several times. */
   written: Record<string, unknown>
 }
 

@@ -34,10 +34,10 @@ export interface ClientFile {
   bytes: Buffer
 }
 
-/** The root and the version's folder. */
+/** The root of the site, and the version's folder. */
 const folders = ['/', `/${version}`, `/${version}/`]
 
-/** The built client: its files by address, each compressed once. */
+/** Serves the built client. Each file is compressed once. */
 export function clientFiles(folder: string) {
   const names = existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }) : []
   const addresses = new Set(names.map((name) => `/${name.replaceAll('\\', '/')}`))

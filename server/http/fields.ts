@@ -1,4 +1,4 @@
-/** What arrived with a request: texts, in the lists and records that their bracketed names describe. */
+/** The fields of a request: texts, nested as their bracketed names say. */
 export type Sent = string | Sent[] | SentRecord
 export type SentRecord = { [name: string]: Sent }
 
@@ -8,7 +8,7 @@ export function nested(pairs: Iterable<[string, string]>): SentRecord {
   return recordOf(settled(root))
 }
 
-/** Values of a JSON body become texts too, so that a handler need not know how it was asked. */
+/** Values of a JSON body become texts too, so that handlers need not know how a request was encoded. */
 export function fromJson(value: unknown): Sent {
   if (Array.isArray(value)) return value.map(fromJson)
   if (value === null || value === undefined) return ''
@@ -21,7 +21,7 @@ export const textOf = (sent: Sent | undefined): string => (typeof sent === 'stri
 export const numberOf = (sent: Sent | undefined): number =>
   Number(textOf(sent).replaceAll(/\s/g, '').replace(',', '.')) || 0
 
-/** `a[]=` alone is how a client says "no entries". */
+/** `a[]=` alone means an empty list. */
 export function listOf(sent: Sent | undefined): string[] {
   const entries = typeof sent === 'object' ? Object.values(sent) : [sent]
   return entries.map(textOf).filter((entry) => entry !== '')
@@ -32,7 +32,7 @@ export const recordOf = (sent: Sent | undefined): SentRecord =>
 
 export const isTicked = (sent: Sent | undefined): boolean => !['', '0', 'false'].includes(textOf(sent))
 
-/** `a[b][]` leads through a and b to the next free number. */
+/** `a[b][]` means the next free index of `b` in `a`. */
 function steps(name: string): string[] {
   const bracketed = /^([^[]+)((?:\[[^\]]*\])+)$/.exec(name)
   if (!bracketed) return [name]

@@ -29,7 +29,7 @@ export function sendFile(response: ServerResponse, { name, bytes }: FileReply) {
   send(response, 200, bytes)
 }
 
-/** A download reads the reason from the headers, everything else from the body. */
+/** Downloads read the reason from the headers, all other requests from the body. */
 export function sendRefusal(response: ServerResponse, { status, reply }: Refusal) {
   if (reply.title) response.setHeader('error-title', inHeader(reply.title))
   if (reply.mess) response.setHeader('error-mess', inHeader(reply.mess))

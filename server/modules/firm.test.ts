@@ -1,8 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { today } from '#server/authoring.ts'
-import { filesIn } from '#server/engine/files.ts'
 import { Firm } from '#server/engine/firm.ts'
-import { notebook } from '#server/engine/notebook.ts'
 import { tryout } from '#server/engine/tryout.ts'
 import { loadModules } from '#server/modules.ts'
 import { declension } from '#server/samples/people.ts'
@@ -15,7 +13,7 @@ import { lifts } from './laboratory/requests/lifts.ts'
 import { requests } from './laboratory/requests/requests.ts'
 
 const modules = await loadModules()
-const firm = new Firm({ modules, notebook: notebook(undefined), files: filesIn(undefined), sampleCounts: {} })
+const firm = new Firm(modules)
 
 test('samples have only declared fields and codes, and point at records that exist', () => {
   const entities = modules

@@ -1,5 +1,4 @@
-import { defineModule, entity } from '#server/engine/definition/definitions.ts'
-import { date, flag, number, reference, references, text } from '#server/engine/definition/field-kinds.ts'
+import { date, defineModule, entity, flag, number, reference, references, text } from '#server/authoring.ts'
 import { lift } from '#server/samples/lifts.ts'
 import { place } from '#server/samples/places.ts'
 

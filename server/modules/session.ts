@@ -2,17 +2,19 @@ import { createHash } from 'node:crypto'
 import {
   type Call,
   defineModule,
+  type Firm,
+  isTicked,
+  merged,
+  numberOf,
   Refusal,
   type Row,
+  rightsOf,
   type SettingsPane,
-} from '#server/engine/definition/definitions.ts'
-import { merged } from '#server/engine/definition/merged.ts'
-import { takes } from '#server/engine/definition/takes.ts'
-import type { Firm } from '#server/engine/firm.ts'
-import { rightsOf } from '#server/engine/rights.ts'
+  settingsOf,
+  takes,
+  textOf,
+} from '#server/authoring.ts'
 import { closeSession, openSession } from '#server/engine/sessions.ts'
-import { settingsOf } from '#server/engine/settings.ts'
-import { isTicked, numberOf, textOf } from '#server/http/fields.ts'
 import { signerOf } from '#server/outside/signature.ts'
 import { version } from '../../version.ts'
 import { noteSession } from './staff/sessions.ts'

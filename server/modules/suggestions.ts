@@ -1,4 +1,4 @@
-import { defineModule } from '#server/engine/definition/definitions.ts'
+import { defineModule } from '#server/authoring.ts'
 
-/** The token with which the firm's windows ask the suggestion service. */
+/** The token for the suggestion service, which all windows of the firm get. */
 export default defineModule({ session: () => ({ sets: { dadata: 'standin' } }) })

@@ -6,15 +6,15 @@ import {
   integer,
   nothing,
   octets,
-  placed,
   sequence,
   set,
+  tagged,
   text,
   time,
   yes,
 } from './der.ts'
 
-/** A name by the tags that signature tools show it with. */
+/** A distinguished name: tag → value. */
 export type Name = Record<string, string>
 
 export interface TestCertificate {
@@ -24,10 +24,10 @@ export interface TestCertificate {
   thumbprint: string
   validFrom: Date
   validTo: Date
-  /** The certificate itself. */
+  /** The certificate in binary form (DER). */
   bytes: Buffer
   key: KeyObject
-  /** The certificate that stands behind it. */
+  /** The issuer's certificate. */
   authority?: TestCertificate
 }
 
@@ -55,11 +55,11 @@ const hash = (bytes: Buffer, algorithm = 'sha256') => createHash(algorithm).upda
 const nameBytes = (name: Name) =>
   sequence(...Object.entries(name).map(([tag, value]) => set(sequence(identifier(tags[tag]!), text(value)))))
 
-/** Says that a certificate may stand behind others. */
+/** Marks a certificate as an authority, which may issue others. */
 const isAuthority = () =>
-  placed(3, sequence(sequence(identifier('2.5.29.19'), yes(), octets(sequence(yes())))))
+  tagged(3, sequence(sequence(identifier('2.5.29.19'), yes(), octets(sequence(yes())))))
 
-/** Gives out a certificate; without an authority it stands for itself. */
+/** Issues a certificate; without an authority it is self-signed. */
 export function certificateFor(
   subject: Name,
   [validFrom, validTo]: [Date, Date],
@@ -69,7 +69,7 @@ export function certificateFor(
   const serialNumber = `4a${hash(nameBytes(subject)).toString('hex', 0, 15)}`
   const issuer = authority?.subject ?? subject
   const content = sequence(
-    placed(0, integer('02')),
+    tagged(0, integer('02')),
     integer(serialNumber),
     rsaWithSha256(),
     nameBytes(issuer),
@@ -133,8 +133,8 @@ export function detachedSignature(signer: TestCertificate, content: Buffer): Buf
     integer('01'),
     set(sha256()),
     sequence(plainData()),
-    placed(0, ...chain),
+    tagged(0, ...chain),
     set(signerInfo),
   )
-  return sequence(identifier('1.2.840.113549.1.7.2'), placed(0, signedData))
+  return sequence(identifier('1.2.840.113549.1.7.2'), tagged(0, signedData))
 }

@@ -16,8 +16,8 @@ export const yes = () => element(0x01, Buffer.from([0xff]))
 export const nothing = () => element(0x05)
 export const text = (value: string) => element(0x0c, Buffer.from(value, 'utf8'))
 
-/** A part in the place of that number; an implicit one puts its number over the tag of what it holds. */
-export const placed = (place: number, ...parts: Buffer[]) => element(0xa0 | place, ...parts)
+/** A context-specific tag. An implicit one replaces the tag of its content. */
+export const tagged = (place: number, ...parts: Buffer[]) => element(0xa0 | place, ...parts)
 export const implicit = (place: number, part: Buffer) =>
   Buffer.concat([Buffer.from([0xa0 | place]), part.subarray(1)])
 

@@ -18,9 +18,9 @@ import { tiles } from './tiles.ts'
 
 /** A stand-in for something outside the client and its server: a plug-in, a program, another service. */
 export interface OutsidePiece {
-  /** Addresses and identifiers under which the client's configuration names it. */
+  /** Its addresses and identifiers for the client's `config.js`. */
   names?: () => Record<string, string>
-  /** What it answers under `/outside/`, by name; a text is sent as a picture. */
+  /** Its answers under `/outside/`, by name. A text is sent as an SVG picture. */
   answers?: Record<string, (fields: SentRecord) => unknown>
   close?: () => void
 }
@@ -63,7 +63,7 @@ export async function openOutsidePieces(firm: Firm, push: PushChannel['send']) {
   return {
     answer,
     names: (): Record<string, string> => Object.assign({}, ...pieces.map((piece) => piece.names?.())),
-    /** Runs in the page before the client: what a browser with its extension, or a phone, would have. */
+    /** Runs in the page before the client, and provides what a browser with the extension, or a phone, would have. */
     script: scriptNamed('machine.js'),
     close() {
       for (const piece of pieces) piece.close?.()

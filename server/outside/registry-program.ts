@@ -91,12 +91,12 @@ const batches: Record<string, (id: Id, firm: Firm, send: Send) => void> = {
 }
 
 async function runBatch({ cmd, messID, list = [] }: Command, firm: Firm, send: Send): Promise<void> {
-  const start = firm.starts
+  const { resets } = firm
   const show = (change: object) => send({ cmd: 'editMessage', messID, ...change })
   const problems: string[] = []
   for (const [place, id] of list.entries()) {
     await pause(pace, undefined, { ref: false })
-    if (firm.starts !== start) return
+    if (firm.resets !== resets) return
     try {
       batches[cmd]?.(id, firm, send)
     } catch (failure) {

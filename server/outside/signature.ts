@@ -85,7 +85,7 @@ const written = (name: Name) =>
     .map(([tag, value]) => `${tag}=${quoted(value)}`)
     .join(', ')
 
-/** What the plug-in's stand-in in the page asks for. */
+/** Answers the page's part of the signature plug-in. */
 export const signature: OutsidePiece = {
   names: () => ({ signaturePlugin: '/outside/signature.js' }),
   answers: {

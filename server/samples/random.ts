@@ -1,4 +1,4 @@
-/** Chance that falls the same way at every start. */
+/** Random numbers that are the same at every start. */
 export class Random {
   private state: number
 
@@ -14,7 +14,7 @@ export class Random {
     return choices[this.whole(0, choices.length - 1)]!
   }
 
-  /** True in so many cases of a hundred. */
+  /** True with this probability, in per cent. */
   chance(percent: number): boolean {
     return this.next() * 100 < percent
   }

@@ -7,7 +7,7 @@ export function once<T>(make: () => T): () => T {
   return () => (made ??= make())
 }
 
-/** Gives records their ids, from 1 in the order in which they stand. */
+/** Numbers records from 1. */
 export const numbered = <T extends object>(records: T[]) =>
   records.map((record, index) => ({ ...record, id: index + 1 }))
 

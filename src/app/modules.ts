@@ -67,7 +67,7 @@ export function gatherModules(): { routes: [path: string, route: Route][]; menu:
   return { routes: all.map(({ url, route }) => [url, route]), menu }
 }
 
-/** A page that stands in the menu is headed like its entry there, unless it says otherwise. */
+/** A page in the menu has the title and icon of its entry there, unless it has its own. */
 function headLikeMenu(pages: { url: string; route: Route }[], menu: TopEntry[]): void {
   for (const section of menu)
     for (const { name, ico, url } of section.children) {

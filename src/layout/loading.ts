@@ -4,14 +4,14 @@ import { ZURizi } from '#lib/zurizi.ts'
 const afterLoad = 500
 
 /** Removes the start-up overlay once the window has loaded, which may have happened already. */
-export function liftOverlay(): void {
-  const lift = () =>
+export function removeOverlay(): void {
+  const remove = () =>
     setTimeout(() => {
       document.querySelector('.loader-overlay')?.classList.add('loaded')
       ZURizi.pageInitF.loaded = true
     }, afterLoad)
-  if (document.readyState === 'complete') lift()
-  else window.addEventListener('load', lift, { once: true })
+  if (document.readyState === 'complete') remove()
+  else window.addEventListener('load', remove, { once: true })
 }
 
 /** The bar that runs while a page is being loaded. */

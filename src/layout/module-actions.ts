@@ -9,14 +9,14 @@ export interface CallerDetails {
   elevator?: number | string
   address?: number | string
   front?: number | string
-  /** The caller has named his place, also where it has no id here. */
+  /** The caller has said where he is, even if that place has no id here. */
   isPlaceNamed?: boolean
-  /** The id of the call, by which its form is found again. */
+  /** The call's id, by which its form is found again. */
   call?: number | string
   [detail: string]: unknown
 }
 
-/** What the frame asks of modules. Each one goes to its page and opens its dialog there. */
+/** Actions of modules that the frame can start. Each goes to its page and opens its dialog there. */
 export interface ModuleActions {
   addDispRequest: (details: CallerDetails) => unknown
   addComplaint: (details: CallerDetails) => unknown

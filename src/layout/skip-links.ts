@@ -6,7 +6,7 @@ const focusOn = (selector: string) => () =>
 
 export const focusContent = focusOn('.page-content')
 
-/** The first two stops of the Tab key lead past the menu. So does a page that was chosen there by keyboard. */
+/** The first two stops of the Tab key skip the menu. A page that was chosen in the menu by keyboard gets the focus. */
 export function startSkipLinks(): void {
   render(
     html`<button type="button" class="btn btn-primary" @click=${focusContent}>Перейти к содержимому</button>

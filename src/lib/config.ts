@@ -10,7 +10,7 @@ export interface Configuration {
   ver?: string
   /** A settings tree to start with. */
   sets?: Record<string, unknown>
-  /** A deployment's page sets it while it holds edits that are not saved. */
+  /** A deployment's own page sets it while it has unsaved edits. */
   ConfBack?: boolean
   /** Completes a short account name to a server's host name. */
   baseDomain?: string

@@ -8,7 +8,7 @@ type Lazy<File, Names extends keyof File> = {
     : never
 }
 
-/** Code that was needed could not be loaded. The common reporter tells the user. */
+/** Code could not be loaded. The common reporter tells the user. */
 export class LoadFailure extends Error {
   constructor(cause: unknown) {
     super(`Code failed to load: ${cause}`, { cause })
@@ -16,8 +16,8 @@ export class LoadFailure extends Error {
 }
 
 /**
- * Functions of a file that is loaded on the first call of one of them.
- * Calls run in the order in which they were made. After a failed load the next call tries again.
+ * Functions of a file that is loaded when one of them is first called. Calls run in their order. After a failed load
+ * the next call tries again.
  */
 export function lazy<File, Names extends FunctionNames<File>>(
   load: () => Promise<File>,

@@ -1,4 +1,4 @@
-/** Set-up of marked elements: markup marks an element, and what belongs to the mark runs once for it. */
+/** Set-up for elements that markup marks with a selector; runs once for each element. */
 interface SetUp {
   selector: string
   act: (element: HTMLElement) => void
@@ -11,7 +11,7 @@ export function whenDrawn(selector: string, act: (element: HTMLElement) => void)
   setUps.push({ selector, act, done: new WeakSet() })
 }
 
-/** Sets up what is marked; runs after a page, a dialog or another piece of markup has been drawn. */
+/** Sets up the marked elements; runs whenever a page, a dialog or other markup was rendered. */
 export function pageInit(root: ParentNode = document): void {
   for (const { selector, act, done } of setUps)
     for (const element of root.querySelectorAll<HTMLElement>(selector))

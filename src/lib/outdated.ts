@@ -1,7 +1,7 @@
 import { signal } from './signal.ts'
 
 /**
- * What is shown may be old: its page has waited behind the lock screen, or a change has got no answer. Whatever shows
- * records of the server asks for them again.
+ * What is on screen may be out of date: it waited behind the lock screen, or a change got no answer. Lists, panels
+ * and record pages then load again.
  */
 export const { on: whenOutdated, tell: tellOutdated } = signal()

@@ -7,7 +7,7 @@ interface PreferenceStore {
   remove: (name: string) => void
 }
 
-/** Keeps what the client can do without: a full storage must not stop the work around it. */
+/** For values that the client can do without: a full storage must not stop the work around it. */
 export function remember(place: Storage, name: string, text: string): void {
   try {
     place.setItem(name, text)
@@ -22,7 +22,10 @@ const storage = (which: 'localStorage' | 'sessionStorage'): PreferenceStore => (
   remove: (name) => window[which].removeItem(name),
 })
 
-/** For all windows of the browser, for this window, or for the browser session. Secrets have their own store. */
+/**
+ * How long values are kept: for all windows of the browser, for this window, or for the browser session. Secrets have
+ * their own store.
+ */
 const places = {
   browser: storage('localStorage'),
   window: storage('sessionStorage'),
@@ -35,7 +38,7 @@ export interface Preference<T> {
   remove: () => void
 }
 
-/** Something small that the browser remembers, as JSON; what is unreadable counts as not set. */
+/** A small value that the browser remembers as JSON. An unreadable one counts as not set. */
 export function preference<T>(name: string, place: keyof typeof places, otherwise: T): Preference<T> {
   const { read, write, remove } = places[place]
   return {

@@ -1,6 +1,6 @@
 /**
- * The names that markup may call. Markup never carries code: it names a function by a plain name or by a
- * dotted path of a module object, and the path is followed through the objects' own members only.
+ * The functions that markup may call. Markup contains no code: it names a function, or the path of one within an
+ * exposed object.
  */
 export type Handler = (...values: never[]) => unknown
 
@@ -24,7 +24,7 @@ function ownMember(owner: unknown, name: string): unknown {
   return isClassMethod && Object.hasOwn(kind, name) ? (owner as Record<string, unknown>)[name] : undefined
 }
 
-/** An object that a deployment's scripts have put into the window. The browser's own ones name their kind. */
+/** An object that a deployment's scripts have added to the window. The browser's own objects have other type names. */
 function globalObject(name: string): unknown {
   const found = Object.hasOwn(globalThis, name) ? Reflect.get(globalThis, name) : undefined
   return Object.prototype.toString.call(found) === '[object Object]' ? found : undefined

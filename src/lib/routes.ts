@@ -18,7 +18,7 @@ export interface Route {
   redirectTo?: string
   /** Open without a session. */
   forAll?: boolean
-  /** What heads the page where it doesn't say so itself. */
+  /** The default header of the page. */
   header?: Header
 }
 
@@ -50,18 +50,18 @@ export const routeChange = { started: signal(), shown: signal<string>() }
 
 export const currentVisit = () => shown.visit
 
-/** While a page waits behind the lock screen, what is unsaved belongs to that one, whatever is shown meanwhile. */
+/** While a page waits behind the lock screen, unsaved edits belong to that page, not to the one on screen. */
 const mayHoldWork = () => !shown.address.startsWith('/auth/') && !keptPage()
 
-/** It is left only by its user's will. */
+/** Whether leaving the page has to ask. */
 const holdsWork = () => mayHoldWork() && hasEdits() && isSignedIn()
 
 const wantedAddress = () => location.hash.slice(1) || '/'
 
-/** Another page is asked for and not shown yet; a dialog opened now would close with the present one. */
+/** Another page is on its way; a dialog opened now would close with the present one. */
 export const isNavigating = () => wantedAddress() !== shown.address
 
-/** The parameters of an address; an `id` among them is a number, 0 when it is none. */
+/** The parameters of an address. `id` is always a number, 0 for anything else. */
 function parametersOf(query: string, named: PageParameters): PageParameters {
   const params: PageParameters = { ...Object.fromEntries(new URLSearchParams(query)), ...named }
   if ('id' in params) params.id = Number(params.id) || 0
@@ -97,7 +97,7 @@ async function follow(): Promise<void> {
   routeChange.started.tell()
   const page = await loadPage(route)
   if (turn !== mine || !page) return
-  // He may have typed while the next page was on its way, and a dialog that closes may take something back.
+  // The user may have typed while the next page was loading.
   if (holdsWork()) return holdBack(address)
 
   const arrival = expected?.address === address ? expected : undefined
@@ -120,14 +120,14 @@ async function follow(): Promise<void> {
   arrival?.after?.()
 }
 
-/** What the page's address asks for has been done: neither a reload nor the way back repeats it. */
+/** Removes the query from the address, so that neither a reload nor the way back repeats what it has asked for. */
 export function dropQuery(): void {
   const [path = '/'] = shown.address.split('?')
   shown.address = path
   history.replaceState(history.state, '', `#${path}`)
 }
 
-/** The same for a page that acts on its parameters each time it gets some. */
+/** The same for a page that acts whenever it gets parameters. */
 export function dropParameters(): void {
   for (const name of Object.keys(shown.visit.params)) delete shown.visit.params[name]
   dropQuery()
@@ -142,7 +142,7 @@ async function loadPage({ load }: Route): Promise<Page | undefined> {
   }
 }
 
-/** A page with unsaved edits is left only by its user's will: when the session ends it waits. */
+/** After the end of a session, a page with unsaved work is kept for its user. */
 function leavePage(): void {
   if (isUserAway() && mayHoldWork() && isWorthKeeping()) keepPage(shown, putPageAside)
   else {
@@ -155,7 +155,7 @@ function toSignIn(): void {
   location.replace(`#/auth/${session.token.uid ? 'lock' : 'login'}?from=${returnPath(location.hash)}`)
 }
 
-/** The page holds unsaved edits: the history goes back to it, and on again once the user lets them go. */
+/** The page has unsaved edits: goes back to it in the history, asks, and goes on if the user agrees. */
 async function holdBack(wanted: string): Promise<void> {
   const way = placeInHistory() - shown.place
   if (way) history.go(-way)
@@ -173,8 +173,8 @@ async function holdBack(wanted: string): Promise<void> {
 }
 
 /**
- * Opens a page of the client with parameters, and runs a function there. On another page both reach the new page
- * once it is shown.
+ * Opens a page of the client with parameters and then runs a function. If the page is open already, both take effect
+ * at once.
  */
 export function openLinkFunc(path: string, params: PageParameters = {}, after?: () => void): void {
   const address = new URL(`#/${path.replace(/^[#/]+/, '')}`, location.href).hash.slice(1)

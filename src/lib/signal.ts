@@ -1,12 +1,12 @@
 import type { Visit } from './visit.ts'
 
 export interface Signal<T> {
-  /** Follows the signal for good, or as long as a visit lasts. */
+  /** Runs `act` for each event, until the visit ends; without a visit, for good. */
   on: (act: (value: T) => unknown, visit?: Visit) => void
   tell: (value: T) => void
 }
 
-/** Lets several parts of the client follow one event; a part that fails does not stop the others. */
+/** An event with several listeners. If one fails, the others still run. */
 export function signal<T = void>(): Signal<T> {
   const followers = new Set<(value: T) => unknown>()
   return {

@@ -2,15 +2,15 @@ import { GConf } from './config.ts'
 import { Visit } from './visit.ts'
 
 /**
- * What leaving would cost the user. Edits hold the page and the window. Running work goes on without its page, so it
- * holds the window alone. The rest holds neither, such as ticked rows. While the screen is locked, edits and the rest
- * wait for him with their page or dialog.
+ * What the user would lose by leaving. `edits`: leaving the page and closing the window ask first. `work` runs on
+ * without its page, so only closing the window asks. `rest`, such as ticked rows, never asks. When the session ends,
+ * pages and dialogs with edits or the rest are kept for their user.
  */
-type Degree = 'edits' | 'work' | 'rest'
+type Kind = 'edits' | 'work' | 'rest'
 
 interface Holding {
   visit: Visit
-  degree: Degree
+  kind: Kind
   isThere: () => boolean
   /** The user has agreed to lose it. */
   isLetGo?: boolean
@@ -18,9 +18,9 @@ interface Holding {
 
 const holdings = new Set<Holding>()
 
-/** Tells of what a page, a dialog or a field has to lose; it counts as long as the visit lasts. */
-export function holds(visit: Visit, isThere: () => boolean, degree: Degree = 'edits'): void {
-  const holding: Holding = { visit, degree, isThere }
+/** Registers what a page, a dialog or a field may lose, until the visit ends. */
+export function holds(visit: Visit, isThere: () => boolean, kind: Kind = 'edits'): void {
+  const holding: Holding = { visit, kind, isThere }
   holdings.add(holding)
   visit.onEnd(() => holdings.delete(holding))
 }
@@ -32,16 +32,16 @@ export function holdWindow(work: Promise<unknown>): void {
   Promise.allSettled([work]).then(() => running.end())
 }
 
-const heldNow = (degree: Degree) =>
-  [...holdings].filter((holding) => holding.degree === degree && !holding.isLetGo && holding.isThere())
+const heldNow = (kind: Kind) =>
+  [...holdings].filter((holding) => holding.kind === kind && !holding.isLetGo && holding.isThere())
 
-const isHeld = (degree: Degree, within?: Visit) =>
-  heldNow(degree).some(({ visit }) => !within || visit.isWithin(within))
+const isHeld = (kind: Kind, within?: Visit) =>
+  heldNow(kind).some(({ visit }) => !within || visit.isWithin(within))
 
-/** Whether there are edits, in all that is open or in one visit. Deployments tell of theirs by `ConfBack`. */
+/** Whether there are unsaved edits, anywhere or within a visit. Deployments' pages report theirs by `ConfBack`. */
 export const hasEdits = (within?: Visit) => isHeld('edits', within) || (!within && Boolean(GConf.ConfBack))
 
-/** Whether all that is open, or one visit, waits behind the lock screen. */
+/** Whether a page or a dialog is kept behind the lock screen. */
 export const isWorthKeeping = (within?: Visit) => hasEdits(within) || isHeld('rest', within)
 
 export const isWindowHeld = () => hasEdits() || isHeld('work')
@@ -53,14 +53,14 @@ export function letGo(edits: Holding[]): void {
   for (const holding of edits) holding.isLetGo = true
 }
 
-/** The user stays after all. */
+/** The user has decided to stay. */
 export function takeBackEdits(): void {
   for (const holding of holdings) holding.isLetGo = false
 }
 
 let isGivenUp = false
 
-/** The window passes to another user, and nothing holds it any more. */
+/** The window passes to another user: closing it no longer asks. */
 export function giveUpWindow(): void {
   isGivenUp = true
 }

@@ -1,9 +1,8 @@
 export type PageParameters = Record<string, unknown> & { id?: number }
 
 /**
- * One visit to a page or a dialog. Whatever is asynchronous belongs to the visit that started it and ends
- * with it: timers stop, listeners go, and a promise that was kept never settles, so that late work never
- * writes into the next page.
+ * One visit to a page or a dialog. Timers, listeners and promises belong to the visit that has started them and end
+ * with it, so that late results never reach the next page.
  */
 export class Visit {
   readonly params: PageParameters
@@ -33,7 +32,7 @@ export class Visit {
     else act()
   }
 
-  /** A visit inside this one, such as a dialog of the page; it ends with this one at the latest. */
+  /** A visit within this one, such as a dialog of the page. It ends with this one at the latest. */
   inner(params: PageParameters = this.params): Visit {
     const visit = new Visit(params)
     visit.#outer = this
@@ -75,7 +74,7 @@ export class Visit {
     target.addEventListener(type, act as EventListener, { signal: this.signal })
   }
 
-  /** The promise's outcome while the visit lives; afterwards it never settles. */
+  /** The promise's result. After the end of the visit it never settles. */
   keep<T>(work: Promise<T>): Promise<T> {
     return new Promise((resolve, reject) => {
       work.then(
@@ -85,7 +84,7 @@ export class Visit {
     })
   }
 
-  /** Of several pieces of work for one place only the latest settles; the earlier ones are forgotten. */
+  /** For repeated work, such as loading a list: only the latest promise for a place settles. */
   latest<T>(place: string, work: Promise<T>): Promise<T> {
     const turn = {}
     this.#latest.set(place, turn)
@@ -98,7 +97,7 @@ export class Visit {
     })
   }
 
-  /** The one element that matches, as soon as exactly one does. */
+  /** Resolves as soon as exactly one element matches. */
   element<T extends HTMLElement = HTMLElement>(selector: string, visible = false): Promise<T> {
     const found = () => {
       const matches = document.querySelectorAll<T>(selector)

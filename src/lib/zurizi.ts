@@ -34,7 +34,7 @@ import { phone } from './zurizi/phone.ts'
 
 const isDebug = () => Boolean(GConf.debug)
 
-/** The names of forms come right after the first screen; an earlier call waits for them. */
+/** Loads the functions for forms, soon after the first screen or when one of them is called. */
 export const loadForms = () => import('./zurizi/forms.ts')
 
 const later =
@@ -52,7 +52,7 @@ const allLater = <Name extends string>(names: Name[], place = '') =>
 
 const setUp = () => pageInit()
 
-/** The core's services under the names that markup, deployments and the console know. */
+/** The core's functions, by the names that markup, deployments and the console use. */
 export const ZURizi = {
   get url() {
     return connection.url
@@ -141,10 +141,10 @@ export const ZURizi = {
     phone,
     ...allLater(['like', 'addJS', 'addCSS', 'toClipboard'], 'funcs.'),
     comments: {
-      // By the time that code is loaded the event has forgotten its element.
+      // When that code is loaded, the event no longer has its `currentTarget`.
       add: async ({ currentTarget }: Event) =>
         currentTarget instanceof HTMLElement &&
-        (await import('./form/markup/opinions.ts')).addComment(currentTarget),
+        (await import('./form/markup/comments.ts')).addComment(currentTarget),
       success: closeDialogs,
     },
     uploads: setUp,
@@ -205,7 +205,7 @@ declare global {
   interface Window {
     ZURizi: typeof ZURizi
     ShowMess: typeof showNotice
-    /** What a form marked with its name sends along; scripts put another one in its place. */
+    /** Fields that a form with this name in its markup sends along; scripts may replace them. */
     CustData?: Fields
   }
 }

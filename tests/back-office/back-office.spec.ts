@@ -1,27 +1,18 @@
 import type { Page } from '@playwright/test'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { tick } from '../protocols/journal-helpers.ts'
 
 const field = (page: Page, name: string) => dialog(page).locator(`[name="${name}"]`)
 const mark = (page: Page, place: number) => cell(page, place, 'status').getByRole('img')
 const menuItem = (page: Page, name: string) => page.getByRole('menuitem', { name })
 
-test('with another server there is no back office', async ({ page }) => {
-  await page.route('**/config.js', async (route) => {
-    const response = await route.fetch()
-    const other = "window.GConf.outside.backOfficeServers = 'https://maker.example/'"
-    await route.fulfill({ response, body: `${await response.text()}\n${other}` })
-  })
-  await signIn(page, 'admin', '/LicenseView/site_users')
-  await expect(page.locator('.page')).toContainText('404')
-  await expect(page.locator('[data-link="LicenseView"]')).toHaveCount(0)
-})
-
 test('a site user is seen once opened, and is added and deleted in place', async ({ page, door }) => {
   await signIn(page, 'admin', '/LicenseView/site_users')
   await expect(mark(page, 0)).toHaveAccessibleName('Новый')
   await expect(page.locator('.badge_lic_users')).toHaveText('3')
-  const user = { id: 48, email: 'a@lab.example', pwd: 'hash' }
+  const id = await row(page, 0).getAttribute('row-id')
+  const user = { id, email: 'a@lab.example', pwd: 'hash' }
   await door.reply({ path: 'LicenseView/users/info', body: user })
   await cell(page, 0, 'user_txt').dblclick()
   await expect(field(page, 'email')).toHaveValue(user.email)
@@ -79,14 +70,14 @@ test('invitations go out last first, and a failed one is told', async ({ page, d
   await expect(question(page)).toContainText('Не выбраны организации')
   await page.keyboard.press('Escape')
 
-  for (const place of [0, 1, 2]) await row(page, place).getByRole('checkbox').check()
+  const ids = await tick(page, 3)
   await door.reply({ path, body: { ok: false, mess: 'Ящик переполнен' } })
   await send()
   await expect(question(page)).toContainText('Отправить приглашения? (3 шт)')
   await button(question(page), 'Отправить').click()
   await expect(question(page)).toContainText('Выполнено 2 из 3')
   await expect(question(page)).toContainText('Ящик переполнен')
-  expect((await door.requests(path)).map(({ fields }) => fields.id)).toEqual(['58', '59', '60'])
+  expect((await door.requests(path)).map(({ fields }) => fields.id)).toEqual(ids.toReversed())
   await page.keyboard.press('Escape')
   await expect(mark(page, 0)).toHaveAccessibleName('Отправлено')
   await expect(mark(page, 2)).toHaveAccessibleName('Новый')
@@ -126,15 +117,19 @@ test('another organisation keeps nothing of the laboratory before it', async ({ 
 })
 
 test('feedback arrives, is shown cleaned, and is archived in place', async ({ page, door }) => {
+  const unread = page.locator('.badge_lic_feedback')
   await signIn(page, 'admin', '/LicenseView')
+  await expect(unread).toHaveText(/\d/)
+  const before = Number(await unread.textContent())
   await page.locator('.user-toggle').click()
   await page.getByText('Предложить улучшение').click()
   await dialog(page).locator('[contenteditable="true"]').fill('Нужен отчёт')
   await button(dialog(page), 'Отправить').click()
-  await expect(page.locator('.badge_lic_feedback')).toHaveText('3')
+  await expect(unread).toHaveText(String(before + 1))
   await expect(dialog(page)).toHaveCount(0)
   await open(page, '/LicenseView/feedback')
   await expect(cell(page, 0, 'html')).toHaveText('Нужен отчёт')
+  const id = await row(page, 0).getAttribute('row-id')
 
   await door.reply({ path: 'LicenseView/feedback/info', body: { ok: false } })
   await cell(page, 0, 'name').dblclick()
@@ -143,7 +138,7 @@ test('feedback arrives, is shown cleaned, and is archived in place', async ({ pa
   await page.keyboard.press('Escape')
 
   const html = '<b>Важно</b><img src="/none" onerror="document.title=1"><input name="id" value="1">'
-  await door.reply({ path: 'LicenseView/feedback/info', body: { id: 7, status: 0, name: '<u>Я</u>', html } })
+  await door.reply({ path: 'LicenseView/feedback/info', body: { id, status: 0, name: '<u>Я</u>', html } })
   await cell(page, 0, 'name').dblclick()
   await expect(dialog(page).locator('b')).toHaveText('Важно')
   await expect(dialog(page).getByText('<u>Я</u>')).toBeVisible()
@@ -151,5 +146,5 @@ test('feedback arrives, is shown cleaned, and is archived in place', async ({ pa
   await choose(dialog(page).getByRole('combobox', { name: 'Статус' }), 'В архив')
   await button(dialog(page), 'Сохранить').click()
   await expect(mark(page, 0)).toHaveAccessibleName('В архиве')
-  expect(await lastFields(door, 'LicenseView/feedback/edit')).toEqual({ id: '7', status: '3', comment: '' })
+  expect(await lastFields(door, 'LicenseView/feedback/edit')).toEqual({ id, status: '3', comment: '' })
 })

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { input, menuItem, submit } from '../customers/steps.ts'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
@@ -5,7 +6,17 @@ import { chooseInMenu, openList, tick, typeInto } from './steps.ts'
 
 const listNames = (fields: object) => Object.keys(fields).filter((name) => name.startsWith('list'))
 
+/** Opens a new document for the first customer's first contract. */
+async function openNew(page: Page, name: string) {
+  await button(page, name).click()
+  for (const entry of [/ИНН/, /№/]) await page.getByRole('option', { name: entry }).first().click()
+}
+
+const openLines = (page: Page) => dialog(page).getByRole('button', { name: 'Позиции' }).click()
+
 test('acts are formed for a period, and a save sends the protocols that are left', async ({ page, door }) => {
+  // Each of the customer's four requests has one that is approved, one that is sent and one that is published.
+  const count = 12
   await openList(page, 'acts', '/system/customers/info/1')
   expect(await lastFields(door, 'customers/acts/list')).toMatchObject({ cid: '1' })
   await button(page, 'Быстрое формирование новых актов').click()
@@ -20,7 +31,7 @@ test('acts are formed for a period, and a save sends the protocols that are left
     'd[status]': '15',
   })
   await submit(page)
-  await expect(cell(page, 0, 'c_list')).toHaveText('12')
+  await expect(cell(page, 0, 'c_list')).toHaveText(String(count))
 
   await cell(page, 0, 'i_price').dblclick()
   await input(page, 'comment').fill('Проверен')
@@ -29,12 +40,12 @@ test('acts are formed for a period, and a save sends the protocols that are left
   expect(listNames(await lastFields(door, 'customers/acts/edit'))).toEqual([])
 
   await cell(page, 0, 'i_price').dblclick()
-  await button(dialog(page), 'Протоколы (12)').click()
+  await button(dialog(page), `Протоколы (${count})`).click()
   await cell(dialog(page), 0, 'address').click({ button: 'right' })
   await chooseInMenu(page, 'Удалить выделенные')
-  await expect(dialog(page)).toContainText('Всего записей: 11')
+  await expect(dialog(page)).toContainText(`Всего записей: ${count - 1}`)
   await button(dialog(page), 'Обновить данные').click()
-  await expect(dialog(page)).toContainText('Всего записей: 12')
+  await expect(dialog(page)).toContainText(`Всего записей: ${count}`)
   await cell(dialog(page), 0, 'address').click()
   await cell(dialog(page), 1, 'address').click({ modifiers: ['Control'] })
   await cell(dialog(page), 1, 'address').click({ button: 'right' })
@@ -43,10 +54,10 @@ test('acts are formed for a period, and a save sends the protocols that are left
   await expect(row(dialog(page), /\d/)).toHaveCount(1)
   await typeInto(cell(dialog(page), 0, 'price'), '99.5')
   await submit(page)
-  await expect(cell(page, 0, 'c_list')).toHaveText('10')
+  await expect(cell(page, 0, 'c_list')).toHaveText(String(count - 2))
   const saved = await lastFields(door, 'customers/acts/edit', 2)
   expect(saved).toMatchObject({ tp: 'laboratory', 'list[16]': '99.5' })
-  expect(listNames(saved)).toHaveLength(10)
+  expect(listNames(saved)).toHaveLength(count - 2)
 })
 
 test('a new act outlives a refusal and is sent once, with the cell that is still in edit', async ({
@@ -54,9 +65,7 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
   door,
 }) => {
   await openList(page, 'acts')
-  await button(page, 'Сформировать новые акты').click()
-  await page.getByRole('option', { name: /ИНН/ }).first().click()
-  await page.getByRole('option', { name: /№/ }).first().click()
+  await openNew(page, 'Сформировать новые акты')
   await dialog(page).getByLabel('Выставить счет').check()
   await typeInto(cell(dialog(page), 0, 'count'), '3')
   await page.keyboard.press('Enter')
@@ -100,9 +109,7 @@ test('a new act outlives a refusal and is sent once, with the cell that is still
 
 test('what a lost answer leaves in doubt is looked up', async ({ page }) => {
   await openList(page, 'invoices')
-  await button(page, 'Создать счет').click()
-  await page.getByRole('option', { name: /ИНН/ }).first().click()
-  await page.getByRole('option', { name: /№/ }).first().click()
+  await openNew(page, 'Создать счет')
   await input(page, 'i_num').fill('Новый')
   await page.route(
     '**/customers/invoice/add',
@@ -185,14 +192,14 @@ test('lines that have not arrived are not sent; removed ones are, and a server t
   await cell(page, 0, 'tp').dblclick()
   await expect(input(page, 'i_num')).not.toHaveValue('')
   const arrive = await holdReplies(page, 'customers/invoice/info')
-  await button(dialog(page), 'Позиции (2)').click()
+  await openLines(page)
   await lastFields(door, 'customers/invoice/info', 2)
   await submit(page)
   expect(listNames(await lastFields(door, 'customers/invoice/edit'))).toEqual([])
   await arrive()
 
   await cell(page, 0, 'tp').dblclick()
-  await button(dialog(page), 'Позиции (2)').click()
+  await openLines(page)
   for (const item of ['Выделить все', 'Удалить выделенные']) {
     await cell(dialog(page), 0, 'item').click({ button: 'right' })
     await chooseInMenu(page, item)
@@ -206,7 +213,7 @@ test('lines that have not arrived are not sent; removed ones are, and a server t
 test("a filter neither reorders a document's lines nor hides a new one", async ({ page, door }) => {
   await openList(page, 'invoices')
   await cell(page, 0, 'tp').dblclick()
-  await button(dialog(page), 'Позиции (2)').click()
+  await openLines(page)
   const search = dialog(page).getByRole('searchbox')
   await search.fill('Диспетчерское')
   await expect(row(dialog(page), /\d/)).toHaveCount(1)
@@ -226,9 +233,7 @@ test("a filter neither reorders a document's lines nor hides a new one", async (
 test("an invoice made on another counterparty's card stays out of its list", async ({ page, door }) => {
   await openList(page, 'invoices', '/system/customers/info/5')
   const first = await cell(page, 0, 'i_num').innerText()
-  await button(page, 'Создать счет').click()
-  await page.getByRole('option', { name: /ИНН/ }).first().click()
-  await page.getByRole('option', { name: /№/ }).first().click()
+  await openNew(page, 'Создать счет')
   await dialog(page).getByLabel('Окончательный расчет').check()
   await submit(page)
   await expect(dialog(page)).toBeHidden()

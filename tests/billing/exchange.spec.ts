@@ -106,7 +106,7 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection('Обновить статус')
   await lastFields(door, 'customers/acts/list', lists + 1)
 
-  // Without an answer only the list can tell whether to send once more.
+  // The answer was lost: only the list can tell whether to send once more.
   await door.reply({ path, status: 504, body: {} })
   await inSelection('Обновить статус')
   await expect(question(page)).toContainText('Сервер не ответил')

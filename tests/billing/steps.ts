@@ -23,7 +23,7 @@ export async function tick(page: Page, ...places: number[]) {
   for (const place of places) await row(page, place).getByRole('checkbox').check()
 }
 
-/** Leaves the cell in edit. */
+/** Ends the edit of a cell. */
 export async function typeInto(cell: Locator, text: string) {
   await cell.dblclick()
   await cell.locator('input').fill(text)

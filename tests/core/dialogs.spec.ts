@@ -159,7 +159,7 @@ test('a dialog starts at its top, and the focus follows it and comes back', asyn
   await page.setViewportSize({ width: 1280, height: 200 })
   const main = page.locator('#MWindow')
   const opener = page.locator('.header-back')
-  // As a button does that is switched off while its request is under way.
+  // Buttons are disabled like this while their request is running.
   await opener.focus()
   await opener.blur()
   await page.evaluate(`ZURizi.modal('system', 'FormAddComment')`)

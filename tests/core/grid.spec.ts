@@ -4,6 +4,7 @@ import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { type Door, expect, holdReplies, test, unlock } from '../korvim.ts'
 import { cell, open, question, row, toast, typeQuickly } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')
@@ -39,7 +40,7 @@ test('five quick letters make one request, and an emptied field sends none of th
   await expect(count(page)).toHaveText('5000')
   expect(await searches()).toEqual([undefined, 'Химки', undefined])
 
-  // Until the typed text is sent, the rows that follow are those of the old list.
+  // Until the quick search was sent, further blocks belong to the old list.
   await search.evaluate((field: HTMLInputElement) => {
     field.value = 'Мира'
     field.dispatchEvent(new Event('input'))
@@ -236,9 +237,7 @@ test('a cell that the server refuses is not shown as saved, and one on its way h
 
   await page.route(`**/${edit}`, () => {}, { times: 1 })
   await type('gp', '1000')
-  expect(
-    await page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))),
-  ).toBe(false)
+  expect(await mayClose(page)).toBe(false)
   await open(page, '/404')
   await expect(page.getByText('Ошибка 404')).toBeVisible()
 })
@@ -484,7 +483,7 @@ test('quick edits of one row follow one another, and none brings back an earlier
   await expect(cell(page, 1, 'plandat')).toHaveText('02.01.2030')
   expect((await edits(door))[1]).toMatchObject({ field: 'plandat', val: '2030-01-02' })
 
-  // A colleague changes the cell while the user types what stood there.
+  // A colleague changes the cell while the user types its old value again.
   const number = (await cell(page, 1, 'idnum').textContent()) ?? ''
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type(number)
@@ -819,7 +818,7 @@ test('kept filters go before those that a list was left with, and make one reque
   expect(requests).toHaveLength(3)
   expect(requests.at(-1)?.fields).toMatchObject({ 'filterModel[city][filter]': 'Химки' })
 
-  // What another version has left there must not keep the list from standing.
+  // State that another version has left must not keep the list from opening.
   await page.evaluate(() => {
     localStorage.setItem('saveFilter_SampleLifts', '{"gone":{"filterType":"text","filter":"1"}}')
     localStorage.setItem('saveFilterCS_SampleLifts', '5')
@@ -1109,7 +1108,7 @@ test('rows that the page holds are grouped, pasted into, filtered, ticked by the
   await expect(rows).toHaveCount(6)
   expect(await page.evaluate(() => window.JT.PickedLifts!.tab.api.getSelectedRows())).toEqual([])
 
-  // ag-grid tells of them in a later task.
+  // ag-grid reports them a little later.
   await page.evaluate(() => {
     window.JT.PickedLifts!.tab.api.setRowData([{ id: 9 }])
     window.JT.PickedLifts!.destroy()

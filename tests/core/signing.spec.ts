@@ -5,7 +5,7 @@ import { question } from '../locators.ts'
 
 const chooser = (page: Page) => page.getByRole('dialog', { name: 'Выбор ЭЦП' })
 
-/** The plug-in with one certificate that has run out on this machine's clock; it refuses to sign. */
+/** The plug-in with one certificate, which is out of date on this machine and can't sign. */
 async function oldCertificateOnly(page: Page) {
   await page.addInitScript(() => {
     const certificate = {

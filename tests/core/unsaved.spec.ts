@@ -1,6 +1,7 @@
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { cell, open, row } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 test('what a dialog holds outlives a slow refusal, another dialog and the lock screen', async ({
   page,
@@ -101,8 +102,6 @@ test('what is typed while the next page is on its way holds the page', async ({ 
 })
 
 test('ticked protocols and their search outlive the lock screen, and hold no window', async ({ page }) => {
-  const isHeld = () =>
-    page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
   await signIn(page, 'admin', '/laboratory/protocols')
   const search = page.getByPlaceholder('Быстрый поиск…')
   await search.fill('Митинская')
@@ -110,7 +109,7 @@ test('ticked protocols and their search outlive the lock screen, and hold no win
   for (const place of [0, 1]) await cell(page, place, 'tp').click()
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(page).toHaveURL(/#\/auth\/lock/)
-  expect(await isHeld()).toBe(false)
+  expect(await mayClose(page)).toBe(true)
   await unlock(page)
   await expect(page.locator('.grid-status-selected')).toHaveText('Выделено: 2')
   await expect(search).toHaveValue('Митинская')

@@ -40,7 +40,7 @@ test('a house that the register lacks is typed part by part, each within the one
   await expect(dialog(page)).toBeHidden()
   await expect(cell(page, 0, 'full')).toHaveText('Московская обл, г Подольск, ул Кирова, д 200')
 
-  // A neighbour's record has what the register knows of the street.
+  // The record of a house in the same street has the street's codes.
   await button(page, 'Добавить не зарегистрированный в ФИАС адрес').click()
   await pick(input(page, 'fulladdress'), 'Химки Молодёжная д', ', д ')
   await input(page, 'house').fill('д 201')

@@ -2,7 +2,7 @@ import { sampleCounterparties } from '#server/modules/customers/samples.ts'
 import { parties } from '#server/outside/suggestions/parties.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
-import { input, pick, submit, tab } from './steps.ts'
+import { input, partyNamed, pick, submit, tab } from './steps.ts'
 
 const company = parties()[0]!
 const entrepreneur = parties().find(({ data }) => data.type === 'INDIVIDUAL')!
@@ -141,7 +141,8 @@ test('a change entry never renames the firm to its INN, and the card follows it'
 })
 
 test('an employee is added on top, renamed by hand and declined', async ({ page, door }) => {
-  await signIn(page, 'admin', '/system/customers/info/271?page=users')
+  const { id } = partyNamed('Лифтремонт Север')
+  await signIn(page, 'admin', `/system/customers/info/${id}?page=users`)
   await button(page, 'Добавить сотрудника').click()
   await pick(input(page, 'ceo'), 'Белова Анна Петровна')
   await pick(input(page, 'branch'), 'участок')
@@ -153,11 +154,11 @@ test('an employee is added on top, renamed by hand and declined', async ({ page,
   await expect(cell(page, 0, 'fullname')).toHaveText('Белова Анна Петровна')
   expect(await door.requests('customers/users/add')).toHaveLength(2)
   expect(await lastFields(door, 'customers/users/add')).toMatchObject({
-    cid: '271',
+    cid: String(id),
     gender: '2',
     'dd-fio[name]': 'Анна',
   })
-  expect(await lastFields(door, 'customers/users/tips')).toMatchObject({ dt: '271' })
+  expect(await lastFields(door, 'customers/users/tips')).toMatchObject({ dt: String(id) })
 
   await row(page, 0).click()
   await expect(input(page, 'fname')).toHaveValue('Белова')

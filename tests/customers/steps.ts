@@ -1,5 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
+import { sampleCounterparties } from '#server/modules/customers/samples.ts'
 import { dialog } from '../locators.ts'
+
+/** The sample counterparty with this in its name. */
+export const partyNamed = (name: string) => sampleCounterparties().find(({ cname }) => cname.includes(name))!
 
 export const input = (page: Page, name: string) => dialog(page).locator(`[name="${name}"]`)
 

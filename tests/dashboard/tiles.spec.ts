@@ -1,17 +1,12 @@
 import { expect, signIn, test } from '../korvim.ts'
 import { lastFields } from '../locators.ts'
+import { refuseToStore } from '../surroundings.ts'
 
 test('the start page counts and shows the message of the account, with a full storage too', async ({
   page,
   door,
 }) => {
-  await page.addInitScript(() => {
-    const { setItem } = Storage.prototype
-    Storage.prototype.setItem = function (name, text) {
-      if (name.startsWith('dash')) throw new DOMException('', 'QuotaExceededError')
-      setItem.call(this, name, text)
-    }
-  })
+  await page.addInitScript(refuseToStore, 'dash')
   await door.reply({
     path: 'dashboard/data/indicators',
     body: {
@@ -35,7 +30,8 @@ test('who may not see the counters has a page without them, and no dialog', asyn
   const path = 'dashboard/data/indicators'
   await door.reply({ path, status: 403, body: { title: 'Нет доступа' }, times: 0 })
   await signIn(page, 'engineer')
-  // The start page asks first, the frame half a second later: by then a dialog would stand there.
+  // The start page sends the first request and the frame another one half a second later. By then a dialog would be
+  // open.
   await lastFields(door, path, 2)
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
   await expect(page.locator('.counter-tile')).toHaveCount(0)

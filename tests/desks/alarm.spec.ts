@@ -1,7 +1,8 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
+import { sampleLiftRequests } from '#server/modules/desks/requests/samples.ts'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, connected, dialog, lastFields, open, row } from '../locators.ts'
-import { call, counters, field, liftDesk, openDesk, pushedRequest, requests } from './desk.ts'
+import { call, counters, field, liftDesk, openDesk, pushedRequest } from './desk.ts'
 
 const list = 'maintenance/requests/list'
 const stuck = (id: number) => ({ id, num: id, time: 3, address: 'ул Лесная, д 1' })
@@ -51,19 +52,23 @@ test('a new alarm stands above an open form without disturbing it, and a refused
 })
 
 test('pushes that overtake the reply of the list hold over it', async ({ page, door }) => {
+  const [fourth, third, second, newest] = sampleLiftRequests().slice(-4)
   const arrive = await holdReplies(page, list)
   await signIn(page, 'admin', liftDesk)
   await expect(alarmRows(page)).toHaveCount(1)
   await lastFields(door, list)
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900, { typecomplaint: 1 }) })
-  await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(423, { enddat: '2024-03-05 11:00:00' }) })
-  await door.push({ cmd: 'dispatcher_add', data: pushedRequest(422, { num: 22 }) })
-  await door.push(release(requests.stuck.id))
+  await door.push({
+    cmd: 'dispatcher_edit',
+    data: pushedRequest(second!.id, { enddat: '2024-03-05 11:00:00' }),
+  })
+  await door.push({ cmd: 'dispatcher_add', data: pushedRequest(third!.id, { num: 22 }) })
+  await door.push(release(newest!.id))
   await expect(alarmRows(page)).toHaveCount(0)
   await arrive()
-  await expect(row(page, 3)).toContainText('1621')
+  await expect(row(page, 3)).toContainText(String(fourth!.num))
   await expect(row(page, 0)).toContainText('Заявка 900')
-  await expect(row(page, 2)).toContainText('Заявка 422')
+  await expect(row(page, 2)).toContainText(`Заявка ${third!.id}`)
   await expect(page.locator('.request-stuck:visible')).toHaveCount(1)
 })
 
@@ -126,7 +131,7 @@ test('a socket that has been silent for three minutes is renewed unseen, and the
   await pass(1)
   await expect.poll(() => sockets.length).toBe(2)
   await expect.poll(async () => (await door.requests(list)).length).toBe(before + 1)
-  // The server greets each socket with its counters: the silence begins after them.
+  // The server sends its counters to each new socket. The silence begins after them.
   await expect(page.locator('.actualRequests')).not.toHaveText('77')
   await door.reply({ path: list, status: 502 })
   await pass(3)

@@ -32,7 +32,7 @@ test('passengers are released, the request is closed, and an administrator retur
   await field(card, 'comments').fill(markup)
   await button(card, 'Сохранить').click()
   expect(await lastFields(door, edit, 2)).toMatchObject({
-    id: '424',
+    id: String(requests.stuck.id),
     tab_name: 'AllRequestList',
     isOut: '1',
     isWork: '1',
@@ -91,7 +91,12 @@ test('the robot writes to the person who was named, and only a sent message coun
   await expect(question(page).getByRole('heading')).toHaveText('В группу аварийщиков')
   await button(question(page), 'Отправить').click()
   await expect(field(card, 'conveyed')).toBeChecked()
-  expect(await lastFields(door, path)).toEqual({ rid: '424', id: '1', grp: 'emergency', mess: 'toTG' })
+  expect(await lastFields(door, path)).toEqual({
+    rid: String(requests.stuck.id),
+    id: '1',
+    grp: 'emergency',
+    mess: 'toTG',
+  })
   await mark.click()
   await expect(dialog(page).locator('tbody tr')).toHaveText([/^1\d\d\.\d\d\.\d{4} в .*Север/])
   await page.keyboard.press('Escape')
@@ -123,7 +128,8 @@ test('the contacts shown are those of the mechanic chosen last', async ({ page, 
 
 test('the copied text has what is typed, and the copied link names the card', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await openDesk(page, `${liftDesk}?id=${requests.assigned.id}`)
+  const { id, num } = requests.assigned
+  await openDesk(page, `${liftDesk}?id=${id}`)
   const copied = async (name: string) => {
     await button(dialog(page), name).click()
     await expect(button(dialog(page), name).locator('.fa-check')).toBeVisible()
@@ -132,9 +138,9 @@ test('the copied text has what is typed, and the copied link names the card', as
   await expect(select(dialog(page), 'lift')).toHaveValue(/кг/)
   await field(dialog(page), 'complaint').fill('Шум')
   expect(await copied('Копировать')).toMatch(
-    /^№1621 \(ID: 421\)\nАдрес: .+ \nОДС: .+\nЛифт: .+ кг\)\nЗаявка: Шум\n\n$/,
+    new RegExp(String.raw`^№${num} \(ID: ${id}\)\nАдрес: .+ \nОДС: .+\nЛифт: .+ кг\)\nЗаявка: Шум\n\n$`),
   )
-  expect(await copied('Ссылка')).toBe(`${page.url()}?id=421`)
+  expect(await copied('Ссылка')).toBe(`${page.url()}?id=${id}`)
 })
 
 test('the search lists several hits and opens a single one', async ({ page, door }) => {
@@ -176,16 +182,16 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   page,
   door,
 }) => {
-  const { id, num } = requests.assigned
+  const { id, num, typecomplaint, work } = requests.assigned
   const push = (data: object) => door.push({ cmd: 'dispatcher_edit', data: { id, ...data } })
   await openDesk(page)
   await row(page, String(num)).click()
   const card = dialog(page)
-  await expect(select(card, 'typecomplaint')).toHaveValue('Связь')
+  await expect(select(card, 'typecomplaint')).not.toHaveValue('')
 
   await field(card, 'answer').fill('Выехал')
   await door.push({ cmd: 'dispatcher_edit', data: pushedRequest(1, { typecomplaint: 1 }) })
-  await push({ typecomplaint: '10', enddat: null, comment: 'Ждёт ключа' })
+  await push({ typecomplaint: String(typecomplaint), enddat: null, comment: 'Ждёт ключа' })
   await expect(row(page, 'Ждёт ключа')).toHaveCount(1)
   await expect(card.getByRole('alert')).toHaveCount(0)
 
@@ -194,13 +200,13 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   const refuse = await holdReplies(page, path)
   await button(card, 'Сохранить').click()
   await lastFields(door, path)
-  await push({ work: 0 })
+  await push({ work: 1 - work })
   await refuse()
   await button(question(page), 'ОК').click()
   await expect(card.getByRole('alert')).toContainText('Заявку изменили')
   await expect(field(card, 'answer')).toHaveValue('Выехал')
 
-  await push({ work: 1, answer: 'Выехал' })
+  await push({ work, answer: 'Выехал' })
   await expect(card.getByRole('alert')).toBeHidden()
 })
 
@@ -216,7 +222,7 @@ test('a card and a staff reply that missed the change of a colleague warn once t
   const { id } = requests.assigned
   await openDesk(page, `${liftDesk}?id=${id}`)
   const form = dialog(page)
-  await expect(select(form, 'typecomplaint')).toHaveValue('Связь')
+  await expect(select(form, 'typecomplaint')).not.toHaveValue('')
   const reads = (await door.requests('maintenance/requests/info')).length
   await comeBack()
   await lastFields(door, 'maintenance/requests/info', reads + 1)

@@ -1,12 +1,30 @@
 import type { Locator, Page } from '@playwright/test'
+import { sampleComplaints } from '#server/modules/desks/complaints/samples.ts'
+import { numbered } from '#server/samples/records.ts'
 import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { field, markup, select, tab } from './desk.ts'
 
-/** Sample complaints of both desks. */
-const complaints = { unanswered: 40, certificate: 39, answered: 38, closed: 10 }
+const samples = numbered(sampleComplaints('maintenance'))
+
+/** Both desks have such complaints under the same ids. */
+const complaints = {
+  unanswered: samples.findLast(({ complaint, answer }) => complaint && !answer)!,
+  certificate: samples.findLast(({ complaint }) => !complaint)!,
+  answered: samples.findLast(({ answer, enddat }) => answer && !enddat)!,
+  closed: samples.findLast(({ enddat }) => enddat)!,
+}
 
 const firstOption = (page: Page) => page.getByRole('option').filter({ visible: true }).first()
+
+/** Types what was done for the answer to tell of; `known` is what stands in the first field by then. */
+async function correct(page: Page, typed: Record<string, string>, known = '') {
+  const measures = page.locator('#FormComplaintWorked')
+  await button(page, 'Кор.работы').click()
+  await expect(field(measures, 'cor_1')).toHaveValue(known)
+  for (const [name, text] of Object.entries(typed)) await field(measures, name).fill(text)
+  await button(measures, 'Готово').click()
+}
 
 async function pickLift(page: Page, form: Locator) {
   for (const next of ['front', 'lift', 'agtp']) {
@@ -43,7 +61,7 @@ for (const desk of ['maintenance', 'intercom'])
     expect(sent).toMatchObject({ resptime: '2024-03-06', agname: 'Анна', phone: '79001112233', tocont: '2' })
     expect(sent).not.toHaveProperty('protal')
 
-    await expect(page).toHaveURL(new RegExp(`#/${desk}/complaints/41$`))
+    await expect(page).toHaveURL(new RegExp(`#/${desk}/complaints/\\d+$`))
     await expect(page.locator('.complaint')).toContainText(markup)
     await expect(page.locator('#FormComplaintAnswer')).toHaveCount(desk === 'maintenance' ? 1 : 0)
     await expect(page.getByRole('link', { name: 'Информация по лифту', includeHidden: true })).toHaveCount(
@@ -85,7 +103,7 @@ test('the customer goes with the lift, and the intake leaves the address card wh
 
   await button(form, 'Отменить').click()
   await open(page, '/maintenance/complaints')
-  await expect(row(page, 0)).toContainText('340')
+  await expect(row(page, 0)).toContainText(String(samples.at(-1)!.num))
 })
 
 test('a complaint waits for its customer, and an address typed meanwhile stays', async ({ page, door }) => {
@@ -104,24 +122,17 @@ test('a complaint waits for its customer, and an address typed meanwhile stays',
 })
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
-  const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered.id}`)
+  const form = page.locator('#FormComplaintAnswer')
   const letter = form.locator('.jodit-wysiwyg')
-  async function correct(typed: Record<string, string>, known = '') {
-    await button(form, 'Кор.работы').click()
-    await expect(field(measures, 'cor_1')).toHaveValue(known)
-    for (const [name, text] of Object.entries(typed)) await field(measures, name).fill(text)
-    await button(measures, 'Готово').click()
-  }
-
   await expect(letter).toBeVisible()
   await button(form, 'Начало').click()
-  await correct({ cor_1: 'Замена' })
+  await correct(page, { cor_1: 'Замена' })
   await expect(letter.locator('p').last()).toHaveText(/, а именно замена$/)
   await expect(letter.locator('p').first()).toContainText('В ответ на Ваше обращение')
   await field(form, 'controlDataCH').check()
   await field(form, 'controlData').fill('2031-01-15')
-  await correct({ cor_2: markup, cor_4: 'Смазка' }, 'замена')
+  await correct(page, { cor_2: markup, cor_4: 'Смазка' }, 'замена')
   await letter.locator('.onControlData').click()
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')
@@ -134,7 +145,7 @@ test('an answer keeps its measures and its special control through saving', asyn
   await field(form, 'controlDataCH').uncheck()
   await expect(letter).not.toContainText('особый контроль')
   await expect(letter).toContainText('Приписка')
-  await correct({ cor_1: '', cor_2: '', cor_3: '' }, 'замена')
+  await correct(page, { cor_1: '', cor_2: '', cor_3: '' }, 'замена')
   await expect(letter.locator('.answerList')).toHaveText([/а именно$/])
   expect(await door.requests('maintenance/complaints/answer')).toHaveLength(1)
 })
@@ -142,13 +153,11 @@ test('an answer keeps its measures and its special control through saving', asyn
 test('a paragraph typed after a marked one is plain text, also once the answer was saved', async ({
   page,
 }) => {
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered}`)
-  const [form, measures] = [page.locator('#FormComplaintAnswer'), page.locator('#FormComplaintWorked')]
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered.id}`)
+  const form = page.locator('#FormComplaintAnswer')
   const letter = form.locator('.jodit-wysiwyg')
   await expect(letter).toBeVisible()
-  await button(form, 'Кор.работы').click()
-  await field(measures, 'cor_1').fill('Замена')
-  await button(measures, 'Готово').click()
+  await correct(page, { cor_1: 'Замена' })
   await field(form, 'controlDataCH').check()
   for (const mark of ['.answerOne', '.onControlData']) {
     await letter.locator(mark).click()
@@ -163,8 +172,8 @@ test('a paragraph typed after a marked one is plain text, also once the answer w
   await button(page, 'Подготовить ответ').click()
   await expect(letter.locator('p')).toHaveText([/а именно замена$/, 'Приписка', 'Приписка'])
   await button(form, 'Кор.работы').click()
-  await expect(field(measures, 'cor_1')).toHaveValue('замена')
-  await expect(field(measures, 'cor_2')).toHaveValue('')
+  for (const [name, text] of Object.entries({ cor_1: 'замена', cor_2: '' }))
+    await expect(field(page.locator('#FormComplaintWorked'), name)).toHaveValue(text)
 })
 
 test('a card that answers after it was left opens nothing, and a call opens the intake', async ({
@@ -173,9 +182,9 @@ test('a card that answers after it was left opens nothing, and a call opens the 
 }) => {
   await signIn(page, 'admin', '/maintenance/complaints')
   const release = await holdReplies(page, 'maintenance/complaints/info')
-  await open(page, `/maintenance/complaints/${complaints.unanswered}`)
+  await open(page, `/maintenance/complaints/${complaints.unanswered.id}`)
   await lastFields(door, 'maintenance/complaints/info')
-  await open(page, `/intercom/complaints/${complaints.closed}`)
+  await open(page, `/intercom/complaints/${complaints.closed.id}`)
   await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
   await release()
 
@@ -221,7 +230,7 @@ test('a stored answer is cleaned when it is edited, and keeps its pictures and m
 })
 
 test('a certificate is put together by itself', async ({ page }) => {
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.certificate}`)
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.certificate.id}`)
   await button(page.locator('#FormComplaintWorked'), 'Готово').click()
   await expect(page.locator('.jodit-wysiwyg p')).toHaveText([
     /^Настоящая справка/,
@@ -231,18 +240,16 @@ test('a certificate is put together by itself', async ({ page }) => {
 })
 
 test('a complaint is downloaded, sent, closed and returned to work', async ({ page, door }) => {
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  const { id, num, email } = complaints.answered
+  await signIn(page, 'admin', `/maintenance/complaints/${id}`)
   await button(page, 'Скачать').click()
   const file = page.waitForEvent('download')
   await page.getByRole('menuitem', { name: 'Word' }).click()
-  expect((await file).suggestedFilename()).toMatch(/^338 - .+\.docx$/)
+  expect((await file).suggestedFilename()).toMatch(new RegExp(String.raw`^${num} - .+\.docx$`))
 
   await button(page, 'Ответить по email').click()
   await button(dialog(page), 'Отправить').click()
-  expect(await lastFields(door, 'maintenance/complaints/sendAnswer')).toEqual({
-    id: '38',
-    email: 'resident38@mail.example',
-  })
+  expect(await lastFields(door, 'maintenance/complaints/sendAnswer')).toEqual({ id: String(id), email })
   await expect(dialog(page)).toBeHidden()
 
   await door.reply({ path: 'maintenance/complaints/answer', body: { ok: false, mess: 'Рано закрывать' } })
@@ -251,12 +258,13 @@ test('a complaint is downloaded, sent, closed and returned to work', async ({ pa
   await expect(page.getByText('Рано закрывать')).toBeVisible()
   await button(page, 'Да').click()
   await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
-  await expect(page.locator('.badge_mt_complaints').first()).toHaveText('5')
+  const left = samples.filter(({ enddat }) => !enddat).length - 1
+  await expect(page.locator('.badge_mt_complaints').first()).toHaveText(String(left))
   await button(page, 'Вернуть в работу').click()
   await button(page, 'Да').click()
   await expect(page.locator('.status-badge')).toHaveText('Жалоба не закрыта')
 
-  await open(page, `/intercom/complaints/${complaints.closed}`)
+  await open(page, `/intercom/complaints/${complaints.closed.id}`)
   await expect(page.locator('.status-badge')).toContainText('Жалоба закрыта: ')
   await expect(button(page, 'Вернуть в работу')).toHaveCount(0)
   await expect(question(page)).toHaveCount(0)
@@ -268,7 +276,7 @@ test('what was sent just as the session ended does not look done after the sign-
 }) => {
   const ended = (action: string) =>
     door.reply({ path: `maintenance/complaints/${action}`, status: 401, body: {} })
-  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered}`)
+  await signIn(page, 'admin', `/maintenance/complaints/${complaints.answered.id}`)
   await button(page, 'Готово').click()
   await ended('answer')
   await button(page, 'Да').click()

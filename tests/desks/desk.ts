@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { sampleLiftRequests } from '#server/modules/desks/requests/samples.ts'
 import { expect, signIn } from '../korvim.ts'
 import { row } from '../locators.ts'
 
@@ -13,14 +14,17 @@ export const intercomDesk = '/intercom/dispatcher'
 
 /** Sample requests of the lift desk: the newest has a stuck passenger and no mechanic yet. */
 export const requests = {
-  stuck: { id: 424, num: 1624 },
-  assigned: { id: 421, num: 1621 },
-  closed: { id: 400, num: 1600 },
+  stuck: sampleLiftRequests().at(-1)!,
+  assigned: sampleLiftRequests().findLast(({ mechanic, enddat }) => mechanic && !enddat)!,
+  closed: sampleLiftRequests().findLast(({ enddat }) => enddat)!,
 }
+
+/** The number of the next request that the lift desk takes. */
+export const nextNumber = requests.stuck.num + 1
 
 export const markup = '<img src=x onerror="window.broken=1"><b>текст</b>'
 
-/** Opens a desk, and waits until its rows are there and pushes reach it. The browser refuses every sound. */
+/** Opens a desk, and waits until it has rows and receives pushes. All sounds are blocked. */
 export async function openDesk(page: Page, route = liftDesk, who: 'admin' | 'engineer' = 'admin') {
   await page.addInitScript(() => {
     window.played = []
@@ -35,7 +39,7 @@ export async function openDesk(page: Page, route = liftDesk, who: 'admin' | 'eng
   await expect(page.locator(count)).toHaveText(/\d/)
 }
 
-/** Another window of the telephone asks for the form of a new request. */
+/** Another window with the softphone asks for the form of a new request. */
 export const call = (page: Page, params: object) =>
   page.evaluate(
     (params) => new BroadcastChannel('korvim-data').postMessage({ func: 'addDispRequest', params }),

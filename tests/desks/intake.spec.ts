@@ -1,7 +1,18 @@
 import type { Page } from '@playwright/test'
+import { sampleLifts } from '#server/modules/desks/served/samples.ts'
 import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
-import { call, field, intercomDesk, liftDesk, markup, openDesk, requests, select } from './desk.ts'
+import {
+  call,
+  field,
+  intercomDesk,
+  liftDesk,
+  markup,
+  nextNumber,
+  openDesk,
+  requests,
+  select,
+} from './desk.ts'
 
 const add = 'maintenance/requests/add'
 const phone = 'maintenance/requests/phone'
@@ -21,7 +32,7 @@ const tell = (door: Door, id: number, details: object) =>
 
 const callCard = (page: Page, id: number) => page.locator(`.call-notice[data-uid="${id}"]`)
 
-/** The telephone rings, and the dispatcher opens the form before anything more is known of the caller. */
+/** The telephone rings, and the dispatcher opens the form before the caller's details have arrived. */
 async function takeCall(page: Page, door: Door, id: number, from = `7916000000${id}`) {
   await tell(door, id, { action: 'incoming_call', from, btn: ['newMRequest'] })
   await callCard(page, id).getByTitle('Новая заявка').click()
@@ -42,7 +53,7 @@ test('a stuck passenger is entered with the keyboard alone, and every window hea
   await button(page, 'Добавить заявку, заявка').press('Enter')
   const form = dialog(page)
   await expect(select(form, 'address_id')).toBeFocused()
-  // Faster than the server: each Enter comes before its list has its entries.
+  // Types faster than the server answers: each Enter comes before the entries of its list.
   const steps = [
     [address, select(form, 'front')],
     ['1', select(form, 'lift')],
@@ -59,7 +70,7 @@ test('a stuck passenger is entered with the keyboard alone, and every window hea
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
 
-  await expect(page.locator('#FormEditDispRequest')).toContainText('Заявка № 1625')
+  await expect(page.locator('#FormEditDispRequest')).toContainText(`Заявка № ${nextNumber}`)
   const sent = await door.requests(add)
   expect(sent.map(({ fields }) => Object.keys(fields).join())).toEqual([
     'rtype,rrname,rphone,address_id,front,lift,begindat,complaint',
@@ -72,9 +83,13 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   page,
   door,
 }) => {
+  const { address_id: house } = sampleLifts().find(({ actual }) => !actual)!
   await openDesk(page)
   const form = await openForm(page)
-  await page.getByRole('option').nth(7).click()
+  await page
+    .getByRole('option')
+    .nth(house - 1)
+    .click()
   await expect(form.locator('#StatusAddress')).toHaveText('Адрес снят с обслуживания')
   await page.getByRole('option', { name: '1', exact: true }).click()
   await page.getByRole('option', { name: 'кг' }).click()
@@ -93,8 +108,8 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await save()
   await expect(question(page)).toContainText('Данная заявка уже была принята другим диспетчером!')
   expect((await door.requests(add)).map(({ fields }) => [fields.address_id, fields.complaint])).toEqual([
-    ['8', 'Шум'],
-    ['8', 'Шум'],
+    [String(house), 'Шум'],
+    [String(house), 'Шум'],
   ])
   await expect(field(form, 'rrname')).toHaveValue('Анна')
   for (const name of ['address_id', 'front', 'lift', 'complaint'])
@@ -271,7 +286,7 @@ test('what a call has filled in is never lost unasked, and a second click on it 
   await button(form, 'Отменить').click()
   await expect(form).toHaveCount(0)
 
-  // The cabins of a house may share one number, or send none.
+  // The cabins of a house may have the same number, or none.
   for (const elevator of [1, 2]) {
     await call(page, { elevator })
     await expect(field(form, 'lift')).toHaveValue(String(elevator))

@@ -1,15 +1,24 @@
+import { sampleIntercomRequests } from '#server/modules/desks/requests/samples.ts'
 import { expect, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields } from '../locators.ts'
 import { field, intercomDesk, openDesk, select } from './desk.ts'
 
+const requests = sampleIntercomRequests()
+const newest = requests.at(-1)!
+
 test.beforeEach(({ page }) => openDesk(page, intercomDesk))
 
 test('a request is put together from phrases, sent to the foreman and closed', async ({ page, door }) => {
+  const open = requests.filter(({ enddat }) => !enddat)
+  const known = open.findLast(({ intercom }) => intercom === 1)!
+  const [id, num] = [newest.id + 1, newest.num + 1]
   await button(page, 'Добавить заявку, заявка').click()
   const form = dialog(page)
   await page.getByRole('option').first().click()
   await page.getByRole('option', { name: /^1 \(кв/ }).click()
-  await expect(form.locator('.bd-red li').last()).toHaveText(/\(кв\.\d+ .+ \+79\d+\) №1351 от/)
+  await expect(form.locator('.bd-red li').last()).toHaveText(
+    new RegExp(String.raw`\(кв\.${known.flat} .+ \+${known.rphone}\) №${known.num} от`),
+  )
   await expect(field(form, 'flat')).toBeFocused()
   await field(form, 'flat').fill('5')
   await field(form, 'cod').fill('5К1')
@@ -22,7 +31,7 @@ test('a request is put together from phrases, sent to the foreman and closed', a
     cod: '5К1',
     complaint: 'Нужен новый код ',
   })
-  await expect(page.locator('.actualIntercomRequests')).toHaveText('13')
+  await expect(page.locator('.actualIntercomRequests')).toHaveText(String(open.length + 1))
 
   const foreman = form.locator('.desk-person', { hasText: 'Прораб: ' })
   await foreman.locator('summary').click()
@@ -30,7 +39,9 @@ test('a request is put together from phrases, sent to the foreman and closed', a
   await button(foreman, 'Написать в Телеграм').click()
   await expect(form.getByRole('heading')).toHaveText(`Для: ${name}`)
   await expect(field(form, 'mess')).toHaveValue(
-    /^№1363 \(ID: 163\)\nАдрес: .+, кв\. 5\nКод: 5К1 \nОДС: .+\nЗаявитель: .+\nЗаявка: Нужен новый код$/,
+    new RegExp(
+      String.raw`^№${num} \(ID: ${id}\)\nАдрес: .+, кв\. 5\nКод: 5К1 \nОДС: .+\nЗаявитель: .+\nЗаявка: Нужен новый код$`,
+    ),
   )
   await door.reply({ path: 'intercom/requests/sendMess', body: {} })
   await button(form, 'Отправить').click()
@@ -39,16 +50,16 @@ test('a request is put together from phrases, sent to the foreman and closed', a
     id: '7',
     to: 'tg',
     grp: '',
-    rid: '163',
+    rid: String(id),
   })
 
   await form.getByLabel('Заявка закрыта').check()
   await choose(select(form, 'stopcode'), 'Ремонт АУ')
   await button(form, 'Сохранить').click()
-  await expect(cell(page, 0, 'num')).toHaveText('1362')
+  await expect(cell(page, 0, 'num')).toHaveText(String(newest.num))
 
   await button(page, 'Поиск заявки по номеру').click()
-  await field(form, 'num').fill('1363')
+  await field(form, 'num').fill(String(num))
   await button(form, 'Найти').click()
   await expect(form.locator('.results li')).toContainText('Ремонт АУ')
   await form.locator('.results button').click()
@@ -71,7 +82,7 @@ test('rows open in table mode too, and a new address keeps the caller and the fl
   await button(page, 'Режим таблицы').click()
   await expect(page.locator('.grid.table-mode')).toBeVisible()
   await cell(page, 0, 'num').click()
-  await expect(dialog(page)).toContainText('Заявка № 1362')
+  await expect(dialog(page)).toContainText(`Заявка № ${newest.num}`)
   await page.keyboard.press('Escape')
 
   await cell(page, 0, 'num').click({ button: 'right' })

@@ -41,7 +41,7 @@ test('pushes change the open requests in place', async ({ page, door }) => {
   await openDesk(page)
   await expect(cell(page, 0, 'typecomplaint').locator('b.text-danger')).toHaveText('Застревание')
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900, { typecomplaint: 1 }) })
-  // A broken message in a burst costs none of the others.
+  // A broken message must not stop the others of the same burst.
   await door.push({ cmd: 'dispatcher_add' })
   await door.push({
     cmd: 'dispatcher_add',
@@ -103,7 +103,7 @@ test('after a lost channel the open requests, the inboxes and the map reload onc
   await expect.poll(counts).toEqual([3, 2, 2, 2])
   expect((await lastFields(door, paths[0]!)).tab).toBe('WorkingList')
 
-  // The server is not up again: the requests on screen go on.
+  // The server is still down: the requests on screen stay.
   await tab(page, 'Текущие').click()
   await door.reply({ path: paths[0]!, status: 502 })
   await sockets.at(-1)!.close()
@@ -203,7 +203,7 @@ test('a late card and the flights and resizing of the map end with the visit', a
 
   await open(page, '/maintenance')
   await expect(page.locator('#requestMap')).toHaveCount(0)
-  // Put back on the page, the map's element would be fitted by a listener that is left.
+  // If the map's element came back, a forgotten listener would resize it.
   await map.evaluate((element) => document.body.append(element))
   const height = await map.getAttribute('style')
   await arrive()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
-import { field, select, tab } from './desk.ts'
+import { field, requests, select, tab } from './desk.ts'
 
 async function fromRowMenu(page: Page, ...names: string[]) {
   await row(page, 0).locator('.ag-cell').nth(1).click({ button: 'right' })
@@ -65,7 +65,7 @@ test("a lift's card saves its characteristics and adds lifts to its own address"
   await button(card, 'Сохранить').click()
   expect(await lastFields(door, 'maintenance/elevators/edit')).toMatchObject({ id: '30', controlsystem: '2' })
 
-  // A cell that is saved at the second try says nothing about the form above it.
+  // A saved cell of the list doesn't save the comment that was typed into the form above.
   await field(card, 'comment').fill('Ключ у консьержа')
   const path = 'maintenance/elevators/edit'
   await door.reply({ path, body: { error: true, mess: 'Занято' } })
@@ -171,30 +171,27 @@ test('lifts are picked, thinned out and bound to a contract', async ({ page, doo
   await page.keyboard.press('Escape')
   await row(page, 0).locator('.grid-expander').click()
   for (const place of [1, 2]) await cell(page, place, 'regnum').filter({ hasText: /\d/ }).click()
-  const getList = 'maintenance/contracts/getList'
-  await door.reply({ path: getList, status: 401, body: {} })
-  await door.reply({ path: getList, body: {} })
-  await button(page, 'Далее').click()
-  await unlock(page)
-  await button(page, 'Далее').click()
-  await expect(question(page)).toContainText('Сервер не вернул отмеченные лифты')
-  await page.keyboard.press('Escape')
-  await button(page, 'Далее').click()
+  const [getList, edit] = ['maintenance/contracts/getList', 'maintenance/contracts/edit']
+  /** The first request meets the end of the session, and the second an empty answer. */
+  async function sendThrice(path: string, name: string, told: string) {
+    await door.reply({ path, status: 401, body: {} })
+    await door.reply({ path, body: {} })
+    await button(page, name).click()
+    await unlock(page)
+    await button(page, name).click()
+    await expect(question(page)).toContainText(told)
+    await page.keyboard.press('Escape')
+    await button(page, name).click()
+  }
+  await sendThrice(getList, 'Далее', 'Сервер не вернул отмеченные лифты')
   const picked = (await lastFields(door, getList, 3))['elevator[]']
   await row(page.locator('#RI_step_2'), 1).getByRole('checkbox').check()
   await button(page, 'Убрать отмеченные').click()
 
-  await door.reply({ path: 'maintenance/contracts/edit', status: 401, body: {} })
-  await door.reply({ path: 'maintenance/contracts/edit', body: {} })
-  await button(page, 'Привязать лифты').click()
-  await unlock(page)
-  await button(page, 'Привязать лифты').click()
-  await expect(question(page)).toContainText('Сервер не принял')
-  await page.keyboard.press('Escape')
-  await button(page, 'Привязать лифты').click()
+  await sendThrice(edit, 'Привязать лифты', 'Сервер не принял')
   await expect(question(page)).toContainText('Готово!')
   await expect(page).toHaveURL(/customers\/contract\/1$/)
-  expect(await lastFields(door, 'maintenance/contracts/edit', 3)).toEqual({
+  expect(await lastFields(door, edit, 3)).toEqual({
     cid: '1',
     action: 'add',
     aid: '0',
@@ -218,7 +215,7 @@ test('settings start from their defaults and are saved one by one', async ({ pag
 })
 
 test("a request's card leads to its address, which has a page for adding lifts", async ({ page }) => {
-  await signIn(page, 'admin', '/maintenance/dispatcher?id=421')
+  await signIn(page, 'admin', `/maintenance/dispatcher?id=${requests.assigned.id}`)
   await dialog(page).locator('[data-name=address_short] a').click()
   await expect(page.locator('#list-address-info')).toContainText('Электромеханик:')
   await open(page, `${page.url().split('#')[1]}/elevators/add`)

@@ -19,7 +19,7 @@ const everyField = dialogForm({
   path: 'samples/records',
   fields: [
     field.date('dat', 'Дата документа', { width: 4, value: field.today, required: true }),
-    field.text('title', 'Наименование документа', { width: 8, focus: true, most: 255 }),
+    field.text('title', 'Наименование документа', { width: 8, focus: true, maxLength: 255 }),
     field.number('vrs', 'Версия', { width: 4, min: 0, step: 0.1, before: '№' }),
     field.select('kind', 'Тип заявки', kinds, { width: 4 }),
     field.select('unit', 'Единица', { list: 'units', none: '0' }, { width: 4 }),
@@ -102,7 +102,7 @@ const list = {
   },
 }
 
-/** Ask, post, then. */
+/** Asks, sends a request, and runs something afterwards. */
 async function cancelRequest() {
   const reply = await askAndSend({
     icon: 'warning',

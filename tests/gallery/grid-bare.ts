@@ -18,7 +18,7 @@ const fields = 'pstat city street house idnum tp plandat sip gp speed stops pric
   ' ',
 )
 
-/** The grid component by itself: what our own lists are measured against. */
+/** The grid component alone, to compare our own lists with. */
 export const bareGrid = (
   path: string,
   columnDefs: GridOptions<Row>['columnDefs'],
@@ -43,7 +43,7 @@ export const bareGrid = (
     }),
 })
 
-/** Over the same list as the page `grid`. */
+/** The same list as on the page `grid`. */
 export default bareGrid(
   'samples/lifts/list',
   fields.map((field) => ({ field })),

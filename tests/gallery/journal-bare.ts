@@ -1,6 +1,8 @@
 import { bareGrid } from './grid-bare.ts'
 
-/** The journal's fields; those with a plus show in an opened group, those with a minus are hidden. */
+/**
+ * The journal's fields. Those with a plus are in a column group that has to be opened; those with a minus are hidden.
+ */
 const columns = [
   '-id status etp',
   '+city +citydist address_txt front',

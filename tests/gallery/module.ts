@@ -24,5 +24,5 @@ addService({
   },
 })
 
-/** Stands for a module that serves the frame, and logs what is asked of it. */
+/** A module that offers actions to the frame, and logs their calls. */
 export default { view: () => html`<p>Модуль</p>` } satisfies Page

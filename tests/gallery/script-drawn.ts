@@ -1,6 +1,6 @@
 import type { Page } from '#lib/page/page.ts'
 
-/** A page as a deployment's script draws it: marked markup, and nothing called afterwards. */
+/** A page that a deployment's script draws: markup with marks, and no call that sets them up. */
 export default {
   title: 'Своя страница',
   enter(_visit, page) {

@@ -8,7 +8,7 @@ const rows = [
   ['ЛБ-1109/24', 'ТСЖ «Северное», г. Тверь, пр-кт Победы, д. 3', '19.11.2024', '142 050,40'],
 ]
 
-/** What the client is built of, on one page, for the eye. */
+/** All building blocks of the client on one page, to look at. */
 export default {
   title: 'Заявка ЛБ-1107/24',
   icon: 'fas fa-file-lines',

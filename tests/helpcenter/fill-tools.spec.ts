@@ -1,12 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { dialog, lastFields } from '../locators.ts'
+import { configure } from '../surroundings.ts'
 
 async function startWithDebug(page: Page, route: string) {
-  await page.route('**/config.js', async (request) => {
-    const body = `${await (await request.fetch()).text()}\nwindow.GConf.debug = true`
-    await request.fulfill({ contentType: 'text/javascript', body })
-  })
+  await configure(page, 'GConf.debug = true')
   await signIn(page, 'admin', route)
   await page.waitForFunction(() => 'xxs' in window)
 }

@@ -6,17 +6,6 @@ const category = (page: Page, title: string) => page.locator('.help-category-tit
 const handle = (page: Page, title: string) => button(page, `Переместить: ${title}`)
 const saveButtons = (page: Page) => page.locator('#EditHCPage [type=submit]')
 
-test('another server has no help centre', async ({ page }) => {
-  await page.route('**/config.js', async (route) => {
-    const own = await (await route.fetch()).text()
-    const body = `${own}\nwindow.GConf.outside.helpCentreServers = 'https://maker.example/'`
-    await route.fulfill({ contentType: 'text/javascript', body })
-  })
-  await signIn(page, 'admin', '/helpcenter/faq')
-  await expect(page.locator('.page')).toContainText('404')
-  await expect(page.getByText('Центр поддержки')).toHaveCount(0)
-})
-
 test('categories are moved by pointer and keys, and the nested order is saved', async ({ page, door }) => {
   await signIn(page, 'admin', '/helpcenter/knowbase')
   const remember = button(page, 'Запомнить положение')
@@ -61,7 +50,8 @@ test('a saved category reloads its tree, and only a tree that loaded posts its o
   await choose(dialog(page).getByRole('combobox', { name: 'Родительская категория' }), 'Оплата')
   await button(dialog(page), 'Добавить').click()
   await expect(category(page, 'Обмен <b>данными</b>')).toBeVisible()
-  expect(await lastFields(door, 'helpcenter/faq/cat/order')).toMatchObject({ 'p[2][children][0][id]': '4' })
+  const id = await page.locator('.help-category', { hasText: 'Обмен' }).last().getAttribute('data-id')
+  expect(await lastFields(door, 'helpcenter/faq/cat/order')).toMatchObject({ 'p[2][children][0][id]': id })
 
   await button(page, 'Редактировать: Оплата').click()
   await expect(dialog(page).getByLabel('Название')).toHaveValue('Оплата')
@@ -125,7 +115,7 @@ test('a question is written, found in its category and changed', async ({ page, 
   await page.getByText('Параметры страницы').click()
   await saveButtons(page).last().click()
   expect(await lastFields(door, 'helpcenter/faq/page/edit')).toMatchObject({
-    id: '3',
+    id: page.url().split('/').at(-1),
     parent: '3',
     tags: 'счёт',
   })

@@ -1,25 +1,28 @@
 import type { Page } from '@playwright/test'
+import { sampleInstruments } from '#server/modules/laboratory/instruments/samples.ts'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 const path = 'laboratory/measuring'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 
 test('an instrument is added, and its card saves field by field', async ({ page, door }) => {
+  const count = sampleInstruments().length
   await signIn(page, 'admin', `/${path}`)
-  await expect(cell(page, 0, 'invn')).toHaveText('СИ-195')
+  await expect(cell(page, 0, 'invn')).toHaveText(`СИ-${count}`)
   await button(page, 'Добавить средство измерения').click()
   const form = dialog(page)
   await choose(form.getByRole('combobox', { name: 'Тип оборудования' }), 'Люксметр')
   await expect(form.getByLabel('Наименование')).toHaveValue('Люксметр')
   await form.getByLabel('Добавить еще').check()
   await button(form, 'Добавить').click()
-  await expect(form.getByLabel('Инвентарный номер')).toHaveValue('197')
+  await expect(form.getByLabel('Инвентарный номер')).toHaveValue(String(count + 2))
   await form.getByLabel('Добавить еще').uncheck()
   await choose(form.getByLabel('Модель'), 'ИФН-300', 'ИФН')
   await button(form, 'Добавить').click()
-  await expect(page.locator('.header-title')).toContainText('СИ-197')
+  await expect(page.locator('.header-title')).toContainText(`СИ-${count + 2}`)
   await expect(page.locator('.header .description')).toHaveText(
     'Измеритель сопротивления петли фаза-нуль ИФН-300',
   )
@@ -30,7 +33,7 @@ test('an instrument is added, and its card saves field by field', async ({ page,
   await tab(page, 'Требования').click()
   await page.locator('[name=usetempmin]').fill('0')
   await page.keyboard.press('Tab')
-  expect(await lastFields(door, `${path}/edit`, 2)).toEqual({ id: '197', usetempmin: '0' })
+  expect(await lastFields(door, `${path}/edit`, 2)).toEqual({ id: String(count + 2), usetempmin: '0' })
   await page.reload()
   await expect(page.locator('[name=usetempmin]')).toHaveValue('0')
   await expect(page.locator('[name=usetempmax]')).toHaveValue('')
@@ -260,8 +263,7 @@ test('the plan is saved one change after another, and a failed save stays in sig
   await button(plan, 'Удалить').first().click()
   await button(question(page), 'Да').click()
   await button(question(page), 'ОК').click()
-  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
-  expect(await page.evaluate(mayClose)).toBe(false)
+  expect(await mayClose(page)).toBe(false)
   await open(page, '/laboratory')
   await button(question(page), 'Остаться').click()
   await button(plan, 'Повторить').click()

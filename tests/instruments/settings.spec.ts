@@ -89,7 +89,8 @@ test('a new regulation card gets its number template, documents and print forms'
   await button(page, 'Добавить РК').click()
   await dialog(page).getByLabel('Название документа').fill('Редакция 5')
   await button(dialog(page), 'Добавить').click()
-  await expect(page).toHaveURL(/settings\/rk-2$/)
+  await expect(page).toHaveURL(/settings\/rk-\d+$/)
+  const rk = page.url().split('-').at(-1)
 
   await door.reply({ path: 'laboratory/rk/sets/info', body: { res: null } })
   const arrive = await holdReplies(page, 'laboratory/rk/sets/info')
@@ -101,7 +102,7 @@ test('a new regulation card gets its number template, documents and print forms'
   await pane.getByLabel('Шаблон номера').fill('{ИНД}/{ПП}')
   await expect(pane).toContainText('EN9922/99')
   await pane.getByLabel('Шаблон номера').blur()
-  expect(await lastFields(door, 'laboratory/rk/sets/edit')).toEqual({ rk: '2', tpr: '4', pnum: '{ИНД}/{ПП}' })
+  expect(await lastFields(door, 'laboratory/rk/sets/edit')).toEqual({ rk, tpr: '4', pnum: '{ИНД}/{ПП}' })
   await choose(pane.getByRole('combobox', { name: 'Металлоконструкции' }).last(), /^Металлоконструкции/)
   expect(await lastFields(door, 'laboratory/nd/hint')).toMatchObject({
     'd[filter][gost]': '1',
@@ -149,7 +150,8 @@ test('a normative document gets a requirement with conditions, and a text for it
   await form.getByLabel('Периодика').check()
   await button(form, 'Добавить').click()
   await page.locator('#list-main').getByLabel('Обследование').check()
-  expect(await lastFields(door, 'laboratory/nd/edit')).toEqual({ id: '24', srv: '02' })
+  const id = page.url().split('/').at(-1)
+  expect(await lastFields(door, 'laboratory/nd/edit')).toEqual({ id, srv: '02' })
 
   await tab(page, 'Требования').click()
   await button(page, 'Добавить требование').click()
@@ -191,7 +193,7 @@ test('a normative document gets a requirement with conditions, and a text for it
   await page.getByRole('option', { name: 'Люк заперт' }).click()
   await button(form, 'Добавить').click()
   expect(await lastFields(door, 'laboratory/nd/non/add')).toMatchObject({
-    nid: '24',
+    nid: id,
     title: 'Люк заперт',
     txt: 'Люк заперт',
     nlink: 'Прил. А, Приложение Б',

@@ -2,23 +2,25 @@ import { publicAddress } from '#server/modules/getinfo/codes.ts'
 import { expect, type SampleUser, signIn, test } from '../korvim.ts'
 import { routesOf, Walk } from './walk.ts'
 
-/** Where the record number 1 won't do for a route, or isn't enough. */
+/** Parameters of routes for which the record number 1 isn't enough. */
 const addresses: Record<string, string[]> = {
   '/laboratory/protocols/:id': [4, 14, 24, 34].map((id) => `/laboratory/protocols/${id}`),
   '/system/users/id/:id': ['/system/users/id/2'],
   '/system/users/access/:t/:id': ['/system/users/access/u/2', '/system/users/access/d/1'],
   '/maintenance/contract/:cid/:action/:aid/:to': ['/maintenance/contract/1/add/0/in'],
-  // The page of `/maintenance/addresses` under a second name.
+  // The same page as `/maintenance/addresses`.
   '/maintenance/address': [],
   '/gi/pr/:qr': [publicAddress('', 'pr', 6).slice('/#'.length)],
   '/gi/si/:qr': [publicAddress('', 'si', 1).slice('/#'.length)],
-  // These end the session; the session's own tests go there.
+  // These end the session, and have tests of their own.
   '/auth': [],
   '/auth/login': [],
   '/auth/lock': [],
 }
 
-/** The routes are walked in shares, side by side. Each belongs to the first share that it begins with. */
+/**
+ * The routes are divided into parts, which run side by side. A route belongs to the first part with which it begins.
+ */
 const shares = [
   '/laboratory/protocols',
   '/laboratory/settings',

@@ -15,15 +15,15 @@ declare global {
 
 const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-/** With a folder in `KORVIM_PICTURES` the walk leaves a picture of every view there. */
+/** The folder for a picture of every view; without it none are taken. */
 const { KORVIM_PICTURES } = process.env
 
-/** A route takes any word for an id. */
+/** An address such as `#/system/users/undefined` matches a route too. */
 const lostValue = /[/=](undefined|null|NaN)\b/
 
 export const routesOf = (page: Page) => page.evaluate(() => window.GRoute!.map(({ url }) => url))
 
-/** Opens pages with all their tabs, and notes what is wrong with each view. */
+/** Opens pages with all their tabs, and collects what is wrong with them. */
 export class Walk {
   readonly faults: string[] = []
   readonly #page: Page
@@ -50,7 +50,7 @@ export class Walk {
     await this.#leafThroughTables(address)
   }
 
-  /** A protocol with many tables, and any on a phone, has arrows in place of tabs. */
+  /** Instead of tabs, a protocol with many tables has arrows, and so has any protocol on a phone. */
   async #leafThroughTables(address: string): Promise<void> {
     const next = button(this.#page, 'Следующая таблица')
     if (!(await next.isVisible())) return
@@ -61,7 +61,7 @@ export class Walk {
     }
   }
 
-  /** A tab may bring tabs of its own; they come before its neighbours. */
+  /** A tab may contain further tabs, which are opened before the next one. */
   async #openTabs(address: string, within: Locator, seen: Set<string>): Promise<void> {
     const unopened = within.locator('[role=tab][data-id][aria-selected=false]:not([aria-disabled]):visible')
     const ids = await unopened.evaluateAll((tabs) => tabs.map((tab) => tab.dataset.id!))
@@ -85,7 +85,7 @@ export class Walk {
     this.faults.push(...found.map((fault) => `${view}: ${fault}`))
   }
 
-  /** Until nothing has been loading for a few frames: a reply often starts the next request. */
+  /** Waits until nothing has been loading for a few frames, because a reply often starts the next request. */
   async #settle(): Promise<void> {
     const isLoading = () =>
       this.#page.evaluate(async () => {
@@ -136,11 +136,11 @@ export class Walk {
   }
 }
 
-/** What axe-core finds serious on the page, or only within the elements of a selector. */
+/** The serious problems that axe-core finds, on the page or within a selector. */
 export async function barriersOf(page: Page, within = 'html'): Promise<string[]> {
   if (await page.evaluate(() => !window.axe)) await page.evaluate(`${axeSource};0`)
   return page.evaluate(async (include) => {
-    // A list's first rows stand for all of them.
+    // The first rows of a list are enough.
     const exclude = [...document.querySelectorAll('.ag-row[row-index]')].filter(
       (row) => Number(row.getAttribute('row-index')) > 3,
     )

@@ -1,14 +1,17 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
+import { told } from './journal-helpers.ts'
 import {
   edit,
   input,
   line,
   prompt,
   protocols,
+  removeFinding,
   route,
   sample,
+  saved,
   saves,
   store,
   withRecord,
@@ -23,22 +26,9 @@ async function openTable(page: Page, name: string) {
   await page.getByRole('menuitem', { name }).click()
 }
 
-const saved = (door: Door) => expect.poll(async () => (await saves(door)).at(-1) ?? {})
-
 const field = (page: Page, name: string) => dialog(page).locator(`[name="${name}"]`)
 
 const select = (page: Page, label: string) => dialog(page).getByRole('combobox', { name: label })
-
-async function refusal(page: Page, text: string) {
-  await expect(question(page)).toContainText(text)
-  await button(question(page), 'ОК').click()
-}
-
-async function removeItem(page: Page, text: string) {
-  await page.locator('.act-entries').getByText(text).click()
-  await dialog(page).getByTitle('Удалить запись').click()
-  await button(prompt(page), 'Да, удалить!').click()
-}
 
 test('a requirement of a full inspection fails only with its item, and the drive chooses the requirements', async ({
   page,
@@ -56,7 +46,7 @@ test('a requirement of a full inspection fails only with its item, and the drive
   await mark(2).click()
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Записать').click()
-  await refusal(page, 'Не указан риск')
+  await told(page, 'Не указан риск')
   await button(dialog(page), 'Отменить').click()
   await expect(mark(3)).toBeChecked()
 
@@ -131,7 +121,7 @@ test('a drive that was refused here and changed on another page takes no marks t
   await line(page, 'maindrive_txt').click()
   await page.getByRole('option', { name: 'Гидравлический' }).click()
   await dialog(page).locator('[type="submit"]').click()
-  await refusal(page, 'Нельзя')
+  await told(page, 'Нельзя')
   await button(dialog(page), 'Отменить').click()
 
   const { id, ...last } = (await saves(door)).at(-1)
@@ -165,7 +155,7 @@ test('a safety check steps through its outcomes and owns its item', async ({ pag
   await button(dialog(page), 'Записать').click()
   const listed = expect.stringContaining('— Ловители не сработали.')
   await saved(door).toMatchObject({ act: { items: owned(2), res_ub: listed } })
-  await removeItem(page, 'Ловители не сработали')
+  await removeFinding(page, 'Ловители не сработали')
   await saved(door).toMatchObject({ safety: { 3: { 1: 2 } }, act: { items: [], res_ub: incomplete } })
   expect((await saves(door)).at(-1).act).not.toHaveProperty('res_isp')
 
@@ -257,7 +247,7 @@ test('an examination: main parameters, documents and the metal structure', async
   await button(dialog(page), 'Записать').click()
   await saved(door).toMatchObject({ act: { items: [{ tab: 'metal', tp: 2, tn: 1, days: 0, nd: 7 }] } })
   await openTable(page, 'Заключение')
-  await removeItem(page, 'Износ каркаса кабины')
+  await removeFinding(page, 'Износ каркаса кабины')
   await openTable(page, 'Таб. №4')
   await expect(cell(2)).toHaveAttribute('data-state', '1')
   await expect(cell(0)).toHaveAttribute('data-state', '3')
@@ -274,7 +264,7 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   }
   await door.reply({ path: edit, body: { error: true, mess: 'Нет места' } })
   await analyse()
-  await refusal(page, 'Нет места')
+  await told(page, 'Нет места')
   expect(await door.requests(analysis)).toEqual([])
   await door.reply({ path: analysis, body: { res: { assessment: '55', extend: '2030-04' } } })
   await analyse()
@@ -331,7 +321,7 @@ test('an item that was entered for a table of checks stands in its result, and t
   await button(page, 'Провести анализ протокола').click()
   await button(question(page), 'Да').click()
   await expect(verdict).toContainText('частично')
-  await removeItem(page, 'Тормоз не останавливает привод лифта')
+  await removeFinding(page, 'Тормоз не останавливает привод лифта')
   await expect(result).toHaveValue(/ функционируют в соответствии с установленными требованиями\.$/)
   await expect(warning).toBeHidden()
 })
@@ -343,14 +333,14 @@ test('the metal structure outlasts a failed load, and asks about every defect, a
   await door.reply({ path: `${protocols}/mods/nd`, status: 500 })
   await signIn(page, 'admin', route(examination))
   await button(question(page), 'ОК').click()
-  await refusal(page, 'Проверьте наличие интернета')
+  await told(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
   await door.reply({ path: 'system/morphos', status: 500, times: 2 })
   const refuse = await holdReplies(page, 'system/morphos')
   for (const kind of [3, 2])
     await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
-  // With nothing to be saved, the dialogs alone hold the page: those to come, then the one on screen.
+  // Nothing else is unsaved: only the open dialog and those to come keep the page.
   for (const shown of [button(page, 'Готово'), field(page, 'text')]) {
     await expect(shown).toBeVisible()
     await page.evaluate(() => window.ZURizi.funcs.lock())
@@ -384,7 +374,7 @@ test('default marks come back on request, but not over a failed one', async ({ p
   await expect(mark(1, 2)).toBeChecked()
 })
 
-/** The protocol that is copied comes with these fields. */
+/** Adds these fields to the protocol that is copied. */
 const withSource = (page: Page, fields: object) => withRecord(page, fields, false, full)
 
 test('a draft is filled from another protocol, but never from another kind or after a refusal', async ({
@@ -403,13 +393,13 @@ test('a draft is filled from another protocol, but never from another kind or af
   expect(await lastFields(door, `${protocols}/list`)).toMatchObject({ ptp: '3' })
   await withSource(page, { ptp: 4 })
   await submit()
-  await refusal(page, 'Выбран протокол с другим видом оценки!')
+  await told(page, 'Выбран протокол с другим видом оценки!')
 
   await field(page, 'd.caeit').check()
   await withSource(page, { gp: 1234 })
   await door.reply({ path: edit, body: { ok: false } })
   await submit()
-  await refusal(page, 'Сервер не подтвердил запись.')
+  await told(page, 'Сервер не подтвердил запись.')
   await saved(door).toMatchObject({ caeit: { 1: { m: '' } } })
 
   await withSource(page, { gp: 4321 })

@@ -12,9 +12,15 @@ async function openTable(page: Page, name: string) {
   await page.getByRole('menuitem', { name }).click()
 }
 
+async function showsNoMarks(page: Page) {
+  await openTable(page, 'Таб.2')
+  await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()
+  await expect(page.locator('.requirement-table :checked')).toHaveCount(0)
+}
+
 interface Finished {
   id: number
-  /** Lacks much of what a fresh document would get, and holds what would be dropped or overwritten. */
+  /** Lacks much of what a new document has, and contains values that would be removed or changed in it. */
   pdata: Record<string, unknown>
   /** The tab of the insulation's readings. */
   readings: string
@@ -27,9 +33,7 @@ const finished: Record<string, Finished> = {
     pdata: { tab2: {}, pribors: { 900: true }, act: { def: [finding(7)] }, zmt: [], overcurrent: null },
     readings: 'Таб.4',
     async shows(page) {
-      await openTable(page, 'Таб.2')
-      await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()
-      await expect(page.locator('.requirement-table :checked')).toHaveCount(0)
+      await showsNoMarks(page)
       await openTable(page, 'Акт')
       await expect(page.locator('.act-results :checked')).toHaveCount(0)
     },
@@ -42,9 +46,7 @@ const finished: Record<string, Finished> = {
     },
     readings: 'Таб.4',
     async shows(page) {
-      await openTable(page, 'Таб.2')
-      await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()
-      await expect(page.locator('.requirement-table :checked')).toHaveCount(0)
+      await showsNoMarks(page)
       await openTable(page, 'Акт')
       await expect(page.locator('#ProtActList')).toContainText('Износ каната')
       await expect(page.locator('[name=act_rec_1]')).toBeChecked()

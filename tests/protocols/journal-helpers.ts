@@ -48,7 +48,7 @@ export async function downloaded(page: Page, start: () => Promise<unknown>) {
   return { name: download.suggestedFilename(), bytes: await readFile(await download.path()) }
 }
 
-/** Answers the request to a path that comes after `passed` others. */
+/** Answers the request to a path after the first `passed` ones. */
 export async function answerLater(
   page: Page,
   path: string,

@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test'
 import { today } from '#server/authoring.ts'
 import { type Door, expect, holdReplies, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { edit, protocols, route, sample, saves, store, withRecord } from './page-helpers.ts'
+import { told } from './journal-helpers.ts'
+import { edit, protocols, removeFinding, route, sample, saved, store, withRecord } from './page-helpers.ts'
 
 const ndlist = `${protocols}/mods/ndlist`
 const siplace = 'dashboard/data/siplace'
@@ -62,20 +63,6 @@ const tab = (page: Page, id: string) => page.locator(`.prttabs [data-id="list-${
 
 const mark = (page: Page, id: number, value: number) => page.locator(`[name="tab-2-${id}"][value="${value}"]`)
 
-/** The document as it was last sent. */
-const saved = (door: Door) => expect.poll(async () => (await saves(door)).at(-1) ?? {})
-
-async function refusal(page: Page, text: string | RegExp) {
-  await expect(question(page)).toContainText(text)
-  await button(question(page), 'ОК').click()
-}
-
-async function removeEntry(page: Page, text: string) {
-  await page.locator('.act-entries').getByText(text).click()
-  await dialog(page).getByTitle('Удалить запись').click()
-  await button(page, 'Да, удалить!').click()
-}
-
 test('a periodic inspection: marks, a defect from a hint, the visual check and the act', async ({
   page,
   door,
@@ -101,7 +88,7 @@ test('a periodic inspection: marks, a defect from a hint, the visual check and t
   await page.getByRole('listbox').getByText('Лампы').click()
   await button(page, 'Отмена').click()
   await button(dialog(page), 'Записать').click()
-  await refusal(page, 'нужно заменить ХХХ')
+  await told(page, 'нужно заменить ХХХ')
   await choose(page.getByLabel('Шаблон:'), 'Свой вариант')
   await choose(page.getByLabel('Шаблон:'), 'Лампы')
   await page.getByRole('textbox', { name: 'Сколько' }).fill('7')
@@ -118,7 +105,7 @@ test('a periodic inspection: marks, a defect from a hint, the visual check and t
   await page.getByRole('listbox').getByText('Замок').click()
   await button(dialog(page), 'Записать').click()
   await expect(page.locator('input[actres="1"]')).not.toBeChecked()
-  await removeEntry(page, 'Не горят лампы')
+  await removeFinding(page, 'Не горят лампы')
   await page.locator('button[actres="7"]').click()
   await button(page, 'Добавить заметку в акт').click()
   await page.getByLabel('Несоответствие:').fill('  Нет   схемы ')
@@ -149,11 +136,11 @@ test('a typed finding outlives refusals and the lock screen', async ({ page, doo
   const save = () => button(dialog(page), 'Записать').click()
   await page.getByLabel('Несоответствие:').fill('Трещина в буфере')
   await save()
-  await refusal(page, 'Поле "Нормативный документ" не может быть пустым')
+  await told(page, 'Поле "Нормативный документ" не может быть пустым')
   await page.keyboard.type('п.4.2')
   await page.getByLabel('Дней на устранение:').fill('0')
   await save()
-  await refusal(page, 'Не указано количество дней на устранение')
+  await told(page, 'Не указано количество дней на устранение')
   await page.getByLabel('Дней на устранение:').fill('3')
 
   await page.evaluate(() => window.ZURizi.funcs.lock())
@@ -161,7 +148,7 @@ test('a typed finding outlives refusals and the lock screen', async ({ page, doo
   await page.getByLabel('Пароль', { exact: true }).fill('engineer')
   await button(page, 'Войти').click()
   await save()
-  await refusal(page, 'Не выбрано нарушение в таблице №2')
+  await told(page, 'Не выбрано нарушение в таблице №2')
   await page.getByRole('listbox').getByText('п.3. Буфер закреплён').click()
   await save()
   await page.locator('#savePData').click()
@@ -186,14 +173,14 @@ test('an own text goes into the template once, and only into a known document', 
   await tab(page, 'act').click()
   await page.locator('[name="act_rec_more"]').fill('Смазать')
   await addChanged()
-  await refusal(page, 'неизвестен')
+  await told(page, 'неизвестен')
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
   expect(await door.requests(added)).toEqual([])
-  // Another finding has come in its place.
+  // Another finding has taken its place.
   await store(page, periodic, { ...pdata, act: { def: [{ ...finding, text: 'Люфт' }] } })
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()
-  await refusal(page, 'Эта запись тем временем изменена')
+  await told(page, 'Эта запись тем временем изменена')
   await button(dialog(page), 'Отменить').click()
 
   // The other family of the same set has lists of its own.
@@ -204,7 +191,7 @@ test('an own text goes into the template once, and only into a known document', 
   await open(page, route(sample.onApproval))
   await expect(page.locator('[nm=pstat]')).toHaveText('На утверждении')
   await addChanged()
-  await refusal(page, 'Добавлено')
+  await told(page, 'Добавлено')
   await button(question(page), 'ОК').click()
   await button(dialog(page), 'В шаблон').click()
   await expect(page.getByLabel('Несоответствие:')).toBeHidden()
@@ -290,7 +277,7 @@ test('without its requirements a protocol goes no further; an empty list keeps w
   await openProtocol(page, partial, { record })
   const next = () => page.locator('#NextStatus').click()
   await next()
-  await refusal(page, 'Требования ещё загружаются')
+  await told(page, 'Требования ещё загружаются')
   await list()
   await tab(page, 'act').click()
   const addFinding = async () => {
@@ -304,7 +291,7 @@ test('without its requirements a protocol goes no further; an empty list keeps w
   await page.reload()
   await button(question(page), 'ОК').click()
   await next()
-  await refusal(page, 'Не удалось загрузить требования')
+  await told(page, 'Не удалось загрузить требования')
   await door.reply({ path: ndlist, body: { res: { req } } })
   await tab(page, 'act').click()
   await addFinding()
@@ -339,7 +326,7 @@ test('instruments and missing fields stop the step to in work', async ({ page, d
   async function step(text: string | RegExp) {
     await page.locator('#NextStatus').click()
     await button(page, 'Да').click()
-    await refusal(page, text)
+    await told(page, text)
   }
   const box = (id: number) => page.locator(`[name=pribors][value="${id}"]`)
   await saved(door).toMatchObject({ pribors: { 1: true, 2: true, 3: false, 5: false } })
@@ -372,7 +359,7 @@ test('an instrument that is placed elsewhere now stays chosen; the readings belo
   await expect(tab(page, 'tab-3')).toBeVisible()
   await expect(tab(page, 'tab-4')).toHaveCount(0)
   await page.locator('#NextStatus').click()
-  await refusal(page, 'Укажите силовой автомат!')
+  await told(page, 'Укажите силовой автомат!')
   await expect(tab(page, 'tab-6')).toHaveAttribute('aria-selected', 'true')
 })
 
@@ -397,7 +384,7 @@ test('the draft of a partial inspection holds the requirements for its replaced 
   await saved(door).not.toHaveProperty(['tab2', '99'])
   await tab(page, 'act').click()
   await expect(page.locator('#ProtActList tbody tr')).toHaveText([/Дефект 12/])
-  await removeEntry(page, 'Дефект 12')
+  await removeFinding(page, 'Дефект 12')
   await expect(page.locator('[name=act_rec_2]')).toBeChecked()
   await button(page, 'Добавить дефект').click()
   await page.getByRole('listbox').getByText('Лампы').click()
@@ -426,7 +413,7 @@ test('the draft of a partial inspection holds the requirements for its replaced 
 test('a table whose code does not arrive is named, and the others work', async ({ page }) => {
   await page.route(/visualelka/, (route) => route.abort())
   await openProtocol(page, periodic)
-  await refusal(page, 'Не удалось загрузить модуль visualelka')
+  await told(page, 'Не удалось загрузить модуль visualelka')
   await tab(page, 'tab-2').click()
   await expect(page.locator('.requirement-table tbody tr').first()).toBeVisible()
   await page.locator('#NextStatus').click()

@@ -175,6 +175,34 @@ test('back steps and deletion follow the rights, and an unconfirmed step changes
   await expect(page).toHaveURL(new RegExp(`/${sample.onApproval}$`))
 })
 
+test('only an administrator resets the status of a protocol, and it stays until the server has done so', async ({
+  page,
+  door,
+}) => {
+  const path = `${protocols}/isnull`
+  const reset = button(page, 'Обнулить статус')
+  await signIn(page, 'engineer', route(sample.sent))
+  await expect(line(page, 'pstat')).toHaveText('Отправлен')
+  await expect(reset).toHaveCount(0)
+
+  await signIn(page, 'admin', route(sample.sent))
+  await reset.click()
+  await button(question(page), 'Отмена').click()
+  expect(await door.requests(path)).toEqual([])
+  await door.reply({ path, status: 500, body: { title: 'База занята' } })
+  await reset.click()
+  await button(question(page), 'Да').click()
+  await told(page, 'База занята')
+  await expect(line(page, 'pstat')).toHaveText('Отправлен')
+  await reset.click()
+  await button(question(page), 'Да').click()
+  await expect(line(page, 'pstat')).toHaveText('Черновик')
+  await expect(reset).toHaveCount(0)
+  expect((await door.requests(path)).map(({ fields }) => fields)).toEqual(
+    Array(2).fill({ id: String(sample.sent) }),
+  )
+})
+
 test('the way to work does not wait for a save that fails, and a step sends nothing but itself', async ({
   page,
   door,

@@ -1,11 +1,11 @@
 import type { Page, Request } from '@playwright/test'
 import { type Door, expect } from '../korvim.ts'
-import { button } from '../locators.ts'
+import { button, dialog } from '../locators.ts'
 
 export const protocols = 'laboratory/requests/protocols'
 export const edit = `${protocols}/edit`
 
-/** The sample engineer's periodic inspections; those of the other kinds are 10, 20 and 30 further. */
+/** The sample engineer's periodic inspections. The ids for the other kinds are higher by 10, 20 and 30. */
 export const sample = {
   none: 1,
   new: 2,
@@ -34,6 +34,9 @@ export const saves = async (door: Door) =>
     fields.pdata ? { id: Number(fields.id), ...JSON.parse(String(fields.pdata)) } : [],
   )
 
+/** Polls the test document as it was last sent. */
+export const saved = (door: Door) => expect.poll(async () => (await saves(door)).at(-1) ?? {})
+
 /** Saves a test document as another page would. */
 export const store = (page: Page, id: number | string, document: object) =>
   page.evaluate(([path, data]) => new Promise((success) => window.ZURizi.post(path, { data, success })), [
@@ -41,14 +44,14 @@ export const store = (page: Page, id: number | string, document: object) =>
     { id, pdata: JSON.stringify(document) },
   ] as const)
 
-/** Waits until the tables are there and what they wrote at their start is saved. */
+/** Waits until the tables are there, and what they have changed themselves is saved. */
 export async function settled(page: Page) {
   await expect(page.locator('#list-tab-2')).toBeAttached()
   await expect(page.locator('#UseListSI input').first()).toBeAttached()
   await expect(page.locator('#savePData')).toBeHidden()
 }
 
-/** A dialog sends its fields as parts. */
+/** The fields of a request, which dialogs send as multipart. */
 function fieldsOf(request: Request): URLSearchParams {
   const body = request.postData() ?? ''
   const parts = [...body.matchAll(/ name="([^"]+)"\r\n\r\n(.*?)\r\n--/gs)]
@@ -56,8 +59,8 @@ function fieldsOf(request: Request): URLSearchParams {
 }
 
 /**
- * The protocol that is read next comes with these fields over its own, or with nothing else, until the page is closed.
- * What is saved of it comes back. The one named by `but` may be read at any time, as an open one is now and then.
+ * Until the page is closed, the first protocol that is read has these fields over its own (or only these), and what
+ * is saved of it. The protocol `but` may be read before it.
  */
 export async function withRecord(page: Page, fields: object, isWhole = false, but?: number | string) {
   const record: Record<string, unknown> = { ...fields }
@@ -86,6 +89,13 @@ export async function withRecord(page: Page, fields: object, isWhole = false, bu
 export async function step(page: Page, yes = 'Да') {
   await page.locator('#NextStatus').click()
   await button(prompt(page), yes).click()
+}
+
+/** Deletes a finding of the act. */
+export async function removeFinding(page: Page, text: string) {
+  await page.locator('.act-entries').getByText(text).click()
+  await dialog(page).getByTitle('Удалить запись').click()
+  await button(prompt(page), 'Да, удалить!').click()
 }
 
 export async function type(page: Page, caption: string, value: string) {

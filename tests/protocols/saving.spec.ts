@@ -249,7 +249,7 @@ test('a reading stays although the other tester sends what he had read before it
   const isStored = async () => (await saves(door)).map(({ overcurrent }) => overcurrent[1].az === 0.77)
   await expect.poll(async () => (await isStored()).slice(-3)).toEqual([true, false, true])
 
-  // The same goes for a first value that he has put back.
+  // The same for a first value that was typed and then restored.
   const { id, ...read } = (await saves(door)).at(-1)
   await input(second, 1, 'az').fill(first)
   await expect.poll(async () => (await isStored()).at(-1)).toBe(false)
@@ -338,7 +338,7 @@ test('a save without an answer that arrives after a newer one takes nothing back
     .poll(async () => (await saves(door)).slice(-3).map(({ grounding }) => grounding[1].z))
     .toEqual([0.08, 0.07, 0.08])
 
-  // What another page puts back is no such save, although the lost one had it, too.
+  // The lost save had this value too, but this one comes from another page.
   const { id, ...last } = (await saves(door)).at(-1)
   for (const [mark, z] of [
     [3, 0.05],

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, dialog, toast } from '../locators.ts'
+import { configure } from '../surroundings.ts'
 import { answerLater, downloaded, fromMenu, item, startRun, tickFirst, told } from './journal-helpers.ts'
 import { protocols, route, sample } from './page-helpers.ts'
 
@@ -99,10 +100,7 @@ test('the page previews, signs, gives the print version and removes the signatur
 })
 
 async function previewWith(page: Page, configuration: string) {
-  await page.route('**/config.js', async (request) => {
-    const response = await request.fetch()
-    await request.fulfill({ response, body: `${await response.text()}\n;${configuration}` })
-  })
+  await configure(page, configuration)
   await page.route('https://*.example/**', (request) => request.fulfill({ body: 'outside' }))
   await signIn(page, 'admin', route(sample.approved))
   await page.locator('#ESign').click()

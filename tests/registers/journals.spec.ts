@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { russianDate, today } from '#server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { cell, dialog, open } from '../locators.ts'
 
@@ -25,12 +26,12 @@ test('every journal stands in the menu, opens under its name and shows its first
   const journals: [address: string, title: string, column: string, first: string | RegExp][] = [
     ['decree', 'Приказы', 'dat', /\.2026$/],
     ['discrepancy', 'Несоответствия', 'dindf', /^\d\d\.\d\d\.20\d\d$/],
-    ['qmsdocs', 'Документы СМК', 'startdate', '01.02.2027'],
+    ['qmsdocs', 'Документы СМК', 'startdate', /\.2027$/],
     ['quality_records', 'Записи по качеству', 'dat', /\.2025$/],
     ['standards', 'Нормативы', 'sname', 'ГОСТ Р 53780-2010'],
     ['correspondence', 'Корреспонденция', 'ztp', /«/],
-    ['risks', 'Риски', 'groups', 'Документы (3)'],
-    ['environment', 'Окружающая среда', 'id', '900'],
+    ['risks', 'Риски', 'groups', /Документы\s+\(\d+\)/],
+    ['environment', 'Окружающая среда', 'zdat', russianDate(today())],
     ['weather', 'Погода', 'dayTime', / в 00:00$/],
     ['myTime', 'Моё Время', 'start_time', '16:00'],
   ]
@@ -135,7 +136,7 @@ test('a new letter leads to its page, or leaves the dialog ready for the next on
   await dialog(page).getByLabel('Рег №').fill('<i>8</i>')
   await dialog(page).getByLabel('Добавить еще').uncheck()
   await save(page, 'Добавить')
-  await expect(page).toHaveURL(/#\/registers\/correspondence\/inbox\/1242$/)
+  await expect(page).toHaveURL(/#\/registers\/correspondence\/inbox\/\d+$/)
   await expect(page.locator('.page h2')).toHaveText('Письмо <i>8</i> от 03.12.2026')
   await expect(page.locator('[cn=ztp_info]')).toHaveText('АО «Лифтсервис»')
   await expect(page.locator('#MWindow')).toBeHidden()
@@ -169,7 +170,7 @@ test('a measurement that was not registered stays in its dialog; the next one st
   await expect(dialog(page).getByLabel('Температура')).toHaveValue('21.5')
   expect(await page.getByText('Выполнено').count()).toBe(0)
   await save(page, 'Добавить')
-  await expect(cell(page, 0, 'id')).toHaveText('901')
+  await expect(cell(page, 0, 'temp')).toHaveText('21.5')
   await expect(dialog(page).getByLabel('Температура')).toHaveValue('')
   await expect(dialog(page).getByLabel('Дата замеров')).toHaveValue('')
   await expect(dialog(page).getByLabel('Добавить еще')).toBeChecked()

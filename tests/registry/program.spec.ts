@@ -11,7 +11,7 @@ const [red, green] = ['rgb(244, 67, 54)', 'rgb(76, 175, 80)']
 const yes = (page: Page) => button(question(page), 'Да').click()
 const ok = (page: Page) => button(question(page), 'ОК').click()
 
-/** Three approved protocols at one address, of which the last is signed, and one that is not approved. */
+/** Four protocols at one address: three are approved, of which the last is signed, and one isn't. */
 const waiting = {
   path: listPath,
   times: 0,

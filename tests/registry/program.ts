@@ -17,7 +17,7 @@ export async function openConnected(page: Page) {
   await button(question(page), 'ОК').click()
 }
 
-/** Stands between the client and the stand-in's program; what is named in `held` doesn't reach the program. */
+/** Stands between the client and the stand-in's program. Messages named in `held` don't reach the program. */
 export async function watchProgram(page: Page, held: string[] = []) {
   const configuration = await (await page.request.get('/config.js')).text()
   const port = /"registryProgram":"ws:[^"]*:(\d+)"/.exec(configuration)?.[1]

@@ -17,7 +17,7 @@ interface Relayed {
 
 type Answer = { status?: number; json: unknown } | undefined
 
-/** Records what goes to the relay; `answer` may hold a request back or reply in the relay's place. */
+/** Records the requests to the relay. `answer` may hold a request back or reply instead of the relay. */
 async function watchRelay(page: Page, answer?: (request: Relayed) => Answer | Promise<Answer>) {
   const sent: Relayed[] = []
   await page.route('**/api.php', async (call) => {
@@ -247,7 +247,7 @@ test('a protocol whose post got no answer is unticked, named and not sent again 
   await answer(page, /0 из 2.*П-0: ответ не получен, отправка могла состояться.*П-1: ФГИС отклонила/s)
   await expect(ticked(page)).toHaveText([/П-1/])
 
-  // This time the window goes before there is an answer.
+  // This time the page is left before there is an answer.
   await button(page, 'Отправить').click()
   await answer(page, 'Есть проблемы', 'Продолжить')
   await expect.poll(async () => (await door.requests(`${server}/protget`)).length).toBe(3)

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { sheet } from '#server/authoring.ts'
+import { partyNamed } from '../customers/steps.ts'
 import { type Door, expect, foreignVersion, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'
@@ -64,11 +65,8 @@ test('a workbook dropped on the request becomes its lifts', async ({ page, door 
     await field(page, name).getByLabel('Выбрать из списка').check()
     await choose(page.getByRole('combobox', { name: `${name} из списка` }), /./)
   }
-  await choose(
-    page.getByRole('combobox', { name: 'Владелец из списка' }),
-    'Бизнес-парк Север',
-    'Бизнес-парк Север',
-  )
+  const owner = 'Бизнес-парк Север'
+  await choose(page.getByRole('combobox', { name: 'Владелец из списка' }), owner, owner)
   const representative = page.getByRole('combobox', { name: 'Представитель владельца из списка' })
   await expect(representative).toHaveValue('')
   await choose(representative, /./)
@@ -76,9 +74,10 @@ test('a workbook dropped on the request becomes its lifts', async ({ page, door 
   expect(await lastFields(door, `${path}/pre`)).toMatchObject({
     ...{ elist: '1', indx: '3', address: '1', dop1: '15', dop2: '' },
     uowner_id: expect.stringMatching(/^\d+$/),
-    ...{ owner: '-', owner_set: '1', owner_id: '241', address_city_man: '1', address_city: 'г. Москва' },
+    ...{ owner: '-', owner_set: '1', owner_id: String(partyNamed(owner).id) },
+    ...{ address_city_man: '1', address_city: 'г. Москва' },
   })
-  await expect(page.getByRole('row').last()).toContainText(/12\..*Бизнес-парк Север/s)
+  await expect(page.getByRole('row').last()).toContainText(new RegExp(`12\\..*${owner}`, 's'))
 
   await button(page, 'Начать импорт').dblclick()
   await expect(question(page)).toContainText('Готово')

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import { today } from '#server/authoring.ts'
+import { sampleLifts } from '#server/modules/laboratory/requests/samples.ts'
+import { partyNamed } from '../customers/steps.ts'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
@@ -120,7 +122,7 @@ test('the lifts of a request are edited, duplicated, removed and copied', async 
   await cell(page, 0, 'prorab').dblclick()
   await entries(page).filter({ hasText: 'Главный инженер' }).click()
   expect(await lastFields(door, `${path}/data/helper`)).toMatchObject({
-    'd[parm1]': expect.stringMatching(/^2\d\d$/),
+    'd[parm1]': String(sampleLifts()[9]!.scid),
   })
   expect(await lastFields(door, `${path}/data/edit`)).toMatchObject({ id: '10', field: 'prorab' })
 
@@ -167,7 +169,7 @@ test('a lift is added with what the dialog shows at the moment of sending', asyn
   await dialog(page).getByLabel('Рег/Зав №').fill('777001')
   await choose(box(page, 'Тип лифта'), 'Грузовой')
   await pickFrom(page, 'Спец. организация', 'Лифтремонт Север')
-  await pickFrom(page, 'Прораб', 'Попов')
+  await pickFrom(page, 'Прораб')
   await pickFrom(page, 'Владелец')
   await pickFrom(page, 'Изготовитель')
   await expect(dialog(page).getByLabel('г/п')).toBeFocused()
@@ -183,7 +185,7 @@ test('a lift is added with what the dialog shows at the moment of sending', asyn
   await page.keyboard.press('Escape')
   await button(dialog(page), 'Добавить').click()
   const sent = await lastFields(door, add, 2)
-  expect(sent).toMatchObject({ scid: '272', prorab: '' })
+  expect(sent).toMatchObject({ scid: String(partyNamed('Вертикаль Юг').id), prorab: '' })
   expect(Object.keys(sent).join()).not.toMatch(/ignorindn|dd-address/)
   await expect(row(page, 0)).toContainText('ул Советская, д 3')
 })

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 const list = 'laboratory/requests/tasks/list'
 
@@ -71,7 +72,7 @@ test('protocols are created one after the other for rows without one, and failur
   await expect(question(page)).toContainText('Не выбраны заявки для создания протоколов')
   await button(question(page), 'ОК').click()
 
-  // A date that the server has refused is not the protocol's; one that is on its way is waited for.
+  // If the server has refused a date, the protocol doesn't get it. A date that is being saved is waited for.
   const plan = async (place: number, date: string) => {
     await cell(page, place, 'plandat').dblclick()
     await page.locator('.ag-cell [type=date]').fill(date)
@@ -125,7 +126,7 @@ test('ticked tasks show on a map and come as QR codes', async ({ page, door }) =
   expect((await saving).suggestedFilename()).toBe('QR коды.html')
   expect((await door.requests('laboratory/requests/getQR'))[0]?.fields).toEqual({ 'list[]': ['1', '2'] })
 
-  // What is ticked outlives the lock screen.
+  // Ticks are kept behind the lock screen.
   await door.reply({ path: 'laboratory/requests/getQR', status: 401, body: {} })
   await door.reply({ path: 'laboratory/requests/getQR', body: {} })
   await fromMenu(page, 'Меню', 'Список QR кодов')
@@ -133,11 +134,10 @@ test('ticked tasks show on a map and come as QR codes', async ({ page, door }) =
   await fromMenu(page, 'Меню', 'Список QR кодов')
   await expect(question(page)).toContainText('Список не сформирован')
 
-  // Ticks are no work that the next user of the window would have to decide about.
+  // Ticks don't count as unsaved work when another user signs in.
   await page.evaluate(() => window.ZURizi.funcs.lock())
   await expect(page.getByText('С возвращением')).toBeVisible()
-  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
-  expect(await page.evaluate(mayClose)).toBe(true)
+  expect(await mayClose(page)).toBe(true)
 })
 
 test('a foreman needs his organisation, and a missing organisation can be added', async ({ page, door }) => {

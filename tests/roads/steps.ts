@@ -4,7 +4,7 @@ import { expect } from '../korvim.ts'
 import { button } from '../locators.ts'
 import { line, prompt, step, type } from '../protocols/page-helpers.ts'
 
-/** A road is as long as a dozen other tests. */
+/** These tests are as long as a dozen others. */
 export const roadTime = 300_000
 
 /** Opens a page from the side bar, unfolding its section first. */
@@ -16,7 +16,7 @@ export async function goTo(page: Page, section: string, entry: string) {
   const isThere = await link.evaluate(({ href }: HTMLAnchorElement) => href === location.href)
   const left = await page.locator('.page-content > .page').elementHandle()
   await link.click()
-  // The page before it stays for a moment, and may have a list too.
+  // The page before stays for a moment, and may contain a list too.
   if (!isThere) await page.waitForFunction((old) => !old?.isConnected, left)
 }
 

@@ -3,6 +3,7 @@ import { startStandin } from '#server/standin.ts'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, connected, dialog, lastFields, open, question, row, toast } from '../locators.ts'
+import { refuseToStore } from '../surroundings.ts'
 
 const user = (page: Page) => page.locator('.sidebar-top .user-name')
 
@@ -13,7 +14,7 @@ async function enter(page: Page, login: string, server?: string) {
   await button(page, 'Войти').click()
 }
 
-/** Whoever is asked whether the page may go, says no. */
+/** Answers "stay" to the browser's question whether to leave the page. */
 function refuseReloads(page: Page): string[] {
   const asked: string[] = []
   page.on('dialog', (prompt) => {
@@ -105,13 +106,7 @@ test('a browser that can’t store the way back from another user leaves everyth
   await other.goto('/#/gallery/form-page')
   const number = other.getByLabel('Заводской номер')
   await number.fill('А-17')
-  await page.evaluate(() => {
-    const { setItem } = Storage.prototype
-    Storage.prototype.setItem = function (name, value) {
-      if (name.includes('erm_admin')) throw new DOMException('', 'QuotaExceededError')
-      setItem.call(this, name, value)
-    }
-  })
+  await page.evaluate(refuseToStore, 'erm_admin')
   await button(page, 'Войти как инженер').click()
   await expect(question(page)).toContainText('Вы остались в своей учётной записи')
   await page.reload()

@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
+import { configure } from '../surroundings.ts'
 
 type Shown = { title: string; body?: string }
 
-/** Notes what the client shows, in place of the system's notifications. */
+/** Records the notifications that the client shows. */
 async function noteNotifications(page: Page) {
   await page.addInitScript(() => {
     const shown: Shown[] = []
@@ -80,11 +81,7 @@ test('one message over three open windows is shown once; the browser is register
 
 test('a deployment brings a push service of its own', async ({ page, door }) => {
   await noteNotifications(page)
-  await page.route('**/config.js', async (route) => {
-    const response = await route.fetch()
-    const own = "window.GConf.outside.pushLibrary = '/own-push.js'"
-    await route.fulfill({ response, body: `${await response.text()}\n${own}` })
-  })
+  await configure(page, "GConf.outside.pushLibrary = '/own-push.js'")
   await page.route('**/own-push.js', (route) =>
     route.fulfill({
       contentType: 'text/javascript',

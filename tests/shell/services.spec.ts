@@ -95,6 +95,55 @@ test('the phone app downloads its newer package, tells how much of it has come, 
   await expect(dialog(page)).toContainText('Установка обновления')
 })
 
+async function startPhoneApp(page: Page) {
+  await signIn(page)
+  await page.goto('/?device=android#/dashboard')
+  await connected(page)
+}
+
+test('an update of the phone app comes from the server, and one that fails says at which step', async ({
+  page,
+  door,
+  standin,
+}) => {
+  await startPhoneApp(page)
+  async function update() {
+    await door.reply({ path: 'system/crmlist', body: { sets: { system: { version: '0.0.9999' } } } })
+    await page.getByTitle('Пользователь').click()
+    await button(page, 'О программе').click()
+    await dialog(page).getByRole('link', { name: 'обновить' }).click()
+  }
+  const address = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const install = () => Promise.reject(new Error('Нет места'))
+        Object.assign(window.ApkUpdater!, { download: async (from: string) => resolve(from), install })
+      }),
+  )
+  await update()
+  await expect(dialog(page)).toContainText('Ошибка установки обновления')
+  expect(await address).toBe(`${standin.url}_dist/Korvim.apk`)
+  await page.keyboard.press('Escape')
+
+  await page.evaluate(() => {
+    window.ApkUpdater!.download = () => Promise.reject(new Error('Нет связи'))
+  })
+  await update()
+  await expect(dialog(page)).toContainText('Ошибка загрузки обновления')
+})
+
+test('a link opens its page in the phone app, and one without an address leaves the user where he is', async ({
+  page,
+}) => {
+  await startPhoneApp(page)
+  const follow = (hash?: string) =>
+    page.evaluate((detail) => dispatchEvent(new CustomEvent('openPage', { detail })), { hash })
+  await follow('/registers/decree')
+  await expect(page.getByRole('heading', { name: 'Приказы' })).toBeVisible()
+  for (const hash of ['', undefined]) await follow(hash)
+  expect(await page.evaluate(() => location.hash)).toBe('#/registers/decree')
+})
+
 test('the window moves to the client of the server, once and not amid work', async ({
   page,
   door,
@@ -297,7 +346,7 @@ test('a map that goes in the middle of a zoom raises no error', async ({ page })
       await frame()
     }
     location.hash = '#/404'
-    // Runs after the timer with which the library ends the zoom.
+    // Runs after the library's timer that ends the zoom.
     await new Promise((resolve) => setTimeout(resolve, 300))
   })
   await expect(page.locator('.leaflet-container')).toHaveCount(0)

@@ -113,7 +113,7 @@ test('the session data: one load, one refresh of changed rights, one informer af
   await page.clock.install({ time: start })
   await page.clock.pauseAt(start.getTime() + 1000)
   const polls = () => door.requests('dashboard/data/indicators')
-  /** The page's time stands still but for these steps, however slow the machine is. */
+  /** The page's clock only moves by these steps, however slow the machine is. */
   const informerAsks = (count: number, step: number) =>
     expect
       .poll(async () => {
@@ -233,7 +233,7 @@ test('an administrator goes on as another user, and comes back to his own sessio
   await expect(page.locator('.sidebar-top .user-name')).toHaveText('Орлова Марина')
   expect(await session()).toBe(own)
   expect(await page.evaluate(() => localStorage.getItem('saveFilter_list'))).toBe('мой')
-  // A window that hasn't heard of it yet must not lock the session that goes on.
+  // A window that hasn't heard of the new session yet must not lock it.
   await late.evaluate(() => void window.ZURizi.post('system/news/list'))
   await expect(late.locator('.sidebar-top .user-name')).toHaveText('Орлова Марина')
   const ended = await door.requests('system/logout')

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { open } from '../locators.ts'
+import { configure } from '../surroundings.ts'
 
 const sections = ['alpha', 'beta', 'gamma'].map((parent) => ({
   parent,
@@ -78,6 +79,17 @@ test('names that people have given are text, and the type of the product markup'
   await expect(page.locator('.logopanel')).toContainText('<i>Фирма</i>')
   await expect(page.locator('.logopanel .kv-type b')).toHaveText('Лифты')
 })
+
+for (const [servers, section, address] of [
+  ['backOfficeServers', 'LicenseView', '/LicenseView/site_users'],
+  ['helpCentreServers', 'helpcenter', '/helpcenter/faq'],
+] as const)
+  test(`a server that is not among the ${servers} has no ${section}`, async ({ page }) => {
+    await configure(page, `GConf.outside.${servers} = 'https://maker.example/'`)
+    await signIn(page, 'admin', address)
+    await expect(page.locator('.page')).toContainText('404')
+    await expect(page.locator(`[data-link="${section}"]`)).toHaveCount(0)
+  })
 
 test('a click into the page closes the panel at the side', async ({ page }) => {
   await signIn(page)

@@ -8,7 +8,7 @@ test.use(withMicrophone)
 // Each test loads the client several times and listens to real sound.
 test.slow()
 
-/** Whether the voice that a page plays has any sound within some of the fake microphone's beeps. */
+/** Whether the page plays a sound during one of the fake microphone's beeps. */
 const hears = (page: Page) =>
   page.evaluate(async () => {
     const voice = [...document.querySelectorAll('audio')].find((audio) => audio.srcObject && !audio.paused)
@@ -27,7 +27,7 @@ const hears = (page: Page) =>
 
 test('a call has sound both ways, is muted, held and transferred', async ({ page }) => {
   await connect(page)
-  // A window that has come and gone leaves the number with this one.
+  // After another window was opened and closed, this one rings again.
   const passing = await page.context().newPage()
   await passing.goto('/')
   await expect(button(passing, 'Телефон на связи')).toBeVisible()
@@ -132,7 +132,7 @@ test('a late announcement joins the card; a closed card rings on; a disconnected
   await button(page, 'Подключиться').click()
   await expect(button(page, 'Телефон на связи')).toBeVisible()
 
-  // The bar of a phone holds the chat, the telephone and the desk at once.
+  // On a phone the bar has room for the chat, the telephone and the desk together.
   await open(page, '/maintenance/dispatcher')
   await expect(page.locator('#danger-request')).toBeVisible()
   await expect(page.locator('#chatter-new')).toBeVisible()

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
+import { onLeave } from '#server/modules/staff/samples.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
+import { refuseToStore } from '../surroundings.ts'
 import { dropPicture } from './pictures.ts'
 
 const engineerProfile = '/system/users/id/2'
@@ -134,7 +136,7 @@ test('the own profile: pay, settings, notices, the messenger; a colleague shows 
     { n: 'hide_pay', v: 'true' },
   ])
 
-  await open(page, '/system/users/id/17')
+  await open(page, `/system/users/id/${onLeave[0]}`)
   await expect(page.locator('.header .status-badge')).toHaveText('В отпуске')
   await expect(page.locator('#UserExperience')).toContainText('Общий: ')
   await expect(page.locator('#UDocsList, #SignsList')).toHaveCount(0)
@@ -173,13 +175,7 @@ test('an administrator acts as an employee and comes back; a failed switch chang
   await act(page, 'Войти как сотрудник')
   await expect(question(page)).toContainText('Сервер не открыл сеанс')
   await button(question(page), 'ОК').click()
-  await page.evaluate(() => {
-    const { setItem } = Storage.prototype
-    Storage.prototype.setItem = function (name, value) {
-      if (name.endsWith('erm_admin_l')) throw new DOMException('full', 'QuotaExceededError')
-      setItem.call(this, name, value)
-    }
-  })
+  await page.evaluate(refuseToStore, 'erm_admin_l')
   await act(page, 'Войти как сотрудник')
   await expect(question(page)).toContainText('Вы остались в своей учётной записи')
   await expect.poll(names).toEqual(before)

@@ -1,3 +1,5 @@
+import { wallTexts } from '#server/modules/comments.ts'
+import { sampleComments } from '#server/modules/tasks/samples.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { upload } from './upload.ts'
@@ -13,7 +15,7 @@ test('the feed pages, folds its pictures and keeps its tag; the wall grows', asy
   await expect(page.getByRole('link', { name: 'Редактировать' })).toHaveCount(0)
 
   await page.locator('#wallShowMore').click()
-  await expect(page.locator('.wallDiv .post')).toHaveCount(7)
+  await expect(page.locator('.wallDiv .post')).toHaveCount(wallTexts.length)
   await expect(page.locator('#wallShowMore')).toHaveCount(0)
   await page.locator('#addToWallBTN').click()
   await expect(page.locator('#addToWall [contenteditable=true]')).toBeVisible()
@@ -36,48 +38,43 @@ test('the feed pages, folds its pictures and keeps its tag; the wall grows', asy
   expect(await lastFields(door, 'system/news/list')).toEqual({ page: '2', limit: '5', tag: 'офис' })
 })
 
-test('a stored news item keeps its timed notification', async ({ page, door }) => {
-  const item = {
-    id: 1,
-    title: 'Праздники',
-    text: '<p>Текст</p>',
-    pubdate: '',
-    n_type: 'et',
-    n_date: '2031-05-01 09:00:00',
-    accesstype: 2,
-    accessUsers: { 2: 'Соколов' },
-  }
-  await door.reply({ path: 'system/news/info', body: item, times: 2 })
-  await signIn(page, 'admin', '/system/news/edit/1')
-  await expect(page.locator('[contenteditable=true]')).toHaveText('Текст')
-  await expect(page.getByLabel('Дата уведомления')).toBeVisible()
-  await button(page, 'Сохранить').click()
-  await expect(page).toHaveURL(/#\/system\/news$/)
-  expect(await lastFields(door, 'system/news/edit')).toMatchObject({
-    whenpub: '0',
-    notifications_email: '1',
-    notifications_telegram: '1',
-    notifications_time: '1',
-    notifications_date: expect.stringMatching(/^2031-05-01.09:00/),
-    'accessUsers[]': '2',
+for (const [what, shown, stored, sent] of [
+  [
+    'its timed notification',
+    'Дата уведомления',
+    {
+      pubdate: '',
+      n_type: 'et',
+      n_date: '2031-05-01 09:00:00',
+      accesstype: 2,
+      accessUsers: { 2: 'Соколов' },
+    },
+    {
+      whenpub: '0',
+      notifications_email: '1',
+      notifications_telegram: '1',
+      notifications_time: '1',
+      notifications_date: expect.stringMatching(/^2031-05-01.09:00/),
+      'accessUsers[]': '2',
+    },
+  ],
+  [
+    'its date, and a notification that goes out at once',
+    'Дата публикации',
+    { pubdate: '2031-05-01 09:00:00', n_type: 'e', n_date_t: null },
+    { whenpub: '1', notifications_time: '0' },
+  ],
+] as const)
+  test(`a stored news item keeps ${what}`, async ({ page, door }) => {
+    const item = { id: 1, title: 'Праздники', text: '<p>Текст</p>', ...stored }
+    await door.reply({ path: 'system/news/info', body: item, times: 2 })
+    await signIn(page, 'admin', '/system/news/edit/1')
+    await expect(page.locator('[contenteditable=true]')).toHaveText('Текст')
+    await expect(page.getByLabel(shown)).toBeVisible()
+    await button(page, 'Сохранить').click()
+    await expect(page).toHaveURL(/#\/system\/news$/)
+    expect(await lastFields(door, 'system/news/edit')).toMatchObject(sent)
   })
-})
-
-test('a dated news item that notifies at once goes on doing so', async ({ page, door }) => {
-  const item = {
-    id: 1,
-    title: 'Праздники',
-    text: 'Текст',
-    pubdate: '2031-05-01 09:00:00',
-    n_type: 'e',
-    n_date_t: null,
-  }
-  await door.reply({ path: 'system/news/info', body: item, times: 2 })
-  await signIn(page, 'admin', '/system/news/edit/1')
-  await expect(page.getByLabel('Дата публикации')).toBeVisible()
-  await button(page, 'Сохранить').click()
-  expect(await lastFields(door, 'system/news/edit')).toMatchObject({ whenpub: '1', notifications_time: '0' })
-})
 
 test('an executor takes a task into work, discusses another and gives a new one', async ({ page, door }) => {
   await signIn(page, 'engineer', '/system/tasks/0')
@@ -91,7 +88,7 @@ test('an executor takes a task into work, discusses another and gives a new one'
   await open(page, '/system/tasks/2')
   const comments = page.locator('#comments_list .post')
   await page.locator('#show_more').click()
-  await expect(comments).toHaveCount(7)
+  await expect(comments).toHaveCount(sampleComments().length)
   await expect(page.locator('#show_more')).toHaveCount(0)
   await page.locator('#addTaskComment').click()
   await page.locator('#newComment [contenteditable=true]').pressSequentially('Готово')

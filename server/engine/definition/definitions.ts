@@ -23,7 +23,7 @@ export interface Call<Sends = SentRecord> {
   token: string
   userAgent?: string
   firm: Firm
-  /** Where the stand-in was reached: `http://localhost:8080`. */
+  /** The address of the stand-in: `http://localhost:8080`. */
   origin: string
   /** The last four digits of the push channel's port. */
   remoteId: string
@@ -35,25 +35,25 @@ export interface Call<Sends = SentRecord> {
 
 export type PushMessage = { cmd: string; [field: string]: unknown }
 
-/** Answers with anything JSON can hold, a `FileReply`, or by throwing a `Refusal`. */
+/** Returns the reply: anything that JSON can hold, or a `FileReply`. Throws a `Refusal`. */
 export type Handler = (call: Call) => unknown
 
 /** A handler that knows which fields it takes. */
 export interface Endpoint {
   handle: Handler
-  /** Describes everything in a request that it doesn't know, and where that would be declared. */
+  /** Lists what is unknown in a request, and where it would have to be declared. */
   unknown(request: Pick<Call, 'fields' | 'firm'>): string[]
 }
 
-/** The server will not do it. With the status 200 the reply says so by `error`, as most forms expect. */
+/** The server refuses a request. With the status 200 the reply says so by `error`, as most forms expect. */
 export class Refusal extends Error {
   readonly status: number
   readonly reply: {
     title?: string
     mess?: string
-    /** The field that is wrong, by its name; or by the id of its element, with a text of its own. */
+    /** The name of the rejected field; `item` has the id of its element instead, and a text. */
     field?: string
-    /** The same where single fields are saved. */
+    /** The same, for fields that are saved one by one. */
     fields?: string | string[]
     item?: { id: string; mess?: string }
   }
@@ -75,7 +75,7 @@ export class FileReply {
   }
 }
 
-// Written as methods, so that an entity with its own record type still counts as an entity.
+// A method type, so that an entity with its own record type can be used as an `Entity`.
 type Rule<R> = { rule(record: R, sent: Sent, call: Call): boolean }['rule']
 type Sample<R> = Partial<R> & { ufiles?: AttachedFile[] }
 type SampleMaker<R> = { count: number; make(random: Random, id: number, firm: Firm): Sample<R> }
@@ -91,27 +91,27 @@ export type Entry = {
   hintClass?: string
 }
 
-/** What a select offers: the records of an entity, all of them or those that fit what the select sent as `d`. */
+/** The entries of a select: all records of an entity, or those that match the parameters `d` of the select. */
 export interface Feed {
-  /** The entity's path; several only where their ids never meet. */
+  /** The entity's path; several paths only if their ids never overlap. */
   of: string | string[]
-  /** The names in `d` that the select may send besides `input`. */
+  /** The parameters in `d` besides `input`. */
   takes?: string[]
   where?(record: Row, asked: SentRecord, firm: Firm): boolean
 }
 
 export type ListReply = { rows: Values[]; records: number; recordsFiltered: number; count: number }
 
-/** The actions that the real server has for an entity; any other is an unknown path. */
+/** The actions that the real server has for an entity. Requests for any other action are unknown paths. */
 export interface Actions {
-  /** The reply: `rows` with the counts, a bare array, records by id, or a shape of its own. */
+  /** The shape of the reply: `rows` with the counts, a bare array, records by id, or one of its own. */
   list?: 'rows' | 'bare' | 'byId' | ((reply: ListReply, call: Call) => unknown)
-  /** The reply: the record under `res`, the record itself, or a shape of its own. A missing record is `{}`. */
+  /** The shape of the reply: the record under `res`, the record itself, or one of its own. A missing record is `{}`. */
   info?: 'res' | 'bare' | ((record: Row, call: Call) => unknown)
   add?: true
   /**
-   * A whole 'form' clears the tick boxes and lists that it lacks; a 'patch' changes only what it names. A path that
-   * takes both a dialog and single fields is 'formIfMultipart'. A grid's cell (`field`, `val`) is always a patch.
+   * A 'form' is sent whole: a tick box or list that is missing in it is cleared. A 'patch' changes only what it
+   * names. 'formIfMultipart' is for a path that takes both. A grid's cell (`field`, `val`) is always a patch.
    */
   edit?: 'form' | 'patch' | 'formIfMultipart'
   delete?: true
@@ -123,69 +123,78 @@ export interface Actions {
 
 export type Action = keyof Actions
 
-/** A kind of record: from this the engine answers `<path>/list` and the other actions. */
+/** A kind of record. The engine answers `<path>/list` and the other actions from this definition. */
 export interface Entity<F extends Fields = Fields> {
   path: string
   fields: F
   actions: Actions
-  /** Actions with another name: `{ delete: 'remove' }`, or a whole path: `{ list: 'system/lists/listparam' }`. */
+  /** Actions with another name: `{ delete: 'remove' }`, or with a whole path: `{ list: 'system/lists/listparam' }`. */
   paths?: Partial<Record<Action, string>>
   /** An `edit` without `id` adds a record. */
   addsByEdit?: boolean
-  /** Names that its screens send although they are neither fields nor scopes. */
+  /** Further names that its screens send, which the stand-in ignores. */
   alsoTakes?: string[]
-  /** The actions that the sample engineer starts with; 'read' is `list`, `info` and `download`. */
+  /** The actions that the sample engineer may use from the start; 'read' means `list`, `info` and `download`. */
   engineerMay?: (Action | 'read')[]
-  /** What other records show of this one; by default its `name` or `title`. */
+  /** The text that stands for a record where others refer to it; by default its `name` or `title`. */
   caption?(record: RecordOf<F>, firm: Firm): string
-  /** How it stands in a select list; by default its caption. */
+  /** The record as an entry of a select; by default its caption. */
   entry?(record: RecordOf<F>, firm: Firm): Partial<Entry>
   /** Fields and joined columns that the quick search looks through; by default all texts and references. */
   search?: ((keyof F & string) | (string & {}))[]
-  /** Rules for what a list shows, by the name of a sent field ('' when it was not sent). A field of the record needs none. */
+  /** Filters by other names than the record's fields, which filter by themselves. A name that was not sent gives ''. */
   scopes?: Record<string, Rule<RecordOf<F>>>
-  /** How a list stands that its screen does not sort. */
+  /** Default sort order. */
   order?: (keyof F & string) | `${(keyof F & string) | 'id'} desc`
-  /** Further columns, taken from other records. */
+  /** Further columns, worked out from other records. */
   joins?(record: RecordOf<F>, firm: Firm): Record<string, Value>
-  /** One of those columns without making the others, for filtering and sorting a long list. */
+  /** The same for a single column, to filter and sort long lists faster. */
   joinsOne?(record: RecordOf<F>, firm: Firm, column: string): Value | undefined
-  /** Joined columns that are dates, references or codes: they get their `_txt`, and filter and sort as fields do. */
+  /**
+   * The kinds of joined columns that are dates, references or codes. They get their `_txt`, and filter and sort as
+   * fields do.
+   */
   joinedAs?: Fields
-  /** What the selects of its forms offer, by `d[input]`. A reference field needs none. */
+  /** The entries of the selects in its forms, by `d[input]`. Reference fields have theirs by default. */
   feeds?: Record<string, string | Feed>
-  /** Other requests that screens put to `<path>/helper`. */
-  asked?: Endpoint
-  /** The record keeps attached files: `ufiles` in its own reply; in lists `files`, or the field named here, is 1 when there are some. */
+  /** Answers the other requests to `<path>/helper`. */
+  queries?: Endpoint
+  /**
+   * The record has attached files: `ufiles` in its own reply. In lists `files`, or the field named here, is 1 if
+   * there are any.
+   */
   attachments?: boolean | string
-  /** What a new record has besides its form: its author, its date. */
+  /** The first values of a new record besides those of its form, such as its author and date. */
   initially?(call: Call): Partial<RecordOf<F>>
-  /** Looks at a record before it is stored; throws a `Refusal` when it can't be. */
+  /** Throws a `Refusal` when the record can't be stored. */
   check?(record: RecordOf<F>, call: Call): void
-  /** What else happens when a record was stored; `before` is absent for a new one. */
+  /** Runs after a record was stored; `before` is missing for a new one. */
   saved?(record: RecordOf<F>, call: Call, before?: RecordOf<F>): void
-  /** What the reply to a save says besides the record: a `title`, a `mess`. */
+  /** What the reply to a save holds besides the record, such as a `title` and a `mess`. */
   savedReply?(record: RecordOf<F>, call: Call): object
-  /** What the list holds at the first start: written out, made on first use, or made for each id; the same every time. */
+  /**
+   * The sample records, the same at every start: an array, a function that makes them on first use, or one that makes
+   * each by its id.
+   */
   samples?: Sample<RecordOf<F>>[] | (() => Sample<RecordOf<F>>[]) | SampleMaker<RecordOf<F>>
 }
 
 export const entity = <F extends Fields>(definition: Entity<F>): Entity<F> => definition
 
-/** A settings pane: its path is the key, its values are those it starts with. */
+/** A settings pane with its initial values. */
 export interface SettingsPane {
   values: Record<string, Value>
-  /** Names of values that never come back, such as passwords. */
+  /** Values that are never sent to the client, such as passwords. */
   secret?: string[]
-  /** The key under which every session gets the values in its settings tree. */
+  /** The key under which all sessions get these values in their settings tree. */
   shared?: string
-  /** Names of values that only the pane itself gives out. */
+  /** Values that are left out there. */
   unshared?: string[]
-  /** Answers the multipart requests to the pane's path, which bring a file. */
+  /** Answers multipart requests to the pane's path, which bring a file. */
   upload?: Endpoint
-  /** Answer the requests to the pane's path that name an `action`. */
+  /** Answer the requests to the pane's path that have an `action`. */
   actions?: Record<string, Endpoint>
-  /** The sample engineer sees the pane; saving needs the sub-right `edit`. */
+  /** The sample engineer may read the pane; saving needs the sub-right `edit`. */
   engineerMay?: 'read'
 }
 
@@ -193,25 +202,25 @@ export interface SettingsPane {
 export interface Module {
   entities?: Entity[]
   settings?: Record<string, SettingsPane>
-  /** What no entity can say, by path. A handler that takes fields names them: `takes(['id'], …)`. */
+  /** Paths that no entity can describe. A handler that takes fields names them: `takes(['id'], …)`. */
   handlers?: Record<string, Handler | Endpoint>
-  /** The same for paths that need no session. */
+  /** The same, for paths that need no session. */
   openHandlers?: Record<string, Handler | Endpoint>
-  /** Joins the reply of `system/crmlist`: `sets` and lists. */
+  /** Joins the reply of `system/crmlist`: settings (`sets`) and value lists. */
   session?(call: Call): Values
   /** Joins the reply of `dashboard/data/indicators`. */
   indicators?(call: Call): Values
   /** Pushed to every window when it connects, and then once a minute. */
   heartbeat?(firm: Firm): PushMessage[]
-  /** Push commands that reach only the holders of a right: its path → the commands. */
+  /** API path → push commands that only users with the right to this path get. */
   pushesFor?: Record<string, string[]>
   /** Joins the configuration record of `config.js`. */
   configuration?: Values
-  /** Paths that need a session but no right; 'all' means all of this module. */
+  /** Paths that need a session but no right; 'all' means all paths of this module. */
   everybodyMay?: 'all' | string[]
-  /** Rights that the sample engineer starts with, besides those that entities name: path → sub-rights. */
+  /** Further rights that the sample engineer has from the start: path → sub-rights. */
   engineerMay?: Record<string, string[]>
-  /** What the rights editor offers for a path besides granting it: level → label, sub-right → label. */
+  /** What the rights editor offers for a path besides access itself: level → label, sub-right → label. */
   rights?: Record<string, { rt?: Record<number, string>; rx?: Record<string, string> }>
 }
 

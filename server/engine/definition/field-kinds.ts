@@ -7,18 +7,18 @@ export type Values = { [name: string]: Value }
 export const isRecord = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** One field of an entity: what it holds, and how a sent text becomes that. */
+/** One field of an entity: its kind, and how a sent value is read. */
 export interface Field<T extends Value = Value> {
   kind: 'text' | 'number' | 'date' | 'flag' | 'reference' | 'references' | 'list' | 'record'
   empty: T
   read(sent: Sent): T
-  /** What the codes mean; the record then also carries the meaning as `<field>_txt`. */
+  /** Code → text; the reply then also has the text as `<field>_txt`. */
   codes?: Record<string, string>
-  /** The path of the entity that a reference names. */
+  /** The path of the referenced entity. */
   of?: string
-  /** A list names a group of this field by its text, not by its value. */
+  /** Group rows of this field are requested by its text, not by its value. */
   groupsByText?: boolean
-  /** Taken from a form, but never given back. */
+  /** Accepted from forms, but never sent to the client. */
   secret?: boolean
 }
 
@@ -48,7 +48,7 @@ export const number = (options: Codes = {}): Field<number> => ({
 /** A date, or a date with its time, as the server writes them: `2024-03-05 10:15:00`. */
 export const date = (): Field<string> => ({ kind: 'date', empty: '', read: (sent) => isoDate(textOf(sent)) })
 
-/** A tick box of the record's form: 1 or 0. A whole form that lacks it says "not ticked". */
+/** A tick box: 1 or 0. A whole form without this field unticks it. */
 export const flag = (options: Codes = {}): Field<number> => ({
   kind: 'flag',
   empty: 0,
@@ -56,10 +56,10 @@ export const flag = (options: Codes = {}): Field<number> => ({
   ...options,
 })
 
-/** The id of a record of another entity; its caption is sent along as `<field>_txt`. */
+/** The id of a record of another entity; replies also have its caption as `<field>_txt`. */
 export const reference = (of: string): Field<number> => ({ kind: 'reference', empty: 0, read: numberOf, of })
 
-/** Several of them. A whole form that lacks the field says "none". */
+/** Ids of several records. A whole form without this field empties the list. */
 export const references = (of: string): Field<number[]> => ({
   kind: 'references',
   empty: [],
@@ -70,7 +70,7 @@ export const references = (of: string): Field<number[]> => ({
   of,
 })
 
-/** A list of texts. A whole form that lacks it says "none". */
+/** A list of texts. A whole form without this field empties it. */
 export const list = (options: Codes = {}): Field<string[]> => ({
   kind: 'list',
   empty: [],
@@ -78,5 +78,5 @@ export const list = (options: Codes = {}): Field<string[]> => ({
   ...options,
 })
 
-/** Nested data that is kept as it was sent. */
+/** Nested data, stored as it was sent. */
 export const record = (): Field<Value> => ({ kind: 'record', empty: {}, read: (sent) => sent })

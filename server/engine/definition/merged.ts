@@ -1,7 +1,7 @@
 import type { Values } from './field-kinds.ts'
 import { isRecord } from './field-kinds.ts'
 
-/** Records laid over one another; what two of them name as a record is itself put together. */
+/** Merges records deeply; later values replace earlier ones. */
 export const merged = (records: Values[]): Values =>
   records.reduce<Values>((whole, part) => {
     for (const [name, value] of Object.entries(part)) {

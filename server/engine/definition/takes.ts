@@ -1,7 +1,7 @@
 import type { Sent, SentRecord } from '../../http/fields.ts'
 import type { Call, Endpoint, Entity } from './definitions.ts'
 
-/** A handler with the names of the fields that it takes; it can read no others. */
+/** A handler with the names of its fields; it can't read any others. */
 export const takes = <Name extends string>(
   names: Name[],
   handle: (call: Call<Partial<Record<Name, Sent>>>) => unknown,
@@ -18,7 +18,7 @@ export const takes = <Name extends string>(
 export const namesBesides = (known: string[], sent: SentRecord) =>
   Object.keys(sent).filter((name) => !known.includes(name))
 
-/** For the actions of an entity that take a few fixed names. */
+/** For those actions of an entity that take fixed names. */
 export const takesOnly =
   (names: string[], { path, alsoTakes = [] }: Entity): Endpoint['unknown'] =>
   ({ fields }) =>

@@ -29,7 +29,7 @@ export function columnOf(table: Table, name: string): Column {
   return { kind: joinedAs[name]?.kind ?? 'text', value: joined, text }
 }
 
-/** Texts sort as in a dictionary; references sort by what is shown. */
+/** Texts sort in alphabetical order, references by the text that is shown. */
 export function sortKey(column: Column, record: Row): string | number {
   const value = column.kind === 'reference' ? column.text(record) : column.value(record)
   return typeof value === 'number' ? value : inDictionary(value === null ? '' : String(value))

@@ -4,7 +4,7 @@ import { namesBesides, takesOnly } from '../definition/takes.ts'
 import type { Firm } from '../firm.ts'
 import { inDictionary } from './columns.ts'
 
-/** The searching selects of an entity's forms; other requests to the same path go to `asked`. */
+/** The selects of an entity's forms; the entity's `queries` answers other requests to the same path. */
 export const helper = (entity: Entity): Endpoint => ({
   handle(call) {
     const { q, d } = call.fields
@@ -13,15 +13,15 @@ export const helper = (entity: Entity): Endpoint => ({
     const codes = entity.fields[textOf(asked.input)]?.codes
     if (feed) return selectList(matching(feed, asked, textOf(q), call.firm), call.fields)
     if (codes) return selectList(matchingCodes(codes, textOf(q)), call.fields)
-    return entity.asked?.handle(call) ?? { items: [], total_count: 0 }
+    return entity.queries?.handle(call) ?? { items: [], total_count: 0 }
   },
   unknown(request) {
     const asked = recordOf(request.fields.d)
     const input = textOf(asked.input)
     const feed = feedOf(entity, input)
     if (!feed && !entity.fields[input]?.codes) {
-      const unknownToAsked = entity.asked?.unknown(request)
-      if (unknownToAsked && (!input || unknownToAsked.length === 0)) return unknownToAsked
+      const unknownToQueries = entity.queries?.unknown(request)
+      if (unknownToQueries && (!input || unknownToQueries.length === 0)) return unknownToQueries
       return [`feed "${input}": name it in feeds of the entity ${entity.path}`]
     }
     const parameters = namesBesides(['input', 'addStart', 'null', ...(feed?.takes ?? [])], asked)
@@ -52,7 +52,7 @@ function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
   return typeof named === 'string' ? { of: named } : named
 }
 
-/** The entries of a feed that hold every typed word. */
+/** The entries that contain every typed word. */
 export function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: Firm): Entry[] {
   const words = inDictionary(typed).split(/\s+/).filter(Boolean)
   const entries: Entry[] = []

@@ -5,7 +5,7 @@ import { type Column, inDictionary } from './columns.ts'
 
 export type Test = (record: Row) => boolean
 
-/** The test of one column's filter, as the grid sends it. */
+/** The test for one column's filter, as the grid sends it. */
 export function filterTest(column: Column, sent: Sent): Test {
   const filter = recordOf(sent)
   const conditions = filter.operator ? conditionsOf(filter) : [filter]
@@ -39,7 +39,7 @@ function conditionTest(column: Column, condition: SentRecord): Test {
   }
 }
 
-/** A blank among the chosen values stands for records without one. */
+/** An empty value among the chosen ones finds records without a value. */
 function setTest(column: Column, { values }: SentRecord): Test {
   const chosen = new Set(Object.values(recordOf(values)).map(textOf))
   return (record) => {
@@ -58,7 +58,7 @@ const containing: Record<string, (text: string, typed: string) => boolean> = {
   notEqual: (text, typed) => text !== typed,
 }
 
-/** People type what they see: a name, `05.03.2024`, or an id in a list of ids. */
+/** People type what they see: a name, a date such as `05.03.2024`, or an id in a list of ids. */
 function textTest(column: Column, type: string, typed: string): Test {
   const wanted = inDictionary(typed)
   const contains = containing[type]

@@ -5,7 +5,7 @@ import type { Table } from '../records/table.ts'
 import { type Column, columnOf, sortKey } from './columns.ts'
 import type { Test } from './filters.ts'
 
-/** Which groups stand above the asked rows, and by which field these are grouped themselves. */
+/** The columns that the list is grouped by, the keys of the opened groups, and the next column to group by. */
 export function openedGroups({ rowGroupCols, groupKeys }: SentRecord) {
   const names = Object.values(recordOf(rowGroupCols)).map((column) => {
     const { field, id } = recordOf(column)
@@ -20,7 +20,7 @@ const keyOf = (column: Column, record: Row) => {
   return value === null ? '' : String(value)
 }
 
-/** A client names a group by its value, unless the field says by its text. */
+/** Groups are requested by their value, or by their text if the field says so. */
 export function groupTests(table: Table, request: SentRecord): Test[] {
   const { names, keys } = openedGroups(request)
   return keys.map((key, level) => {
@@ -36,7 +36,7 @@ interface Group {
   totals: Total[]
 }
 
-/** One row for each value of the next group field, with the number of its records and the asked sums. */
+/** One row for each value of the next group column, with the number of its records and the requested sums. */
 export function groupRows(table: Table, request: SentRecord, places: Uint32Array): GroupRow[] {
   const { names, keys, next = '' } = openedGroups(request)
   const column = columnOf(table, next)
@@ -99,7 +99,7 @@ function outcome(how: string, { sum, count, min, max }: Total): Value {
 export type GroupRow = { id: string; childCount: number; [column: string]: Value }
 type Ordered = { row: GroupRow; order: string | number }
 
-/** Groups stand in the order of their own column, unless the user sorts by a sum. */
+/** Groups are sorted by their own column, unless the user sorts by a sum. */
 function inGroupOrder(groups: Ordered[], { sortModel }: SentRecord, own: string): GroupRow[] {
   const [first] = Object.values(recordOf(sortModel)).map(recordOf)
   const sum = textOf(first?.colId)

@@ -10,7 +10,7 @@ import { type GroupRow, groupRows, groupTests, openedGroups } from './groups.ts'
 import { inOrder } from './order.ts'
 import { unknownInList } from './unknown.ts'
 
-/** A block of a list, all of it when no block is asked for, or the group rows of one level. */
+/** Answers a block of a list, the whole list when no block is requested, or the group rows of one level. */
 export const list = (entity: Entity, tableOf = (firm: Firm) => firm.table(entity.path)): Endpoint => ({
   handle(call) {
     const table = tableOf(call.firm)
@@ -26,10 +26,10 @@ export const list = (entity: Entity, tableOf = (firm: Firm) => firm.table(entity
   unknown: ({ fields, firm }) => unknownInList(tableOf(firm), fields),
 })
 
-/** A list whose rows are worked out from other records; its entity only describes them. */
+/** A list whose rows are computed from other records; its entity only describes the columns. */
 export const derivedList = (entity: Entity, rowsOf: (firm: Firm) => Row[]): Endpoint =>
   list(entity, (firm) =>
-    firm.remembered(
+    firm.cached(
       `derived ${entity.path}`,
       () => new Table(entity, samplesOf({ ...entity, samples: rowsOf(firm) }, firm), firm),
     ),
@@ -46,19 +46,19 @@ interface Answer {
 function answer(table: Table, request: SentRecord, call: Call): Answer {
   const { filterModel, _GlobalSearch, sortModel, ...scope } = request
   const groups = openedGroups(request)
-  const remembered = <T>(part: string, asked: object, answer: () => T) =>
-    table.firm.remembered(`${part} ${table.entity.path} ${call.uid} ${JSON.stringify(asked)}`, answer)
+  const cached = <T>(part: string, asked: object, answer: () => T) =>
+    table.firm.cached(`${part} ${table.entity.path} ${call.uid} ${JSON.stringify(asked)}`, answer)
 
-  const inScope = remembered('scope', scope, () =>
+  const inScope = cached('scope', scope, () =>
     places(table, [...scopeTests(table, scope, call), ...groupTests(table, request)]),
   )
-  const filtered = remembered('filtered', { scope, filterModel, _GlobalSearch }, () =>
+  const filtered = cached('filtered', { scope, filterModel, _GlobalSearch }, () =>
     places(table, filterTests(table, request), inScope),
   )
 
   if (groups.next) {
-    const all = remembered('groups', scope, () => groupRows(table, request, inScope))
-    const found = remembered('found groups', request, () => groupRows(table, request, filtered))
+    const all = cached('groups', scope, () => groupRows(table, request, inScope))
+    const found = cached('found groups', request, () => groupRows(table, request, filtered))
     return {
       rows: (from, to) => found.slice(from, to),
       records: all.length,
@@ -66,7 +66,7 @@ function answer(table: Table, request: SentRecord, call: Call): Answer {
     }
   }
 
-  const sorted = remembered('sorted', request, () => inOrder(table, request, filtered))
+  const sorted = cached('sorted', request, () => inOrder(table, request, filtered))
   return {
     rows: (from, to) => Array.from(sorted.subarray(from, to), (place) => shownRow(table.at(place)!, table)),
     records: inScope.length,
@@ -89,7 +89,7 @@ function places(table: Table, tests: Test[], within?: Uint32Array): Uint32Array 
 
 const passes = (record: Row, tests: Test[]) => tests.every((test) => test(record))
 
-/** A sent name that is a field of the record narrows the list to the records that have this value. */
+/** A sent field of the record limits the list to records with this value. */
 function scopeTests(table: Table, sent: SentRecord, call: Call): Test[] {
   const { scopes = {}, fields } = table.entity
   const rules = Object.entries(scopes).map(

@@ -2,7 +2,7 @@ import { recordOf, type SentRecord, textOf } from '../../http/fields.ts'
 import type { Table } from '../records/table.ts'
 import { columnOf, sortKey } from './columns.ts'
 
-/** The row indexes of a list in the requested order, else in the entity's own. */
+/** The row indexes of a list in the requested order, or else in the entity's default order. */
 export function inOrder(table: Table, request: SentRecord, places: Uint32Array): Uint32Array {
   const sorts = sortsOf(table, request).map(({ name, direction }) => {
     const column = columnOf(table, name)
@@ -27,7 +27,7 @@ function sortsOf({ entity }: Table, { sortModel }: SentRecord): { name: string; 
   return name ? [{ name, direction }] : []
 }
 
-/** Long lists repeat their values, so it is quicker to sort the values once and then numbers. */
+/** Values repeat in long lists, so it is faster to sort the distinct values once and then compare numbers. */
 function ranksOf(keys: (string | number)[]): Uint32Array {
   const ordered = [...new Set(keys)].sort((one, other) => (one < other ? -1 : 1))
   const ranks = new Map(ordered.map((key, rank) => [key, rank]))

@@ -3,7 +3,7 @@ import { namesBesides } from '../definition/takes.ts'
 import { shownRow } from '../records/shown.ts'
 import type { Table } from '../records/table.ts'
 
-/** What a grid sends with every block. */
+/** What a grid sends with every request. */
 const gridFields = [
   'startRow',
   'endRow',
@@ -17,14 +17,14 @@ const gridFields = [
   '_GlobalSearch',
 ]
 
-/** The scopes and columns of a list request that the entity doesn't have. */
+/** The parameters and columns of a list request that the entity doesn't declare. */
 export function unknownInList(table: Table, request: SentRecord): string[] {
   const { path, fields, scopes = {}, alsoTakes = [] } = table.entity
   const known = [...gridFields, ...Object.keys(fields), ...Object.keys(scopes), ...alsoTakes]
   const unknownScopes = namesBesides(known, request).map(
     (name) => `scope "${name}": name it in scopes (or alsoTakes) of the entity ${path}`,
   )
-  // Joined columns are known only from a row.
+  // Joined columns are only known from an actual row.
   const [first] = table
   if (!first) return unknownScopes
   const row = shownRow(first, table)

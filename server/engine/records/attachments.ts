@@ -15,7 +15,7 @@ import { type AttachedFile, attachedFiles } from './shown.ts'
 
 export const attachmentFields = ['tmpFile', 'tmpName', 'newFName', 'renameFile', 'removeFile']
 
-/** Removes, renames and adds a record's files as its form asks. */
+/** Removes, renames and adds the record's files as its form says. */
 export function filesAfterSave(
   entity: Entity,
   { fields, uid }: Call,
@@ -64,7 +64,7 @@ export const removeFile = (entity: Entity): Endpoint => ({
   unknown: takesOnly(['id', 'file'], entity),
 })
 
-/** A file that a sample record has. */
+/** An attached file of a sample record. */
 export const attached = (name: string, date: string, uid = 1): AttachedFile => {
   const extension = name.split('.').at(-1) ?? ''
   const file = `${seedOf(name).toString(36)}.${extension}`

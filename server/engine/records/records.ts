@@ -59,7 +59,7 @@ export const remove = (entity: Entity): Endpoint => ({
   unknown: takesOnly(['id'], entity),
 })
 
-/** The "add another" box is sent with its form. */
+/** The "add another" tick box is sent with the form. */
 const formFields = ['id', 'addmore', 'addMore']
 
 function unknownFields({ path, fields, attachments, alsoTakes = [] }: Entity, names: string[]): string[] {
@@ -97,7 +97,7 @@ function sentValues(entity: Entity, { fields: sent, isMultipart }: Call): Values
   return isForm ? sentForm(entity, sent) : read(entity, sent)
 }
 
-/** A browser leaves out unticked boxes and empty lists of a form. */
+/** Browsers leave out unticked boxes and empty lists of a form. */
 function sentForm(entity: Entity, sent: SentRecord): Values {
   const leftOut = Object.entries(entity.fields).filter(([, field]) => isLeftOutWhenEmpty(field))
   return { ...Object.fromEntries(leftOut.map(([name, field]) => [name, field.empty])), ...read(entity, sent) }

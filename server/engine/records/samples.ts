@@ -4,7 +4,7 @@ import type { Entity, Row } from '../definition/definitions.ts'
 import { blankRecord } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
 
-/** The records that a list has at the first start, by their place in it. */
+/** The sample records of an entity, by their place in the list. */
 export interface Samples {
   count: number
   lastId: number
@@ -22,7 +22,7 @@ export function samplesOf(entity: Entity, firm: Firm, wantedCount?: number): Sam
   if (typeof samples === 'function') return repeated(written(samples, blank), wantedCount)
   return Array.isArray(samples) ? written(() => samples, blank) : generated(samples)
 
-  /** Made when they are looked at; very long lists are not even held. */
+  /** Records are made when they are read. Very long lists are not kept in memory. */
   function generated({ count: ownCount, make }: Extract<typeof samples, { count: number }>): Samples {
     const count = wantedCount ?? ownCount
     const seed = seedOf(entity.path)
@@ -60,10 +60,10 @@ function written(samples: () => Partial<Row>[], blank: Partial<Row>): Samples {
   }
 }
 
-/** Ids of two rounds differ by this in every list, so records that share an id still do. */
+/** The ids of each repetition are higher by this number, in every list, so related records keep matching ids. */
 const round = 100_000
 
-/** Written samples over and over, for measuring a long list. */
+/** Repeats the samples, to measure a long list. */
 function repeated(samples: Samples, count?: number): Samples {
   if (count === undefined) return samples
   const idAt = (place: number) =>

@@ -4,7 +4,7 @@ import type { Field, Value, Values } from '../definition/field-kinds.ts'
 import type { Firm } from '../firm.ts'
 import type { Table } from './table.ts'
 
-/** A record as lists get it: every reference and code has its text beside it, secrets are blank. */
+/** A record as lists get it: references and codes have their texts beside them, secrets are empty. */
 export function shownRow(record: Row, table: Table): Row {
   const { entity, firm } = table
   const shown: Row = { ...record }
@@ -35,7 +35,7 @@ export type AttachedFile = { file: string; name: string; uid: number; date: stri
 export const attachedFiles = (record: Row): AttachedFile[] =>
   Array.isArray(record.ufiles) ? (record.ufiles as AttachedFile[]) : []
 
-/** What people read in a field. */
+/** A field's value as text. */
 export function textOfValue(value: Value | undefined, field: Field | undefined, firm: Firm): string {
   if (Array.isArray(value)) return value.map((entry) => textOfValue(entry, field, firm)).join(', ')
   if (value === null || value === undefined) return ''

@@ -7,7 +7,7 @@ import { shownRecord } from './shown.ts'
 
 export type Changes = Record<string, Row | null>
 
-/** The records of one entity: the samples, with the changes made since laid over them. */
+/** The records of one entity: the samples, and the changes since. */
 export class Table<R extends { id: number } = Row> {
   readonly entity: Entity
   private readonly samples: Samples
@@ -21,7 +21,7 @@ export class Table<R extends { id: number } = Row> {
     this.firm = firm
   }
 
-  /** Places of the list; a removed record leaves its place empty. */
+  /** Places in the list; the place of a removed record stays empty. */
   get places(): number {
     return this.samples.count + this.added.length
   }
@@ -39,13 +39,13 @@ export class Table<R extends { id: number } = Row> {
     return this.stored(id) as R | undefined
   }
 
-  /** The records that point at another one by this field; fast enough to ask for every row of a list. */
+  /** The records that refer to another one by this field. Indexed, so it is fast enough to call for every row. */
   pointingAt(field: keyof R & string, id: number): Readonly<R>[] {
     const index = () => groupedBy([...this], (record) => Number(record[field]))
-    return this.firm.remembered(`index ${this.entity.path} ${field}`, index)(id)
+    return this.firm.cached(`index ${this.entity.path} ${field}`, index)(id)
   }
 
-  /** As clients get it, with the texts of its references and codes. */
+  /** The record as clients get it, with the texts of its references and codes. */
   shown(id: number): Row | undefined {
     const record = this.stored(id)
     return record && shownRecord(record, this)
@@ -64,7 +64,7 @@ export class Table<R extends { id: number } = Row> {
     return this.put({ ...blankRecord(this.entity.fields), ...values, id } as R)
   }
 
-  /** Stores a record, in place of the one that has its id; for records that take their id from another entity. */
+  /** Creates or replaces the record with this id, for records that share their id with another entity's. */
   set(id: number, values: Partial<R>): Readonly<R> {
     if (this.samples.placeOf(id) < 0 && !this.added.includes(id)) this.added.push(id)
     return this.put({ ...blankRecord(this.entity.fields), ...values, id } as R)

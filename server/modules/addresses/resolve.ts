@@ -7,7 +7,7 @@ export type AddressParts = Partial<Record<Field, string>>
 
 export const notInRegister = '10'
 
-/** The directory's fields of the suggestion service's record; those that it lacks are empty. */
+/** Converts a record of the suggestion service to the directory's fields. Missing ones become empty. */
 export function partsOf(picked: Sent | undefined): AddressParts {
   const record = recordOf(picked)
   return Object.fromEntries(Object.keys(addresses.fields).map((field) => [field, textOf(record[field])]))
@@ -39,7 +39,7 @@ export function partsOfText(text: string): AddressParts {
   return { region_with_type, city_with_type, street_with_type, house, block, qc_house: notInRegister }
 }
 
-/** The directory's entry for a picked suggestion, or else for a typed text; it is added when it is new. 0 for neither. */
+/** The directory's entry for a picked suggestion, or else for a typed text; a new one is added. 0 for neither. */
 export function addressIdOf(firm: Firm, text: string, picked?: Sent): number {
   const isPicked = Object.keys(recordOf(picked)).length > 0
   if (!isPicked && !text.trim()) return 0

@@ -46,7 +46,7 @@ const liftTypes = [
   { ltp: LiftType.smallGoods, capacities: [100, 250] },
 ]
 
-/** The lifts of one house were put in together, so they differ only in their numbers. */
+/** All lifts of a house were installed together, so they differ only in their numbers. */
 function liftDesign(random: Random) {
   const { ltp, capacities } = random.pick(liftTypes)
   const isLow = ltp === LiftType.goods || ltp === LiftType.smallGoods

@@ -4,7 +4,7 @@ import { type AddressParts, findAddress, notInRegister, partsOf, partsOfText } f
 
 const addressFields = ['fulladdress', 'address', 'region', 'city', 'street', 'house']
 
-/** The picked record; parts that were typed hold over it. */
+/** The picked record, in which typed parts replace its own. */
 function sentAddress({ fields, firm }: Call<Partial<SentRecord>>, ownId = 0): AddressParts {
   const picked = partsOf(fields.address)
   const parts = 'house' in fields ? withTypedParts(picked, fields) : picked

@@ -37,7 +37,7 @@ export const feedback = entity({
   },
 })
 
-/** The stand-in is an installation and the maker's server in one. */
+/** The stand-in plays both parts: the firm's server and that of the product's maker. */
 export const sendFeedback = takes(['name', 'text'], (call) => {
   const { fields, firm, uid, origin } = call
   const { phone, email } = firm.table(users).find(uid) ?? {}

@@ -63,7 +63,7 @@ export const invitations = entity({
   },
 })
 
-/** Every company is accredited here, and no entrepreneur: theirs is the longer number. */
+/** All sample companies are accredited, and no entrepreneur is. Entrepreneurs have the longer INN. */
 export const checkRegister = takes(['inn'], ({ fields }) => {
   const inn = textOf(fields.inn)
   return { res: inn.length === 10 ? [registerEntry(inn)] : [] }

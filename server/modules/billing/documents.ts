@@ -29,7 +29,7 @@ const commonFields = {
 function joins(document: { cid: number; aid: number; lines: Value }, firm: Firm) {
   const customer: Values = firm.table('customers').find(document.cid) ?? {}
   const { cname = '', ogrn = '', inn = '', edo_id } = customer
-  const contract = firm.remembered(`shown contract ${document.aid}`, () =>
+  const contract = firm.cached(`shown contract ${document.aid}`, () =>
     firm.table('customers/contracts').shown(document.aid),
   )
   const { cnum = '', dsing = '', dstart = '', dend = '', sts = 0 }: Values = contract ?? {}
@@ -154,6 +154,6 @@ export const documentsUnder = (firm: Firm, aid: number) => ({
     })),
 })
 
-/** Records as the rows of their list. */
+/** The records as rows of their list. */
 export const rowsOf = (firm: Firm, path: string, ids: number[]) =>
   ids.map((id) => shownRow(firm.table(path).find(id)!, firm.table(path)))

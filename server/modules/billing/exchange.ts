@@ -120,7 +120,7 @@ export const operator = takes(
       send(firm, path, document)
       if (isTicked(fields.double)) sendPaired(firm, type, document)
     } else if (action !== 'statusDocument') throw refusal('Неизвестное действие')
-    // The counterparty signs whatever it was sent by the time somebody asks.
+    // By the next request for the status, the counterparty has signed everything it was sent.
     else if (document.edo_status === Exchange.sent)
       firm
         .table(path)
@@ -129,7 +129,7 @@ export const operator = takes(
   },
 )
 
-/** The choice joins the counterparty's history. */
+/** Adds the choice to the counterparty's history. */
 export const changeParticipant: Endpoint = {
   handle({ fields, firm }) {
     const counterparty = found(firm, 'customers', fields.id)

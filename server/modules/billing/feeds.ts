@@ -1,5 +1,12 @@
-import { type Feed, type Firm, numberOf, type SentRecord, textOf, type Values } from '#server/authoring.ts'
-import { isoDate } from '#server/engine/definition/dates.ts'
+import {
+  type Feed,
+  type Firm,
+  isoDate,
+  numberOf,
+  type SentRecord,
+  textOf,
+  type Values,
+} from '#server/authoring.ts'
 import { Status } from '../laboratory/codes.ts'
 import { linesOf } from './lines.ts'
 
@@ -9,9 +16,9 @@ export function periodOf({ period, month, from, to }: Partial<SentRecord>): [sta
   return year ? [`${month}-01`, `${month}-${new Date(year, number, 0).getDate()}`] : ['', '']
 }
 
-/** The protocols approved in a period that have reached a status and stand in no act yet. */
+/** The protocols approved in a period that have reached a status and are in no act yet. */
 export const unbilled = (firm: Firm, [start, end]: [string, string], status: number) =>
-  firm.remembered(`unbilled ${start} ${end} ${status}`, () => {
+  firm.cached(`unbilled ${start} ${end} ${status}`, () => {
     const lines = [...firm.table('customers/acts')].flatMap(({ lines }) => linesOf({ lines }))
     const billed = new Set(lines.map(({ protocol }) => protocol))
     return [...firm.table('laboratory/requests/data')]
@@ -25,7 +32,7 @@ export const unbilled = (firm: Firm, [start, end]: [string, string], status: num
       })
   })
 
-/** What billing asks of `customers/helper`. */
+/** The queries that billing sends to `customers/helper`. */
 export const billingFeeds: Record<string, Feed> = {
   cidForActs: {
     of: 'customers',

@@ -77,7 +77,7 @@ export const addAct = takes(
   },
 )
 
-/** The advance on some requests; here `cid` is the contract. */
+/** The prepayment for some requests. Here `cid` is the contract. */
 function prepayment(firm: Firm, { cid, requestN, from }: Fields) {
   const contract = firm.table(contracts).find(numberOf(cid))
   const requests = listOf(requestN).flatMap((id) => firm.table('laboratory/requests').find(Number(id)) ?? [])
@@ -112,7 +112,7 @@ export const addInvoice = takes(
 
 export const idsIn = (list: Sent | undefined) => listOf(list).map(Number)
 
-/** Protocols get the prices that their lifts have now; items are multiplied out again. */
+/** Protocols get the present prices of their lifts; the sums of items are computed again. */
 export const remakeActs = takes(['list'], ({ fields, firm }) => {
   for (const act of idsIn(fields.list).flatMap((id) => firm.table(acts).find(id) ?? [])) {
     const lines = linesOf(act).map((line) => {

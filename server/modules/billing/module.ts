@@ -11,7 +11,7 @@ const documentHandlers = (path: string, plural: string) => ({
     for (const id of idsIn(fields.list)) firm.table(path).remove(id)
     return { ok: true }
   }),
-  // Makes the document of a list, and then gives it for its token.
+  // The same path first makes the document of a list and then returns it by its token.
   [`${path}/download`]: takes(['list', 'pdf', 'sign', 'file'], ({ fields, firm }) => {
     if (fields.file) return storedFile(firm, textOf(fields.file))
     const ids = idsIn(fields.list)

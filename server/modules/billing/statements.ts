@@ -2,6 +2,7 @@ import {
   type Call,
   changeSettings,
   type Firm,
+  isoDate,
   isRecord,
   numberOf,
   Refusal,
@@ -9,7 +10,6 @@ import {
   takes,
   textOf,
 } from '#server/authoring.ts'
-import { isoDate } from '#server/engine/definition/dates.ts'
 import { invoices } from './documents.ts'
 import { linesOf, totalOf } from './lines.ts'
 
@@ -38,10 +38,10 @@ function paymentsIn(bytes: Buffer): Payment[] {
   })
 }
 
-/** A payment that was given its invoice by hand is known at the next import. */
+/** A payment that was matched by hand is recognised at the next import. */
 const matchNote = (num: string, date: string) => `payment ${num} ${date}`
 
-/** A payment settles the payer's invoice that it names, if it brings the whole sum. */
+/** A payment settles the invoice that it names, if it is the payer's and the sum is complete. */
 function book(firm: Firm, { num, date, sum, inn, purpose }: Payment): 'new' | 'old' | 'error' {
   if (firm.note(matchNote(num, date))) return 'old'
   const named = /сч[её]т\S*\s*№?\s*([^\s,]+)/i.exec(purpose)?.[1]

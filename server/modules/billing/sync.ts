@@ -1,5 +1,14 @@
-import { entity, isTicked, numberOf, Refusal, takes, text, textOf } from '#server/authoring.ts'
-import { attachmentFields, filesAfterSave } from '#server/engine/records/attachments.ts'
+import {
+  attachmentFields,
+  entity,
+  isTicked,
+  numberOf,
+  Refusal,
+  takes,
+  text,
+  textOf,
+} from '#server/authoring.ts'
+import { filesAfterSave } from '#server/engine/records/attachments.ts'
 
 /** How a counterparty's own system is linked with ours; a record has its counterparty's id. */
 export const syncParameters = entity({

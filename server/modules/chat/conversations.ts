@@ -49,7 +49,7 @@ export const messages = entity({
 /** The socket server of a firm's chat. */
 export const chatServers = new WeakMap<Firm, { port: number; broadcast(event: string, data: Values): void }>()
 
-/** The staff have the chat from the moment that somebody opens the visitor's page. */
+/** Employees get the chat once somebody has opened the visitor's page. */
 export const connectChat = (firm: Firm) => firm.writeNote('chat is connected', true)
 
 export function chatAccount(firm: Firm, uid: number) {

@@ -17,7 +17,7 @@ import { systemPane } from './system-pane.ts'
 
 const backupTakes = 4000
 
-/** A real database is never shorter, and the client refuses a file that is. */
+/** In bytes. The client refuses a shorter file, because no real database is that short. */
 const smallestCopy = 11_840
 
 const refusal = (title: string, mess: string) => new Refusal(200, { title, mess })
@@ -47,7 +47,7 @@ const storedCopies = () =>
 
 const isSession = ([name]: [string, unknown]) => name.startsWith('session')
 
-/** People stay signed in, and no copy carries their tokens. */
+/** Sessions are not part of a copy: people stay signed in, and their tokens are not copied. */
 const withSessions = ({ tables, notes }: KeptFirm, current: KeptFirm['notes']): KeptFirm => ({
   tables,
   notes: Object.fromEntries([

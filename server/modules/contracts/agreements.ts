@@ -39,7 +39,7 @@ export const agreements = entity({
   attachments: true,
   caption: ({ dnum, dsing }) => `№ ${dnum} от ${russianDate(dsing)}`,
   entry: ({ inform }) => ({ hint: inform }),
-  // The list is asked for by the id of the contract.
+  // The list is requested with the id of the contract.
   scopes: { id: ({ agree_id }, contract) => agree_id === numberOf(contract) },
   joins: ({ dsing, dstart }) => ({ f_dsing: russianDate(dsing), f_dstart: russianDate(dstart) }),
   check({ dnum }) {

@@ -1,4 +1,6 @@
 import {
+  attachedFiles,
+  attachmentFields,
   type Call,
   type Entity,
   FileReply,
@@ -8,12 +10,10 @@ import {
   type Row,
   recordOf,
   type Sent,
+  sampleFile,
   takes,
   textOf,
 } from '#server/authoring.ts'
-import { sampleFile } from '#server/engine/files.ts'
-import { attachmentFields } from '#server/engine/records/attachments.ts'
-import { attachedFiles } from '#server/engine/records/shown.ts'
 import { contracts } from './contracts.ts'
 
 type WithId = Pick<Call<{ id?: Sent }>, 'fields' | 'firm'>

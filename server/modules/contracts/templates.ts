@@ -1,4 +1,5 @@
 import {
+  attachmentFields,
   entity,
   type Fact,
   FileReply,
@@ -9,13 +10,12 @@ import {
   numberOf,
   Refusal,
   russianDate,
+  sampleFile,
   takes,
   text,
   textOf,
   word,
 } from '#server/authoring.ts'
-import { sampleFile } from '#server/engine/files.ts'
-import { attachmentFields } from '#server/engine/records/attachments.ts'
 import { bankDetails } from '../customers/bank-details.ts'
 import { counterparties } from '../customers/counterparties.ts'
 import { contracts } from './contracts.ts'

@@ -90,7 +90,7 @@ export const counterparties = entity({
         cid === numberOf(asked.id) && (asked.status === undefined || status === numberOf(asked.status)),
     },
   },
-  asked: takes(['uniqueContract'], ({ fields, firm }) => {
+  queries: takes(['uniqueContract'], ({ fields, firm }) => {
     const number = textOf(fields.uniqueContract).trim()
     return { id: [...firm.table('customers/contracts')].find(({ cnum }) => cnum === number)?.id ?? 0 }
   }),

@@ -4,7 +4,7 @@ import { counterparties, roles } from './counterparties.ts'
 import { headOf } from './employees.ts'
 import { noAccess } from './samples.ts'
 
-/** Adds the firm of an INN from the state register; answers why not where that can't be done. */
+/** Adds the firm with this INN from the state register, or says why that isn't possible. */
 export function importOne(firm: Firm, inn: string, flags: object): string | undefined {
   const table = firm.table(counterparties)
   if ([...table].some((one) => one.inn === inn)) return `${inn} уже есть`

@@ -7,7 +7,7 @@ const codes = ['okato', 'oktmo', 'okpo', 'okogu', 'okfs', 'okved']
 export const codesOf = (party: Sent | undefined) =>
   Object.fromEntries(codes.map((code) => [code, textOf(recordOf(party)[code])]))
 
-/** What the state register says of a counterparty, where its record says otherwise. */
+/** The values of the state register that differ from the counterparty's record. */
 export function differencesFromRegistry(counterparty: Row): Record<string, string> {
   const { inn, cname, fname, rname, oname, okato, oktmo } = counterparty
   const party = registeredParty(inn)

@@ -104,7 +104,7 @@ const parties = once(() => {
 
 const partiesByTrade = once(() => groupedBy(parties(), ({ trade }) => trade))
 
-/** The counterparties of a trade, with the district in which they are at home. */
+/** The counterparties of a trade, with their home districts. */
 export const partiesAs = (trade: Trade) => partiesByTrade()(trade)
 
 const domainOf = (cid: number) => `firm${cid}.example`

@@ -8,7 +8,7 @@ import { placedWith } from '../laboratory/protocols/mods/placed-instruments.ts'
 import { lifts } from '../laboratory/requests/lifts.ts'
 import { absences } from '../staff/absences.ts'
 
-/** An administrator looks at the whole laboratory (0), anybody else at his own work. */
+/** An administrator sees the whole laboratory (0), anybody else his own work. */
 const usualSpecialist = ({ firm, uid }: Call<object>) => (isAdministrator(firm, uid) ? 0 : uid)
 
 const liftsOf = (firm: Firm, specialist: number) =>
@@ -37,7 +37,7 @@ export const dayPlan = takes(['date'], (call) => {
 /** As the calendar's filter counts: 1 planned, 2 in work, 3 done. */
 const stageOf = (status: number) => 1 + Number(status >= Status.new) + Number(status >= Status.approved)
 
-/** The days of the whole weeks that hold a month. */
+/** The days of all weeks of a month, from their first to their last day. */
 function weeksOf(month: string): string[] {
   const [year = 0, number = 1] = month.split('-').map(Number)
   const dayAt = (day: number) => new Date(Date.UTC(year, number - 1, day))

@@ -24,9 +24,9 @@ export interface HelperFeed {
 interface Helper {
   /** Select lists by `d[input]`. */
   feeds: Record<string, HelperFeed>
-  /** By `onAgree`: why the record of an id is not served; nothing when it is. */
+  /** Checks by `onAgree`: why the lift, house or intercom with this id is not served; nothing if it is. */
   checks: Record<string, (firm: Firm, id: number) => string | undefined>
-  /** Single queries by `type`; typing tips name theirs `tp`. */
+  /** Single queries by `type`, or by `tp` for typing tips. */
   queries: Record<string, Endpoint>
 }
 
@@ -63,7 +63,7 @@ export function deskHelper({ feeds, checks, queries }: Helper): Endpoint {
   }
 }
 
-/** The houses from which the caller has called before stand first. */
+/** Addresses from which the caller has called before come first. */
 export const addressFeed = (desk: Desk): HelperFeed => ({
   takes: ['phone'],
   entries(firm, asked, typed) {

@@ -11,7 +11,7 @@ const publicCode = (subject: Subject, id: number) =>
 export const publicAddress = (origin: string, subject: Subject, id: number) =>
   `${origin}/#/gi/${subject}/${publicCode(subject, id)}`
 
-/** 0 for a code that was never given out. */
+/** 0 for an unknown code. */
 export function idOfPublicCode(subject: Subject, code: string): number {
   const id = Number.parseInt(code, 10)
   return code === publicCode(subject, id) ? id : 0

@@ -26,7 +26,7 @@ const filePath = 'laboratory/getinfo/file'
 
 const notFound = (mess: string) => new Refusal(404, { title: 'Код не распознан', mess })
 
-/** Answers the client's own public pages only. */
+/** Refuses requests without the access code and the proof that the client's public pages send. */
 const publicHandler = (answer: (code: string, call: Call<object>) => unknown) =>
   takes(['id', 'AccessCode', 'a'], (call) => {
     const { id, AccessCode, a } = call.fields
@@ -99,7 +99,7 @@ const instrument = publicHandler((code, { firm, uid, origin }) => {
   return { res: Object.assign({}, ...opened.map(([, fields]) => fields)) }
 })
 
-/** A plain link sends no session: the instrument's code and the file's stored name stand for it. */
+/** A plain link has no session. The instrument's code and the file's stored name are sent instead. */
 const file = takes(['id', 'file'], ({ fields, firm }) => {
   if (!openParts(firm).files) throw noRight('Файлы средств измерения закрыты')
   return recordFile(

@@ -9,6 +9,7 @@ import {
   now,
   number,
   numberOf,
+  type RecordOf,
   type Row,
   reference,
   references,
@@ -16,9 +17,8 @@ import {
   text,
   textOf,
 } from '#server/authoring.ts'
-import type { RecordOf } from '#server/engine/definition/definitions.ts'
+import { aboutPost } from '../comments.ts'
 import { demandName, titlesById } from '../company/names.ts'
-import { aboutPost } from '../opinions.ts'
 import { sampleNews } from './samples.ts'
 
 const fields = {

@@ -1,8 +1,16 @@
 import { extname } from 'node:path'
-import { type Call, type Endpoint, type FileReply, Refusal, textOf } from '#server/authoring.ts'
-import { a4, laidOut, type Page } from '#server/documents/layout.ts'
-import { pagesOf } from '#server/documents/pdf.ts'
-import { escaped } from '#server/documents/xml.ts'
+import {
+  type Call,
+  type Endpoint,
+  escaped,
+  type FileReply,
+  laidOut,
+  type Page,
+  pagesOf,
+  Refusal,
+  textOf,
+} from '#server/authoring.ts'
+import { a4 } from '#server/documents/layout.ts'
 
 /** A page in millimetres, and its picture in pixels. */
 export const page = { width: 210, height: 297, mw: 840, mh: 1188 }

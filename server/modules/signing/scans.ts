@@ -1,17 +1,17 @@
 import {
   defineModule,
+  escaped,
   matching,
   numberOf,
+  pdfOfPages,
   Refusal,
   recordOf,
   selectList,
+  stamped,
   storedFile,
   takes,
   textOf,
 } from '#server/authoring.ts'
-import { stamped } from '#server/documents/layout.ts'
-import { pdfOfPages } from '#server/documents/pdf.ts'
-import { escaped } from '#server/documents/xml.ts'
 import { presentStaff } from '../staff/users.ts'
 import { byAction, keepUpload, page, pagePicture, pagesIn, svgAddress } from './documents.ts'
 

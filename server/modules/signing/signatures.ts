@@ -6,16 +6,16 @@ import {
   isTicked,
   listOf,
   numberOf,
+  pdfOfPages,
   Refusal,
   recordOf,
   type Sent,
+  stamped,
   storedFile,
   takes,
   textOf,
+  zip,
 } from '#server/authoring.ts'
-import { stamped } from '#server/documents/layout.ts'
-import { pdfOfPages } from '#server/documents/pdf.ts'
-import { zip } from '#server/documents/zip.ts'
 import { isSignatureOf } from '#server/outside/certificates.ts'
 import { certificateIn } from '#server/outside/signature.ts'
 import { byAction, keepUpload, page, pagePicture, pagesIn } from './documents.ts'

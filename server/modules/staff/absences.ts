@@ -1,5 +1,4 @@
-import { date, entity, flag, number, Refusal, reference, text } from '#server/authoring.ts'
-import { rightsOf } from '#server/engine/rights.ts'
+import { date, entity, flag, number, Refusal, reference, rightsOf, text } from '#server/authoring.ts'
 import { sampleDay } from '#server/samples/days.ts'
 import { Random } from '#server/samples/random.ts'
 import { once } from '#server/samples/records.ts'
@@ -43,7 +42,7 @@ export const absences = entity({
   },
   scopes: {
     level(absence, _sent, { firm, uid, path }) {
-      const level = firm.remembered(`level ${path} ${uid}`, () => rightsOf(firm, uid).access[path])
+      const level = firm.cached(`level ${path} ${uid}`, () => rightsOf(firm, uid).access[path])
       const departmentOf = (id: number) => firm.table(users).find(id)?.department
       if (level === Level.department) return departmentOf(absence.uid) === departmentOf(uid)
       return level !== Level.own || absence.uid === uid

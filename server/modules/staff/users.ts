@@ -92,7 +92,7 @@ export const users = entity({
   samples: sampleStaff,
 })
 
-/** The card tells the last visit as a moment, and has a code of its own for leave. */
+/** The card has the last visit as a date, and a code of its own for leave. */
 function card({ pwd: _pwd, lastmeet, status, ...user }: Row) {
   const visit = new Date(Date.now() - Number(lastmeet) * 1000).toLocaleString('sv-SE')
   return { ...user, lastmeet: lastmeet ? visit : '', status: status === onLeave ? 1 : status }

@@ -8,13 +8,13 @@ import {
   now,
   number,
   numberOf,
+  type RecordOf,
   Refusal,
   reference,
   references,
   takes,
   text,
 } from '#server/authoring.ts'
-import type { RecordOf } from '#server/engine/definition/definitions.ts'
 import { demandName } from '../company/names.ts'
 import { sampleComments, sampleTasks } from './samples.ts'
 

@@ -4,7 +4,7 @@
   const isPhone = new URLSearchParams(location.search).get('device') === 'android'
   const answer = (value, milliseconds = 0) => new Promise((done) => setTimeout(done, milliseconds, value))
 
-  /* The framework calls whoever waits for it, however late. */
+  /* The framework also calls listeners that were added after its event. */
   const listen = document.addEventListener
   document.addEventListener = function (type, act, ...rest) {
     if (type === 'deviceready') setTimeout(act)
@@ -16,7 +16,9 @@
 
   const extension = window.GConf.outside.syncExtension
   const raise = (detail) => document.dispatchEvent(new CustomEvent('KorvimExtension', { detail }))
-  /* The metrology registry begins with 2020, and knows one verification a year on a day that the serial number gives. */
+  /*
+   * The metrology registry has data since 2020, and one verification a year, on a day derived from the serial number.
+   */
   function verificationsOf({ znum }, year) {
     const seed = [...znum].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 99_991, 0)
     const day = (years, days) =>
@@ -99,6 +101,9 @@
       },
       install: () => answer(undefined, 500),
     }
-    window.universalLinks = { subscribe() {} }
+    /* Somebody touches a link: dispatchEvent(new CustomEvent('openPage', { detail: { hash: '/registers' } })) */
+    window.universalLinks = {
+      subscribe: (name, act) => addEventListener(name, ({ detail }) => act(detail)),
+    }
   }
 }

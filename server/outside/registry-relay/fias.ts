@@ -32,7 +32,7 @@ export function registerChain(address: Address) {
 }
 
 const register = (firm: Firm) =>
-  firm.remembered('federal address register', () => {
+  firm.cached('federal address register', () => {
     const records = [...firm.table(addresses)].flatMap(registerChain).map(({ record }) => record)
     return [...new Map(records.map((record) => [record.id, record])).values()]
   })

@@ -41,7 +41,7 @@ function storeScan({ firm, data }: RegistryCall) {
   return protocol?.scan_prot ? { id: `scan-${protocol.id}` } : {}
 }
 
-/** Like the registry, it doesn't notice a protocol that it has already. */
+/** Like the registry, it accepts a protocol that it already has. */
 function createDraft({ firm, data }: RegistryCall) {
   const { protocolNumber, protocolDate, customerName, objectAddress, laboratoryAddress } = recordOf(
     data.requisites,

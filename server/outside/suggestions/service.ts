@@ -26,7 +26,7 @@ const commonNames = once(() =>
   ),
 )
 
-/** A name that is typed with a given name is offered as it stands, after the common ones. */
+/** A text with a given name in it is offered too, after the common names. */
 function names({ query }: SentRecord): Suggestion[] {
   const [surname = '', name = '', patronymic = ''] = textOf(query).trim().split(/\s+/)
   const typed = nameSuggestion(surname, name, patronymic)

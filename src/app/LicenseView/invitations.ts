@@ -41,7 +41,7 @@ const editor = dialogForm({
       title: 'Руководитель лаборатории:',
       parts: [field.text('headpost', 'Должность', { width: 4 }), field.text('headmen', 'ФИО', { width: 8 })],
     }),
-    field.area('comments', 'Комментарий', { most: 255 }),
+    field.area('comments', 'Комментарий', { maxLength: 255 }),
   ],
   reads: (invitation) => (invitation.id ? invitation : undefined),
   saved: { reload: () => invitations },

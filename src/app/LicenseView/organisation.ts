@@ -41,7 +41,7 @@ async function lookUpLaboratory(form: Form, inn: Party['inn']): Promise<void> {
   const request = post<RegisterReply>('LicenseView/checkRAL', { inn })
   const entry = (await form.visit.latest('register', request)).res?.[0]
   if (!entry) return
-  // What the user has typed while the register was being asked stays.
+  // Keeps what the user has typed during the request.
   for (const [name, source] of Object.entries(registerFields))
     if (!form.text(name)) form.set(name, entry[source] ?? '')
 }

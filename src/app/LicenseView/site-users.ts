@@ -51,17 +51,17 @@ const editor = dialogForm<SiteUser>({
   size: 'lg',
   path,
   fields: [
-    field.text('email', 'E-mail:', { width: 5, required: 'checked', most: 250 }),
+    field.text('email', 'E-mail:', { width: 5, required: 'checked', maxLength: 250 }),
     field.select('is_verified_email', 'Проверен:', noOrYes, { width: 3, value: 0 }),
     field.newPassword('pwd', 'Пароль:', { width: 4 }),
-    field.text('fname', 'Фамилия:', { width: 4, required: 'checked', most: 250 }),
-    field.text('name', 'Имя:', { width: 4, required: 'checked', most: 250 }),
-    field.text('oname', 'Отчество:', { width: 4, most: 250 }),
+    field.text('fname', 'Фамилия:', { width: 4, required: 'checked', maxLength: 250 }),
+    field.text('name', 'Имя:', { width: 4, required: 'checked', maxLength: 250 }),
+    field.text('oname', 'Отчество:', { width: 4, maxLength: 250 }),
     field.lookup('compid', 'Компания', { path: 'customers/helper', input: 'list' }),
-    field.phone('phone', 'Телефон:', { width: 5, required: 'checked', most: 250 }),
+    field.phone('phone', 'Телефон:', { width: 5, required: 'checked', maxLength: 250 }),
     field.select('is_verified_phone', 'Проверен:', noOrYes, { width: 3, value: 0 }),
     field.text('ranum', 'Номер аккредитации:', { width: 4 }),
-    field.area('comment', 'Комментарий:', { most: 255 }),
+    field.area('comment', 'Комментарий:', { maxLength: 255 }),
   ],
   reads: ({ pwd: _never, ...user }) =>
     user.id

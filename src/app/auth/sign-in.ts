@@ -34,7 +34,7 @@ export function accountScreen(visit: Visit): boolean {
   return true
 }
 
-/** Whoever stands at the lock screen is told, while the messages of its user wait. It goes with the screen. */
+/** Shown on the sign-in and lock screens, while other messages wait until the user has signed in. */
 export const tellVisitor = (icon: Icon, title: string, text: Content) =>
   ask({ icon, title, text, forAll: true, visit: screen })
 
@@ -110,7 +110,7 @@ export function accountForm(page: HTMLElement, fields: unknown, around: unknown,
       startSession()
       location.replace(`#${returnPath(location.hash)}`)
     } catch (failure) {
-      // Somebody may have gone on here without waiting for the answer.
+      // The screen may have been left before the reply came.
       if (!page.isConnected) return
       askAgain()
       tellWhy(failure)

@@ -41,7 +41,7 @@ export default {
     <div class="start-columns"></div>`,
   async enter(visit, page) {
     showCounters(visit, page)
-    // Inventory numbers need their prefix, which a first sign-in has not brought yet.
+    // The prefix of inventory numbers is a setting, which may still be loading after the sign-in.
     await settingsKnown(visit)
     showPanels(visit, page)
   },

@@ -2,7 +2,7 @@ import type { Code } from '#lib/data/codes.ts'
 import type { Indicators } from '#lib/data/informer.ts'
 import { skies } from '#lib/data/weather.ts'
 
-export interface Weather {
+interface Weather {
   /** Degrees Celsius, and relative humidity in percent. */
   temp?: number | null
   hum?: number

@@ -3,8 +3,8 @@ import { returnTo } from '#lib/dialog/container.ts'
 import type { AnyDialog } from '#lib/form/dialog/dialog.ts'
 
 /**
- * Opens one form for each call: a further click on its card goes back to it, and so does the second half of a double
- * click. A call without an id is known by what it tells.
+ * Opens one form for each call: another click on the call's card returns to it. A call without an id is recognised by
+ * its details.
  */
 export function formPerCall<D extends AnyDialog>(open: (known: CallerDetails) => Promise<D>) {
   const forms = new Map<unknown, Promise<D>>()

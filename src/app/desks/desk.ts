@@ -15,9 +15,9 @@ export type DeskName = 'maintenance' | 'intercom'
 /** The lists of requests; a desk may do without the planned ones. */
 export type ListKind = 'work' | 'plane' | 'finished' | 'all'
 
-/** All in which one desk differs from the other. */
+/** What differs between the two desks. */
 export interface DeskDefinition {
-  /** Begins its routes and its server paths. */
+  /** The first part of its routes and API paths. */
   name: DeskName
   /** The request types; its `codes` are those that a dispatcher chooses from. */
   types: CodeTable
@@ -27,7 +27,7 @@ export interface DeskDefinition {
   lists: DeskLists
   intake: DeskIntake
   card: DeskCard
-  /** A full search also takes the request's id, tells more of each hit and opens a single one at once. */
+  /** A full search also takes the request's id, shows more about each hit, and opens a single hit directly. */
   search: 'full' | 'short'
 }
 
@@ -48,11 +48,11 @@ interface DeskIntake {
   title: string
   /** The caller's fields stay in the form while it changes an address. */
   keepsCaller?: boolean
-  /** Looks up also a number that came with a call, shows what is known of its caller, and offers to block it. */
+  /** Also looks up the number of an incoming call, shows what is known about the caller, and offers to block him. */
   screensCaller?: boolean
   /** Fields between the place and the arrival time. */
   details?: Parts
-  /** The field that the dispatcher goes on with once the place is whole. */
+  /** The field that gets the focus once the place is complete. */
   afterPlace: string
   /** Stands below the text of the request. */
   phrases?: Part
@@ -65,7 +65,7 @@ interface DeskIntake {
 
 /** Moves a caller to the other desk. */
 interface HandOff {
-  /** Loads the other desk's form, and gives the function that opens it. */
+  /** Loads the other desk's form, and returns the function that opens it. */
   loads(): Promise<(details: CallerDetails) => unknown>
   /** The helper's query that finds the same place there. */
   type: string
@@ -85,7 +85,7 @@ export interface DeskCard {
   stopCode: Part
   /** What the request's text names after the address. */
   textNames: 'lift' | 'caller'
-  /** Ends the copied text. */
+  /** Added to the end of the copied text. */
   copyEnd?: string
   /** The robot sends its own text after a question, or the dispatcher edits the text in a form. */
   sends: 'directly' | 'by form'

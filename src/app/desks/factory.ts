@@ -16,7 +16,7 @@ export function requestDesk(desk: DeskDefinition) {
   const lists = requestLists(desk, { ...intake, edit, nSearch: numberSearch(desk, edit) })
   const card = requestCard(desk, (listId, id) => lists.refreshRow(listId, id))
 
-  /** Opens what the page's address or its opener asks for, once. */
+  /** Opens the request or the form that the page's parameters ask for, once. */
   function follow({ params }: Visit): void {
     const { action, id, tab: _tab, ...details } = params
     if (!action && !id) return

@@ -12,7 +12,7 @@ export const textButton = (content: unknown, act: () => unknown, look = '') =>
 export const lines = (...contents: unknown[]) =>
   contents.map((line) => (line ? html`<div>${line}</div>` : nothing))
 
-/** Draws into the element of a form that has this class. */
+/** Renders into the form's element with this class. */
 export function drawIn(form: Form, className: string, content: TemplateResult | unknown[] | string): void {
   const element = form.element.querySelector<HTMLElement>(`.${className}`)
   if (element) render(content, element)

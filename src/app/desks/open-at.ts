@@ -11,8 +11,8 @@ async function pageShown(): Promise<void> {
 }
 
 /**
- * Goes to the form's page and opens it there, or on the page to which the user has gone meanwhile. Where unsaved work
- * would be lost by that, the form opens over it. One that is asked for behind the lock screen waits for the user.
+ * Goes to the form's page and opens the form there. Where that would lose unsaved work, the form opens over the
+ * current page. Behind the lock screen it waits for the user.
  */
 export async function openAt(route: string, open: () => unknown): Promise<void> {
   await untilBack()

@@ -24,8 +24,8 @@ const afterHours = [
   { value: '0', label: 'Не отправлять' },
 ]
 
-export const reportReaders = (name: string, label: string) =>
-  field.staff(name, label, { multiple: true, entries: 'system/users/list' })
+export const reportReaders = (label: string) =>
+  field.staff('sendAllReportTo', label, { multiple: true, entries: 'system/users/list' })
 
 const robot = (name: string, label: string, type: 'tg' | 'vi', id: string) =>
   field.select(name, label, () => robots(type, 'Не отправлять'), { id, width: 6 })

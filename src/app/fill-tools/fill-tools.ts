@@ -20,7 +20,7 @@ const sampleAddresses = ['Москва, ул Тверская, д 7', 'Моск�
 
 const oneOf = <T>(list: T[]) => (list.length ? list[randomBelow(list.length)] : undefined)
 
-const twoDigits = (most: number) => String(rand(0, most)).padStart(2, '0')
+const twoDigits = (max: number) => String(rand(0, max)).padStart(2, '0')
 
 /** Collects what the open counterparty form suggests about active companies. */
 function companyCollector(hands: Hands) {

@@ -1,6 +1,6 @@
 import type { Visit } from '#lib/visit.ts'
 
-/** Works the screen as a user does, and stops when the session ends. What isn't there throws, which ends the run. */
+/** Operates the page as a user does, and stops when the session ends. A missing element throws, which ends the run. */
 export class Hands {
   readonly #session: Visit
 

@@ -13,7 +13,7 @@ interface PublicPage<R> {
   /** Nothing for a reply that doesn't know the code. */
   draw(reply: R): TemplateResult | undefined
   drawn?(reply: R): unknown
-  /** What stands in place of the information after a 403. */
+  /** Shown instead of the information after a 403. */
   refused?(code: string): TemplateResult
 }
 
@@ -21,7 +21,7 @@ const loading = html`<p class="content-state">
   <span class="spinner-border spinner-border-sm" aria-hidden="true"></span> Загрузка...
 </p>`
 
-/** A page that a QR code opens: one request, laid out as it came. */
+/** A page that a QR code opens: the reply to one request. */
 export function publicPage<R>({ subject, heading, draw, drawn, refused }: PublicPage<R>): Page {
   async function load(visit: Visit, block: HTMLElement): Promise<unknown> {
     const code = String(visit.params.qr)
@@ -33,7 +33,7 @@ export function publicPage<R>({ subject, heading, draw, drawn, refused }: Public
       post<R>(request.path, request.fields, { visit, readsOk: true, headers })
     try {
       const reply = await ask().catch((failure) => {
-        // A stored session that has ended keeps nobody from what strangers may read.
+        // The page is public: once the stored session has ended, it is read without one.
         if (isSessionEnd(failure) && header.token) return ask({ Lang: header.Lang, Out: header.Out })
         throw failure
       })

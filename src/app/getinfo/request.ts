@@ -2,7 +2,7 @@ import type { OutsideName } from '#lib/config.ts'
 
 export type Subject = 'pr' | 'si'
 
-export interface Deployment {
+interface Deployment {
   hasServer: boolean
   setting(name: OutsideName): string
   /** Milliseconds since 1970. */

@@ -7,7 +7,7 @@ export interface Category {
 
 export type Branch = Category & { children: Branch[] }
 
-/** Parents come before their children. One whose parent didn't come stands at the top, where it can be seen. */
+/** Parents come before their children. A category whose parent is missing is placed at the top level. */
 export function branchesOf(categories: Category[]): Branch[] {
   const top: Branch[] = []
   const known = new Map<string, Branch>()

@@ -12,13 +12,13 @@ const fields = [
   foldable(
     'Параметры SEO',
     [
-      field.text('seo_title', 'SEO Title', { most: 100 }),
-      field.text('seo_keys', 'SEO Keys', { most: 200 }),
-      field.text('seo_desc', 'SEO Description', { most: 250 }),
+      field.text('seo_title', 'SEO Title', { maxLength: 100 }),
+      field.text('seo_keys', 'SEO Keys', { maxLength: 200 }),
+      field.text('seo_desc', 'SEO Description', { maxLength: 250 }),
     ],
     { tip: 'Настройки SEO оптимизации' },
   ),
-  field.text('comments', 'Комментарий', { most: 255 }),
+  field.text('comments', 'Комментарий', { maxLength: 255 }),
 ]
 
 export const editCat = (key: SectionKey, id: number, opening: Opening) =>

@@ -31,7 +31,7 @@ const positionsIn = (list?: Element | null): Position[] =>
 export class CategoryTree {
   readonly element = document.createElement('div')
   readonly #actions: TreeActions
-  /** Shown at the top only because their parents didn't come: an order that named them there would move them. */
+  /** Shown at the top level only because their parents are missing, so the saved order leaves them out. */
   readonly #orphans: string[]
 
   /** It is rendered once: a template can't follow elements that were moved. */

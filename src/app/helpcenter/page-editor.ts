@@ -31,7 +31,7 @@ function pageForm(key: SectionKey): DialogForm {
   const { path, editor } = sections[key]
   const content = [
     field.text('title', editor.titleLabel, {
-      most: 100,
+      maxLength: 100,
       required: true,
       placeholder: editor.titlePlaceholder,
       after: html`<button type="submit" class="btn btn-secondary">${saveLabel}</button>`,
@@ -52,12 +52,12 @@ function pageForm(key: SectionKey): DialogForm {
     field.tags('tags', 'Теги (через Enter или запятую):'),
     visibility('Доступно:'),
     foldable('Параметры SEO', [
-      field.text('url', editor.urlLabel, { most: 100 }),
-      field.text('seo_title', 'SEO Title', { most: 100 }),
-      field.text('seo_keys', 'SEO Keys', { most: 100 }),
-      field.text('seo_desc', 'SEO Description', { most: 100 }),
+      field.text('url', editor.urlLabel, { maxLength: 100 }),
+      field.text('seo_title', 'SEO Title', { maxLength: 100 }),
+      field.text('seo_keys', 'SEO Keys', { maxLength: 100 }),
+      field.text('seo_desc', 'SEO Description', { maxLength: 100 }),
     ]),
-    field.text('comments', 'Комментарий', { most: 100 }),
+    field.text('comments', 'Комментарий', { maxLength: 100 }),
   ]
   return {
     area: 'helpcenter',
@@ -103,7 +103,7 @@ export function newPage(key: SectionKey): Page {
     saved: {
       goes() {
         goBack(`#/${path}`)
-        // Without an answer the page would offer an empty form for the next record.
+        // Otherwise the page would offer an empty form for the next record.
         return true
       },
     },

@@ -26,14 +26,14 @@ const deviceForm = dialogForm({
   path: devicesPath,
   reads: onlyStored,
   fields: [
-    field.text('pname', 'Название автомата:', { most: 255, focus: true }),
+    field.text('pname', 'Название автомата:', { maxLength: 255, focus: true }),
     field.number('nt', 'Номинальный ток:', { width: 4 }),
     field.number('sinn', 'Номинальный ток:', { width: 4, hint: 'Установка Iн' }),
     field.number('ts', 'Время срабатывания:', { width: 4, step: 0.001 }),
-    field.text('tp', 'Тип распределителя:', { width: 6, most: 255 }),
-    field.text('tr', 'Ток распределителя:', { width: 6, most: 255 }),
-    field.text('n_tp', 'Новые типы распределителя:', { width: 6, most: 255 }),
-    field.text('n_tr', 'Новые токи распределителя:', { width: 6, most: 255 }),
+    field.text('tp', 'Тип распределителя:', { width: 6, maxLength: 255 }),
+    field.text('tr', 'Ток распределителя:', { width: 6, maxLength: 255 }),
+    field.text('n_tp', 'Новые типы распределителя:', { width: 6, maxLength: 255 }),
+    field.text('n_tr', 'Новые токи распределителя:', { width: 6, maxLength: 255 }),
   ],
   buttons: () => html`<label class="form-check me-auto">
     <input class="form-check-input" type="checkbox" name="status" value="1" /> Скрыт

@@ -25,7 +25,7 @@ class SectionIndex {
   #tree?: CategoryTree
   #treeVisit?: Visit
   #inPlaceOfTree?: TemplateResult
-  /** The pages of the chosen category, once they have come. */
+  /** The pages of the chosen category, once they have loaded. */
   #pages?: PageList
   #isMoved = false
   #isSavingOrder = false

@@ -1,6 +1,6 @@
 import { outside } from '#lib/config.ts'
 
-/** A page of a federal registry; nothing where the deployment names no address for it. */
+/** A page of a federal registry; undefined where the deployment's settings lack its address. */
 export const registryPage = (
   registry: 'accreditationRegistry' | 'metrologyRegistry',
   path: string,

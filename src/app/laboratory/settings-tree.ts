@@ -4,7 +4,7 @@ import type { Flag } from '#lib/data/settings.ts'
 export type AutoFill = 'auto_controltab' | 'auto_visualelka' | 'auto_metal'
 
 /** The laboratory's branch of the settings tree: `data.sets.laboratory`. */
-export interface LaboratorySettings {
+interface LaboratorySettings {
   /** Prefix of the instruments' inventory numbers. */
   InvN_SI?: string
   lab_demo?: Flag | Partial<Record<AutoFill, Flag>> | null

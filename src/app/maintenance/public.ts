@@ -2,7 +2,7 @@ import { openAt } from '#app/desks/open-at.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
 import { lazy } from '#lib/lazy.ts'
 
-/** Gives its function once the lift desk's code is there. Of two calls the later one opens its form last, on top. */
+/** Resolves to its function once the lift desk's code has loaded. */
 export const { liftRequestForm } = lazy(() => import('./dispatcher/request-form.ts'), 'liftRequestForm')
 
 export const addDispRequest = async (details: CallerDetails) => (await liftRequestForm())(details)

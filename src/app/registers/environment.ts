@@ -2,7 +2,7 @@ import { clearInputs } from '#lib/form/clear.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
 import * as column from '#lib/grid/columns.ts'
-import { gridScreen } from '#lib/grid/screen.ts'
+import { gridScreen, type List } from '#lib/grid/screen.ts'
 
 const measurement = dialogForm({
   area: 'registers/environment',
@@ -21,7 +21,7 @@ const measurement = dialogForm({
   more: { clears: clearInputs },
 })
 
-const measurements = gridScreen({
+const measurements: List = gridScreen({
   id: 'EnvironmentList',
   path: 'registers/environment/list',
   sort: { id: 'desc' },

@@ -7,7 +7,7 @@ import { type GridScreen, gridScreen, type List } from '#lib/grid/screen.ts'
 import type { Row } from '#lib/server/request.ts'
 
 /** A journal of entries with attached files: everybody reads it, administrators add to it. */
-export interface Register {
+interface Register {
   /** Where the server keeps it. */
   path: string
   list: Omit<GridScreen, 'path' | 'add' | 'open' | 'menu'>

@@ -26,7 +26,7 @@ function lookAsSaved(): void {
   if (saved) applyLook((look) => withSaved(look, saved))
 }
 
-/** A step that fails doesn't stop the others. */
+/** If one step fails, the others still run. */
 function attempt(...steps: (() => void)[]): void {
   for (const step of steps)
     try {

@@ -13,7 +13,7 @@ export const setSortable = (column: Element | null, on: boolean) =>
 /** Panels can be moved by their headers within a column and between all columns of the page. */
 whenDrawn('.portlets', async (column) => {
   const visit = currentVisit()
-  // The library is not part of the first screen: nobody drags before the pointer has moved.
+  // Loaded when the pointer first moves, to keep the library out of the first screen.
   await new Promise((moved) => {
     for (const type of ['pointermove', 'pointerdown'])
       document.addEventListener(type, moved, { once: true, signal: visit.signal })

@@ -40,7 +40,7 @@ export interface Line {
 
 /** One card: the server's push tells who calls, the softphone adds its controls, in either order. */
 interface Call {
-  /** The caller's digits and the trunk's name, by which the two find each other. */
+  /** The caller's digits and the trunk's name. They match the push with the softphone's call. */
   phone: string
   trunk: string
   message?: CallMessage
@@ -64,7 +64,7 @@ interface Shortcut {
   act: () => unknown
 }
 
-/** The buttons that the called number's settings ask for, as far as there is a module behind them. */
+/** The buttons that the settings of the called number name, if there is a module for them. */
 function shortcutsOf(message: CallMessage, request: CallerDetails): Shortcut[] {
   const { addDispRequest, addComplaint } = moduleActions
   const call = message.id

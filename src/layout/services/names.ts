@@ -23,7 +23,7 @@ const withElement = (act: (element: HTMLElement) => unknown) => (selector: strin
 export const scan = async () => (await import('./qr.ts')).scan()
 export const feedback = async () => (await import('./feedback.ts')).feedbackForm.open()
 
-/** Adds the services to the façade when a session starts. */
+/** Adds the services to `ZURizi` when a session starts. */
 Object.assign(ZURizi, {
   about,
   updateClient,

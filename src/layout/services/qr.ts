@@ -49,7 +49,7 @@ async function offerCameras(
 export async function scan(): Promise<void> {
   const visit = new Visit()
   const dialog = document.createElement('div')
-  // Drawn first: the dialog is named after its heading as it opens.
+  // Rendered first, because the dialog takes its name from its heading when it opens.
   draw(dialog, () => close())
   const close = openDialog('MWindow', dialog, { onClosed: () => visit.end(), onEscape: () => close() })
   const { default: Scanner } = await visit.keep(import('qr-scanner'))

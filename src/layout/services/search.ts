@@ -140,7 +140,7 @@ const result = ({ icon, address }: Group, { id, title, hint, ava }: Found) => ht
   <span><h3>${title}</h3><h4>${hint}</h4></span>
 </a>`
 
-/** The record replaces the current history entry; a person's page adds one. */
+/** Opening a record replaces the history entry; a person's page adds one. */
 function open(event: MouseEvent, staysInHistory: boolean): void {
   if (event.ctrlKey || event.metaKey || event.shiftKey) return
   const { hash } = event.currentTarget as HTMLAnchorElement
@@ -150,7 +150,7 @@ function open(event: MouseEvent, staysInHistory: boolean): void {
   searching.after(pauseBeforeOpening, () => location.replace(hash))
 }
 
-/** Nothing of a search stays on a window that waits for its user. */
+/** A locked window shows nothing of a search. */
 sessionClosed.on(() => {
   show(false)
   searching.end()

@@ -18,7 +18,7 @@ export async function connect(): Promise<boolean> {
   return true
 }
 
-/** A running agent ends only with its page, so the page is loaded anew without it. */
+/** The agent can't be stopped, so the page is reloaded without it. */
 function closeAccess(): void {
   sessionStorage.removeItem(openMark)
   sessionStorage.setItem(closedMark, '1')

@@ -9,14 +9,17 @@ export interface MenuOrder {
   items: Record<string, string[]>
 }
 
-/** What an entry is called in a saved order: its access key, or its link where the key is missing or shared. */
+/** The name of an entry in a saved order: its access key, or its link if the key is missing or used twice. */
 export const savedName = (entry: MenuEntry, neighbours: MenuEntry[]) =>
   entry.key && neighbours.filter(({ key }) => key === entry.key).length === 1 ? entry.key : entry.link
 
 export const entryNamed = <T extends MenuEntry>(entries: T[], name: string) =>
   entries.find(({ key }) => key === name) ?? entries.find(({ link }) => link === name)
 
-/** The named entries first, in the order of the names, a repeated one where it is named last; then the others. */
+/**
+ * Puts the named entries first, in the order of the names, and then the others. If a name is repeated, its last place
+ * counts.
+ */
 export function inOrder<T extends MenuEntry>(entries: T[], names: string[]): T[] {
   const first = new Set<T>()
   for (const name of names) {

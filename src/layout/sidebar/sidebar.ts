@@ -39,7 +39,7 @@ const section = (entry: TopEntry) => html`<li
     : html`<a href="#/${entry.url}">${name(entry)}</a>`
 }</li>`
 
-/** Another part of the frame may follow the button by its class. */
+/** Other parts of the frame may follow the button by its class. */
 const footerButton = (label: string, sign: string, className: string, act?: () => unknown) =>
   html`<button type="button" class="btn btn-icon ${className}" title=${label} aria-label=${label} @click=${act ?? nothing}>
     ${icon(sign)}

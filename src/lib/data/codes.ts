@@ -9,17 +9,17 @@ export interface Code {
   color?: string
   /** The code's place on a scale of colours, such as `#f8696b`. */
   background?: string
-  /** The text in filters, where it differs from the label. */
+  /** The text in filters, if it differs from the label. */
   filter?: string
 }
 
 export interface CodeTable {
   codes: string[]
-  /** Codes are compared as text. The caller decides what an unknown code shows. */
+  /** Codes are compared as text; undefined for an unknown one. */
   get: (code: unknown) => Code | undefined
 }
 
-/** Codes stand in ascending order, negative ones last, unless `order` lists them. */
+/** Codes are in ascending order, negative ones last, unless `order` lists them. */
 export function codeTable(meanings: Record<string | number, Code>, order?: (string | number)[]): CodeTable {
   return {
     codes: order?.map(String) ?? Object.keys(meanings),

@@ -52,7 +52,7 @@ const assumedVersion = '9.0.0800'
 /** The server's version, each time the push channel opens. */
 export const serverVersion = signal<string>()
 
-/** The core's push commands. A module's stand in its `routes.ts`. */
+/** The core's push commands. Those of modules are in their `routes.ts`. */
 Object.assign(commands, {
   auth({ version }: { version?: string }) {
     serverVersion.tell(version || assumedVersion)

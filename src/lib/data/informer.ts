@@ -14,7 +14,7 @@ const stored = preference<Indicators | undefined>('dash-indicators', 'browser', 
 const pauseAfterReply = 40_000
 const pauseWhileHidden = 15_000
 
-/** A whole reply has come, or a push with one of its counts. */
+/** The counters of a whole reply, or a single one from a push. */
 export const indicatorsArrived = signal<Indicators>()
 
 export const lastIndicators = stored.get
@@ -25,7 +25,7 @@ function takeIndicators(indicators: Indicators): void {
   indicatorsArrived.tell(indicators)
 }
 
-/** A push changes one count. The rest of the last reply is older than the push, and is not applied again. */
+/** A push changes one counter. Only this one is passed on, because the others may be out of date. */
 export function changeIndicator(name: string, value: unknown): void {
   const indicators = lastIndicators()
   if (indicators) stored.set({ ...indicators, [name]: value })

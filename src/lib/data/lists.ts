@@ -25,7 +25,7 @@ function fillByNumber(select: HTMLSelectElement): void {
 
 const boundSelects = 'select[data-list-name], select[data-list-num]'
 
-/** Keeps a value that was set before the select's list arrived, even if the list lacks it. */
+/** Keeps a value that was set before the list arrived, even if the list lacks it. */
 export function keepChoice(select: HTMLSelectElement): void {
   if (select.matches(boundSelects)) select.dataset.chosen = ''
 }
@@ -43,8 +43,8 @@ function fill(select: HTMLSelectElement): void {
 }
 
 /**
- * Fills the selects that are bound to a value list, each once. Those drawn before the lists have arrived wait
- * for them.
+ * Fills the selects that are bound to a value list, each once. Selects that are drawn before the lists arrive are
+ * filled later.
  */
 export function listcat(root: ParentNode = document): void {
   if (data.list.cat) for (const select of root.querySelectorAll<HTMLSelectElement>(boundSelects)) fill(select)

@@ -4,9 +4,9 @@ import { data, type SessionData, sessionDataLoaded } from './settings.ts'
 
 /** Something that runs beside the pages for a whole session, such as the softphone or the chat. */
 export interface Service {
-  /** Whether this session needs it; asked after every load of the session data. */
+  /** Whether this session needs it; called after each load of the session data. */
   when?: (data: SessionData) => unknown
-  /** Called once a session. The visit ends with a lock or a sign-out, and the next sign-in starts it again. */
+  /** Called once a session. The visit ends when the session is locked or ended. */
   start: (session: Visit) => unknown
 }
 
@@ -21,7 +21,7 @@ export function addService(service: Service): void {
 function startNeeded(): void {
   if (!session?.isLoaded || !session.visit.alive) return
   const { visit, started } = session
-  // Asynchronous, so that one that fails doesn't keep the others from starting.
+  // Asynchronous, so that a failing service doesn't keep the others from starting.
   services.forEach(async (service) => {
     if (started.has(service) || (service.when && !service.when(data))) return
     started.add(service)

@@ -16,14 +16,14 @@ import { data, type SessionList, type Settings, sessionDataLoaded, settingsTaken
 
 const firstPoll = 500
 
-/** Everything that runs as long as one sign-in lasts; the next sign-in starts it anew. */
+/** One visit for each sign-in, for everything that runs during a session. */
 let signedIn = new Visit()
 sessionClosed.on(() => signedIn.end())
 
 /** A session has started, or a stored one was restored. */
 export const sessionStarted = signal<Visit>()
 
-/** For work that outlives its page: the visit that ends with the sign-in. */
+/** For work that outlives its page: ends with the session. */
 export const sessionVisit = () => signedIn
 
 export function takeSettings(settings: Settings): void {
@@ -32,13 +32,16 @@ export function takeSettings(settings: Settings): void {
   settingsTaken.tell(settings)
 }
 
-/** A server may send the backups' token and password to everybody; only their settings page needs them, and asks itself. */
+/**
+ * Drops the backups' token and password, which a server may send to everybody. Only their settings page needs them,
+ * and it loads them itself.
+ */
 function withoutBackupAccess(settings: Settings): Settings {
   const { sysbackup, sysftpbackup, ...system } = settings.system ?? {}
   return { ...settings, system }
 }
 
-/** The cached copy leaves out values that go stale, and the phone's password. */
+/** The cached copy leaves out the phone's password, and values that soon go out of date. */
 function forCache({ usersList, badges, ...settings }: Settings): Settings {
   const { version, ...system } = settings.system ?? {}
   const user = settings.user && { ...settings.user, phone: { ...settings.user.phone, secret: undefined } }
@@ -54,13 +57,13 @@ function takeCached(): void {
 
 const threeDigits = () => String(rand(0, 999)).padStart(3, '0')
 
-/** The window's own id under the server's number; it lasts as long as the window. */
+/** The window's own id, which begins with the server's number and lasts as long as the window. */
 function nameWindow(remoteId: string): void {
   if (!sessionStorage.getItem('KV_RemoteID'))
     sessionStorage.setItem('KV_RemoteID', `${remoteId}-${threeDigits()}-${threeDigits()}`)
 }
 
-/** The user's own record has come anew. */
+/** The user's own record was loaded again. */
 export const userRenewed = signal()
 
 async function refreshRights(visit: Visit): Promise<void> {
@@ -122,7 +125,7 @@ export async function startSession(): Promise<void> {
 
 const retryDelay = 15_000
 
-/** Without the session data the window has neither pushes nor counters, so the first load is repeated until it succeeds. */
+/** Without the session data there are neither pushes nor counters, so the first load is repeated until it succeeds. */
 async function firstLoad(visit: Visit): Promise<void> {
   for (let isReported = false; ; isReported = true) {
     try {

@@ -62,10 +62,10 @@ export interface SessionData {
 
 export const data: SessionData = { sets: GConf.sets ?? {}, list: {} }
 
-/** A settings tree was applied, from the cache or from the server. */
+/** Settings were applied, from the cache or from the server. */
 export const settingsTaken = signal<Settings>()
 
-/** The server has answered with the session data, and settings and lists are current. */
+/** The server has sent the session data: settings and value lists are up to date. */
 export const sessionDataLoaded = signal()
 
 /** The entries of a list by id, in ascending order of the ids. */

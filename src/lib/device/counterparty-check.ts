@@ -1,6 +1,6 @@
 import { outside } from '../config.ts'
 
-/** Opens the outside service that tells about a firm, by its tax number, its state number or both. */
+/** Opens the outside service with information about a firm, by its tax number, its state number or both. */
 export function scannerOpen(inn = '', ogrn = ''): void {
   const query = new URLSearchParams({ ...(inn && { inn }), ...(ogrn && { ogrn }) })
   const address = outside('counterpartyCheck')

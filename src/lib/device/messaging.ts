@@ -1,7 +1,7 @@
 import { outside } from '../config.ts'
 import { loadScript } from './script.ts'
 
-/** A message of the push service. The data part's keys hold over those of the notification part. */
+/** A message of the push service. Its data part overrides the notification part. */
 export interface CloudMessage {
   id: string
   notification?: Record<string, string>
@@ -9,13 +9,13 @@ export interface CloudMessage {
 }
 
 /**
- * What brings messages to this browser while the client is closed. A deployment that has a service of its own names
- * a script as `pushLibrary`, which puts it into the page as `pushService`.
+ * What brings messages to this browser while the client is closed. A deployment may have its own: the script that it
+ * names as `pushLibrary` sets it as `window.pushService`.
  */
 export interface PushService {
-  /** Gets ready, and hands over the messages that come while a window is open. */
+  /** Starts the service, which passes on messages while a window is open. */
   start(act: (message: CloudMessage) => void): Promise<unknown>
-  /** What the server needs to reach this browser. */
+  /** The text by which the server reaches this browser. */
   token(): Promise<string | undefined>
 }
 

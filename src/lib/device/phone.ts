@@ -82,7 +82,7 @@ export const devicePlatform = () => window.device?.platform.toLowerCase()
 /** Runs when the framework's device layer is ready; never in a plain browser. */
 export const whenDeviceReady = (act: () => void) => document.addEventListener('deviceready', act)
 
-/** Whether the phone grants a permission; asks its user when need be. Where there is nobody to ask, it is granted. */
+/** Whether the phone grants a permission, after asking the user if necessary. Always true in a browser. */
 export function phonePermission(name: string): Promise<boolean> {
   const service = framework()?.plugins?.permissions
   if (!service) return Promise.resolve(true)
@@ -98,7 +98,7 @@ export function phonePermission(name: string): Promise<boolean> {
   return ask('checkPermission').then((granted) => granted || ask('requestPermission'))
 }
 
-/** The file could be made on the phone, but not written. */
+/** The phone has created the file but could not write it. */
 export class WriteFailure extends Error {}
 
 /** Writes a file into the app's external data folder; gives its address on the phone. */

@@ -23,7 +23,7 @@ function log(direction: string, { code: _key, head: _session, ...shown }: Progra
   if (GConf.debug) console.log(`Korvim Sync ${direction}`, shown)
 }
 
-/** What can't be read or handled is dropped, and the connection goes on. */
+/** Unreadable messages are dropped, and so are those whose handler fails. */
 function receive(text: unknown, events: ProgramEvents): void {
   try {
     const message: ProgramMessage = JSON.parse(String(text))
@@ -35,7 +35,7 @@ function receive(text: unknown, events: ProgramEvents): void {
   }
 }
 
-/** Opens the connection unless one is open or on its way; from then on an older one is no longer heard. */
+/** Opens the connection unless there is one. Messages of earlier connections are ignored from then on. */
 export function connectProgram(events: ProgramEvents): void {
   if (socket && socket.readyState <= WebSocket.OPEN) return
   if (socket) Object.assign(socket, { onopen: null, onerror: null, onclose: null, onmessage: null })

@@ -1,6 +1,6 @@
 const loaded = new Map<string, Promise<boolean>>()
 
-/** Runs an outside script, once; false when it could not be loaded, and then the next call tries again. */
+/** Loads an outside script once. After a failure it gives false, and the next call tries again. */
 export function loadScript(address: string, attributes: Record<string, string> = {}): Promise<boolean> {
   const known = loaded.get(address)
   if (known) return known

@@ -3,7 +3,7 @@ import { loadScript } from './script.ts'
 
 export type SignatureType = 'CADES_BES' | 'CADES_T' | 'CADES_X_LONG_TYPE_1'
 
-/** A certificate of the user's store, as the plug-in tells of it. */
+/** A certificate in the user's store, as the plug-in describes it. */
 export interface PluginCertificate {
   /** The plug-in's own object; signing takes it. */
   $original: object
@@ -89,7 +89,7 @@ const notActivated = () => new Error('Cadesplugin not activated')
 
 type Create = Plugin['CreateObjectAsync']
 
-/** Waits for the plug-in, and gives what makes its objects; the plug-in itself is a promise. */
+/** Waits for the plug-in, and gives the function that creates its objects. */
 async function plugin(): Promise<Create> {
   const address = outside('signaturePlugin')
   if (!window.cadesplugin && address) await loadScript(address)
@@ -99,7 +99,7 @@ async function plugin(): Promise<Create> {
   return (name) => found.CreateObjectAsync(name)
 }
 
-/** Settles once the plug-in can be used; fails when it is missing or switched off. */
+/** Resolves once the plug-in is ready; fails when it is missing or disabled. */
 export async function signatureReady(): Promise<void> {
   const create = await plugin()
   await create('CAdESCOM.Store').catch(() => {

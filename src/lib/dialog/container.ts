@@ -9,15 +9,15 @@ interface Opened {
   element: HTMLElement
   onClosed?: () => void
   onEscape?: () => void
-  /** Whether it waits while another dialog or the lock screen takes its place, and comes back after that. */
+  /** Whether the dialog waits and comes back when another dialog or the lock screen takes its place. */
   waits?: (next?: HTMLElement) => boolean
-  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  /** Contains no user's work, so it may be shown on the lock screen. */
   forAll?: boolean
   /** False leaves the focus where it is. */
   focus?: boolean
   focusBefore?: HTMLElement
   scrollBefore?: number
-  /** Takes its container back below the dialogs over which it has come. */
+  /** Puts its container back below the dialogs that it was raised over. */
   lower?: () => void
 }
 
@@ -27,12 +27,12 @@ const names = Object.keys(opened) as ContainerName[]
 
 const containerNamed = (name: ContainerName) => document.getElementById(name)!
 
-/** The dialog whose turn it is. Those of a user who is away wait for him. */
+/** The dialog to show. While the user is away, only those for everybody are. */
 const topOf = (name: ContainerName) => opened[name].findLast(({ forAll }) => forAll || !isUserAway())
 
 /**
- * Shows a dialog in a container, in place of what was there. A click outside does not close it; `onEscape`
- * says what Escape does. Gives back the function that closes this dialog only, never its successor.
+ * Shows a dialog in a container, in place of the one before. A click outside doesn't close it; `onEscape` handles
+ * Escape. Returns a function that closes this dialog and no later one.
  */
 export function openDialog(
   name: ContainerName,
@@ -40,7 +40,7 @@ export function openDialog(
   options: Omit<Opened, 'element' | 'focusBefore' | 'scrollBefore' | 'lower'> = {},
 ): () => void {
   const dialog: Opened = { element, ...options }
-  // A question or a call's notice may have the focus when another dialog takes its place.
+  // The focus may be in a question or a call's notice when another dialog takes this one's place.
   element.addEventListener('focusin', ({ target }) => {
     if (target instanceof HTMLElement) dialog.focusBefore = target
   })
@@ -55,7 +55,7 @@ export function openDialog(
   return () => close(name, dialog)
 }
 
-/** Goes on in an open dialog, also where it waits below others of its container. Tells whether it was still there. */
+/** Brings an open dialog back to the front of its container; false when it is no longer open. */
 export function returnTo(element: HTMLElement): boolean {
   const name = names.find((name) => opened[name].some((one) => one.element === element))
   const last = name && opened[name].at(-1)
@@ -70,14 +70,17 @@ export function returnTo(element: HTMLElement): boolean {
   return true
 }
 
-/** A question may wait below a call's form, which asks one of its own. A form itself may come below what is on top. */
+/**
+ * A form over a waiting question may ask one of its own, which must then come on top. Otherwise a question stays
+ * where it is.
+ */
 const isOpenerOnTop = (name: ContainerName) =>
   names
     .slice(0, names.indexOf(name))
     .map(containerNamed)
     .some((opener) => isOpen(opener) && !isCovered(opener))
 
-/** Puts the last dialog of a container on screen; without one the container goes. */
+/** Shows the last dialog of a container, or closes the container when there is none. */
 function show(name: ContainerName): void {
   const container = containerNamed(name)
   const dialog = topOf(name)
@@ -86,13 +89,13 @@ function show(name: ContainerName): void {
     container.replaceChildren()
     return
   }
-  // What opens a new one may be a notice, which would keep the keys.
+  // The new dialog may have been opened from a notice, which would keep the focus.
   const takesFocus = dialog.focusBefore ? container.contains(document.activeElement) : dialog.focus !== false
   container.replaceChildren(dialog.element)
   nameAfterHeading(container, dialog.element)
   if (!isOpen(container)) openLayer(container, () => topOf(name)?.onEscape?.(), dialog.focus)
   else if (takesFocus) container.focus({ preventScroll: true })
-  // The container would keep the place to which the dialog before was scrolled.
+  // Otherwise the container would stay scrolled as the dialog before was.
   container.scrollTop = dialog.scrollBefore ?? 0
   dialog.focusBefore?.focus({ preventScroll: true })
 }
@@ -110,7 +113,7 @@ function rememberScroll(name: ContainerName, dialog: Opened): void {
 function takeOut(name: ContainerName, dialog: Opened): void {
   const next = opened[name][opened[name].indexOf(dialog) + 1]
   opened[name] = opened[name].filter((one) => one !== dialog)
-  // What has come after it stays on top.
+  // Whatever was raised after it stays on top.
   if (next) next.lower ??= dialog.lower
   else dialog.lower?.()
   dialog.onClosed?.()
@@ -127,7 +130,7 @@ export const closeDialog = (name: ContainerName) => close(name, topOf(name))
 
 export const closeDialogs = () => names.forEach(closeDialog)
 
-/** Gives the function that closes what is open now, and nothing that came in its place. */
+/** Returns a function that closes the dialogs open now, and none that open later. */
 export function closerOfOpen(): () => void {
   const now = names.map((name) => [name, topOf(name)] as const)
   return () => {
@@ -135,7 +138,7 @@ export function closerOfOpen(): () => void {
   }
 }
 
-/** Takes the dialogs off the screen while it is locked. Those that wait come back with `bringBackDialogs`. */
+/** Removes the dialogs from the locked screen. `bringBackDialogs` shows those again that wait. */
 export function putDialogsAside(): void {
   putQuestionsAside()
   for (const name of names) {

@@ -3,10 +3,7 @@ const ownWork = 'button, a, input, select, textarea'
 const between = (value: number, one: number, other: number) =>
   Math.max(Math.min(one, other), Math.min(value, Math.max(one, other)))
 
-/**
- * Lets people move an element by a part of it, such as its header, and keeps it inside the region: the window unless
- * another element is given.
- */
+/** Makes an element movable by a part of it, such as its header, within the window or another element. */
 export function movable(
   element: HTMLElement,
   handle: string,

@@ -1,14 +1,14 @@
 import { signal } from '../signal.ts'
 
 /**
- * Modal layers: the dialog containers and the questions above them. Notices stay usable while a layer is
- * open, so that a call can be answered in the middle of a form.
+ * Modal layers: the dialog containers, and the questions above them. Notices stay usable meanwhile, so that a call
+ * can be answered while a form is open.
  */
 interface Layer {
   element: HTMLElement
   onEscape?: () => void
   focusBefore?: Element | null
-  /** What had the focus in it last: the layer above may have been opened from a notice. */
+  /** The element in it that had the focus last. */
   focusLast?: HTMLElement
   takesFocus: boolean
 }
@@ -21,7 +21,7 @@ const focusable =
 
 const visible = (elements: NodeListOf<HTMLElement>) => [...elements].filter((one) => one.checkVisibility())
 
-/** What had the focus before it was switched off or covered for a wait, which leaves the focus with the body. */
+/** The last focused element. While it is disabled or covered during a wait, the browser moves the focus to the body. */
 let lastFocused: WeakRef<Element> | undefined
 
 const focused = () =>
@@ -31,7 +31,7 @@ export const isOpen = (element: Element) => layers.some((layer) => layer.element
 
 export const anyOpen = () => layers.length > 0
 
-/** Whether another layer has come over an open one. */
+/** Whether another layer lies over an open one. */
 export const isCovered = (element: Element) => isOpen(element) && layers.at(-1)?.element !== element
 
 export const layerClosed = signal()
@@ -47,13 +47,13 @@ export function openLayer(element: HTMLElement, onEscape?: () => void, takesFocu
   if (takesFocus) element.focus({ preventScroll: true })
 }
 
-/** One that has closed beneath the others has left a gap. */
+/** Numbers the layers from the bottom, without gaps. */
 function pile(): void {
   for (const [place, layer] of layers.entries())
     layer.element.style.zIndex = String(firstLevel + (place + 1) * 10)
 }
 
-/** Puts an open layer over those that cover it; the function that it gives takes it back to its place. */
+/** Puts an open layer over those that cover it. Returns a function that puts it back. */
 export function raiseLayer(element: HTMLElement): () => void {
   const place = layers.findIndex((layer) => layer.element === element)
   const raised = layers.splice(place, 1)
@@ -74,7 +74,7 @@ export function closeLayer(element: HTMLElement): void {
   if (place < 0) return
   const [layer] = layers.splice(place, 1)
   const cover = layers[place]
-  // It can't give the focus back to what has closed beneath it.
+  // The layer above must not return the focus to the one that has closed.
   if (cover && element.contains(cover.focusBefore ?? null)) cover.focusBefore = layer?.focusBefore
   element.classList.remove('show')
   element.removeAttribute('aria-modal')
@@ -83,7 +83,7 @@ export function closeLayer(element: HTMLElement): void {
   layerClosed.tell()
 }
 
-/** To the opener, or to the layer that is the top one now: its opener may be a notice, or may be gone. */
+/** Returns the focus to the opener, if that is in the top layer, or else to the top layer itself. */
 function giveFocusBack(opener?: Element | null): void {
   const top = layers.at(-1)
   const places = top?.takesFocus
@@ -93,11 +93,11 @@ function giveFocusBack(opener?: Element | null): void {
   if (place instanceof HTMLElement) place.focus({ preventScroll: true })
 }
 
-/** A control that goes or is switched off leaves the focus with the body: it still belongs to the layer. */
+/** When a focused control is removed or disabled, the focus moves to the body. It still belongs to the layer. */
 const isWithin = (element: Element, target: EventTarget | null) =>
   target === document.body || (target instanceof Node && element.contains(target))
 
-/** Keeps Tab inside the top layer, and gives it Escape. */
+/** Keeps Tab inside the top layer, and passes Escape to it. */
 function onKey(event: KeyboardEvent): void {
   const top = layers.at(-1)
   if (!top || event.defaultPrevented) return
@@ -114,8 +114,8 @@ function onKey(event: KeyboardEvent): void {
 }
 
 /**
- * What lies below the top layer, the frame with its page too, gets the focus once nothing covers it: what is typed
- * belongs to what is seen. Notices and menus lie above.
+ * Keeps the focus in the top layer. Whatever wanted it below, in another layer or on the page, gets it once nothing
+ * covers it. Notices and menus lie above all layers.
  */
 function holdFocus({ target }: FocusEvent): boolean {
   const top = layers.at(-1)
@@ -125,7 +125,7 @@ function holdFocus({ target }: FocusEvent): boolean {
   if (!cover) return false
   cover.focusBefore = target
   top.focusLast?.focus({ preventScroll: true })
-  // It may have been switched off meanwhile.
+  // That element may be disabled by now.
   if (!isWithin(top.element, document.activeElement)) top.element.focus({ preventScroll: true })
   return true
 }
@@ -141,6 +141,6 @@ function rememberFocus(event: Event): void {
 if (typeof document !== 'undefined') {
   document.addEventListener('keydown', onKey)
   document.addEventListener('focusin', rememberFocus)
-  // A press beside the controls gives up the focus on purpose.
+  // A click beside the controls removes the focus on purpose.
   document.addEventListener('pointerdown', rememberFocus)
 }

@@ -17,8 +17,8 @@ async function letsGo(text: string, label: string, visit?: Visit): Promise<boole
 }
 
 /**
- * Whether the page may be left: unsaved edits hold it until the user lets them go. A call that was taken during the
- * question stays, and is asked about in its turn.
+ * Whether the page may be left: asks while there are unsaved edits. Edits that were made while the question was open
+ * are asked about in turn.
  */
 export async function mayLeave(visit?: Visit): Promise<boolean> {
   if (!hasEdits()) return true

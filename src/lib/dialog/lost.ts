@@ -11,8 +11,8 @@ const untold: Loss[] = []
 let telling = Promise.resolve()
 
 /**
- * For a value that was refused once its page had been left: what was typed stands nowhere else any more. What is
- * refused while the user reads of an earlier one is told in one message after it.
+ * Reports a value that was refused after its page had been left, because it is shown nowhere else. Refusals that
+ * follow while the message is open are reported together in the next one.
  */
 export function tellLost(name: string, typed: string, reason: string): void {
   untold.push({ name, typed, reason })

@@ -13,7 +13,7 @@ export interface NoticeSettings {
   timeout?: number | false
   closeWith?: string[]
   className?: string
-  /** Holds nothing of a user's work, so that it may stand on the lock screen. */
+  /** Contains no user's work, so it may be shown on the lock screen. */
   forAll?: boolean
   onClose?: () => void
 }
@@ -42,13 +42,13 @@ function stack(position: Position): HTMLElement {
   return made
 }
 
-/** A class, as a selector that looks into the stack would slow every click on a long page. */
+/** Sets a class, because a selector with `:has()` would slow every click on a long page. */
 function markToasts(stack: HTMLElement) {
   const only = [...stack.children].every((notice) => notice.classList.contains('toast-notice'))
   stack.classList.toggle('toasts-only', only)
 }
 
-/** Shows a notice; at most ten are visible, further ones wait for a place, and all for a user who has left. */
+/** Shows a notice. At most ten are visible; further ones wait, and all wait while the user is away. */
 export function showNotice(settings: NoticeSettings = {}): Notice {
   const { div = '', position = 'topRight', timeout = false, closeWith = ['button'] } = settings
   const element = document.createElement('div')
@@ -119,11 +119,11 @@ export function toast(icon: Icon, text: string, heading?: Content, forAll = fals
   })
 }
 
-/** Where people see how far long work is: a notice, a part of a dialog, an element's wait overlay. */
+/** Shows the progress of long work: in a notice, a part of a dialog or an element's wait overlay. */
 export interface ProgressView {
   title: (text: string) => void
   message: (text: string) => void
-  /** The share done, in percent; a label stands on the bar in its place. */
+  /** In percent; a label replaces the number on the bar. */
   percent: (value: number, label?: string) => void
   fail: (text: string) => void
   done: () => void
@@ -132,7 +132,7 @@ export interface ProgressView {
 
 export interface Progress extends Notice, ProgressView {
   counted: (done: number, total: number) => void
-  /** For work that says by itself how its notice looks. */
+  /** For work that changes the look of its notice. */
   change: (change: Partial<NoticeState>) => void
 }
 
@@ -142,12 +142,12 @@ interface NoticeState extends ProgressState {
 }
 
 export interface ProgressState {
-  /** Follows the share's number. */
+  /** The unit after the number. */
   sign?: string
   title: string
   message: Content
   share?: number
-  /** Stands on the bar in place of the share. */
+  /** Replaces the number on the bar. */
   label?: string
 }
 

@@ -4,7 +4,7 @@ const overlayOf = (element: Element) => element.querySelector<HTMLElement>(':sco
 
 const releases = new WeakMap<Element, () => void>()
 
-/** What lies below an overlay can't be typed into either: it would be lost with what follows the wait. */
+/** The covered element can't be typed into: the text would be lost when the wait ends. */
 function hold(element: Element): () => void {
   const { activeElement } = document
   const focused =
@@ -18,7 +18,7 @@ function hold(element: Element): () => void {
   }
 }
 
-/** Lays the wait overlay over an element; gives back the function that lifts it. */
+/** Covers an element with the wait overlay. Returns the function that removes it. */
 export function blockUI(element: Element | null | undefined): () => void {
   if (!element) return () => {}
   if (!overlayOf(element)) {

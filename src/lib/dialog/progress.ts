@@ -3,24 +3,24 @@ import { type ProgressState, type ProgressView, progressLines } from './notice.t
 import { blockUI, waitProgress } from './overlay.ts'
 import { tell } from './question.ts'
 
-/** Covers an element with the wait overlay while a job runs; the overlay's second line tells how far it is. */
+/** Covers an element with the wait overlay while a job runs. Its second line shows the progress. */
 export function overlayProgress(element: HTMLElement): ProgressView {
-  const lift = blockUI(element)
+  const unblock = blockUI(element)
   const say = (text: string) => waitProgress(element, text)
   return {
     title: say,
     message: say,
     percent: (value) => say(`${Math.round(value)} %`),
     fail(message) {
-      lift()
+      unblock()
       tell('error', 'Ошибка', message)
     },
-    done: lift,
-    close: lift,
+    done: unblock,
+    close: unblock,
   }
 }
 
-/** Draws a job's progress into a part of a dialog that is there for it. */
+/** Shows a job's progress in a part of a dialog. */
 export function progressIn(place: HTMLElement, title: string, sign?: string): ProgressView {
   const state: ProgressState = { title, message: '', share: 0, sign }
   const draw = (change: Partial<ProgressState>, look = '') =>

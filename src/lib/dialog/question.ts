@@ -4,7 +4,7 @@ import { closeLayer, isCovered, openLayer } from './layer.ts'
 
 export type Icon = 'success' | 'error' | 'warning' | 'info' | 'question'
 
-/** Text, a template of ours, or markup from outside that has passed `sanitised`. */
+/** A text, one of our templates, or outside markup after `sanitised`. */
 export type Content = string | TemplateResult | DocumentFragment
 
 export interface Button {
@@ -24,17 +24,17 @@ export interface Question {
   text?: Content
   footer?: Content
   buttons?: Button[]
-  /** A click outside counts as Escape; true unless said otherwise. */
+  /** A click outside dismisses it; true by default. */
   outside?: boolean
   cross?: boolean
   /**
-   * The id of the button that has the focus, the first one unless said otherwise. False leaves the focus alone, for a
-   * question that may come up while the user types.
+   * The id of the button that gets the focus; by default the first one. False leaves the focus where it is, for
+   * questions that may open while the user types.
    */
   focus?: string | false
   /** The question is dismissed when this visit ends. */
   visit?: Visit
-  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  /** Contains no user's work, so it may be shown on the lock screen. */
   forAll?: boolean
   onShown?: (element: HTMLElement) => void
 }
@@ -49,22 +49,25 @@ const icons: Record<Icon, string> = {
 
 let previous: Promise<unknown> = Promise.resolve()
 let waiting = 0
-/** Replaced when the screen is locked; questions of an earlier round are no longer shown. */
+/** Replaced when the screen is locked. Questions from before that are no longer shown. */
 let round = {}
-/** The questions on screen, and what takes them off it. */
+/** The open questions, each with the function that closes it. */
 const shown = new Map<Element, () => void>()
 let isAway = false
-/** What the user's work asks or tells him while he is away. */
+/** Questions and messages that wait until the user is back. */
 const heldBack: (() => void)[] = []
 
-/** Whether the window's user has left and isn't back yet. */
+/** Whether the window's user has locked it, or was signed out, and isn't back yet. */
 export const isUserAway = () => isAway
 
 export async function untilBack(): Promise<void> {
   while (isAway) await new Promise<void>((goOn) => heldBack.push(goOn))
 }
 
-/** The question on screen for whose answer the next one waits. What has come over it must be able to ask and to tell. */
+/**
+ * The question that the next one has to wait for. One that is covered doesn't count: a form above it must be able to
+ * ask.
+ */
 export function questionAhead(): Element | undefined {
   const last = [...shown.keys()].at(-1)
   return last && !isCovered(last) ? last : undefined
@@ -74,8 +77,8 @@ export function questionAhead(): Element | undefined {
 export const isAsking = () => waiting > 0
 
 /**
- * Asks the user; resolves with the answer, or with nothing when it was dismissed. Questions wait their turn, and until
- * the user is back when he has left.
+ * Asks the user. Resolves with the answer, or with nothing when the question was dismissed. Questions are shown one
+ * after another, and wait while the user is away.
  */
 export async function ask(question: Question): Promise<Answer | undefined> {
   if (isAway && !question.forAll) await untilBack()
@@ -89,7 +92,7 @@ export async function ask(question: Question): Promise<Answer | undefined> {
   return answer
 }
 
-/** The user has left: what he was asked, or was about to be, goes unanswered, and messages wait until he is back. */
+/** The user has left: open questions are dismissed, and messages wait until he is back. */
 export function putQuestionsAside(): void {
   round = {}
   isAway = true
@@ -100,7 +103,7 @@ function putAside(question: Question): undefined {
   if (!question.buttons) ask(question)
 }
 
-/** A page that is open to everybody may ask, also when its user has left, unless work of his waits here. */
+/** Questions of a public page are shown even if the user has left, unless unsaved work waits for him. */
 export function letVisitorsAsk(): void {
   isAway = false
 }
@@ -115,7 +118,7 @@ export const tell = (icon: Icon, title: string, text?: Content) => ask({ icon, t
 interface Confirmation extends Omit<Question, 'buttons'> {
   yes?: string
   no?: string
-  /** The confirming button destroys something: the other one has the focus, for an Enter that was meant for the opener. */
+  /** The confirming button destroys something. The other one gets the focus, so that a second Enter does no harm. */
   danger?: boolean
 }
 
@@ -136,7 +139,7 @@ export const questionHead = ({ icon, title, text }: Pick<Question, 'icon' | 'tit
     <h2 class="question-title" id="${id}-title">${title}</h2>
     ${text ? html`<div class="question-text" id="${id}-text">${text}</div>` : nothing}`
 
-/** Drawing empties a fragment, and a message may be shown twice. */
+/** Rendering empties a fragment, and a message may be shown twice. */
 const copyOf = (content?: Content) =>
   content instanceof DocumentFragment ? (content.cloneNode(true) as DocumentFragment) : content
 
@@ -184,7 +187,7 @@ function show(question: Question): Promise<Answer | undefined> {
     )
     element.addEventListener('mousedown', (event) => {
       const outside = event.target === element || event.target === element.firstElementChild
-      // The second half of a double click on its opener lands here.
+      // The second click of a double click on the opener lands here.
       if (outside && event.detail < 2 && question.outside !== false) dismiss()
     })
     openLayer(element, dismiss, question.focus !== false)

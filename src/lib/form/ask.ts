@@ -24,21 +24,24 @@ export interface FormQuestion extends Pick<Question, 'icon' | 'title' | 'text' |
   fields?: Parts
   /** Values for the fields, over their own start values; `<name>_txt` labels the choice of a server select. */
   presets?: Values
-  /** The path of the server selects that name none. */
+  /** The path of those server selects that have none of their own. */
   helper?: string
   /** Labels of the two buttons. */
   yes?: Content
   no?: Content
-  /** The confirming button destroys something. Without fields it hasn't the focus: a second Enter would press it. */
+  /**
+   * The confirming button destroys something. Without fields the other one gets the focus, so that a second Enter
+   * does no harm.
+   */
   danger?: boolean
   /** Rules between fields; runs once they are filled. */
   ready?(form: Form): unknown
-  /** Says what is wrong with the answer, and so keeps the question open. */
+  /** Returns what is wrong with the answer; the question then stays open. */
   check?(form: Form): string | undefined
 }
 
 export interface SendingQuestion<T> extends FormQuestion {
-  /** Whatever it throws is shown in the question, which stays open with what was typed. */
+  /** An error is shown in the question, which stays open. */
   send(answer: Fields, form: Form): T | Promise<T>
 }
 
@@ -80,7 +83,7 @@ class OpenQuestion<T> extends Form {
     ready?.(this)
     this.#listen()
     await new Promise<void>((closed) => this.visit.onEnd(closed))
-    // Leaving the page closes the question, but its caller still hears of a request that went through.
+    // A request that is still running goes on when the page is left, and the caller gets its result.
     await this.#sending
     return this.#result
   }
@@ -156,7 +159,7 @@ class OpenQuestion<T> extends Form {
       this.#problem.replaceChildren(failure instanceof Error ? failure.message : tryAgain)
     else if (isSessionEnd(failure) || !this.visit.alive) {
       ajaxError(failure)
-      // Only one that holds something typed comes back after the sign-in.
+      // After the sign-in a question only comes back if something was typed into it.
       if (isSessionEnd(failure) && !this.#isChanged) this.#tellBrokenOff()
     } else {
       this.#problem.replaceChildren(
@@ -184,7 +187,7 @@ class OpenQuestion<T> extends Form {
       [...candidates].find((one) => one.checkVisibility())
     const isToFill =
       (first instanceof HTMLInputElement || first instanceof HTMLTextAreaElement) && !first.value
-    // An Enter that was meant for the opener must not confirm what can't be undone.
+    // A second Enter must not confirm what can't be undone.
     if (danger && !isToFill && !this.#isChanged) {
       this.element.querySelector<HTMLElement>('[data-no]')?.focus()
       return

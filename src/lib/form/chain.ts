@@ -1,8 +1,8 @@
 import type { Form } from './form.ts'
 
 /**
- * Fields that depend on the ones before them. A change by the user empties what follows and, while `opens` holds,
- * opens the next list; a text or a date counts as changed once it has been left.
+ * Fields that depend on the ones before them. When the user changes one, the following ones are emptied and, while
+ * `opens` returns true, the next list opens. Texts and dates count as changed when they lose the focus.
  */
 export function chain(
   form: Form,

@@ -24,10 +24,10 @@ export function clearFields(form: Element, spared: (control: Control) => boolean
 
 const typedInto = ['text', 'number', 'textarea']
 
-/** For the next record of the same kind: what was typed goes; dates, choices and files stay. */
+/** For the next record of the same kind: clears typed texts and keeps dates, choices and files. */
 export const clearTyped = ({ element }: Form) =>
   clearFields(element, (control) => !typedInto.includes(control.type) || control.closest('.dZone') !== null)
 
-/** For the next record: everything but ticks and choices goes. */
+/** For the next record: clears everything but ticks and choices. */
 export const clearInputs = ({ element }: Form) =>
   clearFields(element, (control) => control instanceof HTMLSelectElement || isMarkable(control))

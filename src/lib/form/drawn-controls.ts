@@ -2,7 +2,10 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import type { Choice } from '../data/settings.ts'
 
-/** A control of a view that is drawn from its state: it always shows it, and tells what the user wants changed. */
+/**
+ * A control in a template that is rendered from its state: it always shows `value` and reports what the user wants to
+ * change.
+ */
 interface DrawnControl {
   name: string
   id?: string
@@ -30,7 +33,7 @@ export const drawnTick = ({ name, id, isDisabled, label, tip, isTicked, tick }: 
   </label>`
 
 interface DrawnSelect extends DrawnControl {
-  /** Its name for a screen reader, where no label stands beside it. */
+  /** The name for screen readers, if there is no label. */
   label?: string
   choices: Choice[]
   chosen: string

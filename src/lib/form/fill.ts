@@ -8,7 +8,7 @@ import { type Control, controlsNamed, isRecord, type Values } from './values.ts'
 
 const notGiven = '- не указано -'
 
-/** Puts a record into the fields of its names. Filling is silent: it never looks like a change by the user. */
+/** Puts a record into the fields of the same names. Filling triggers no change events. */
 export function fillForm(form: ParentNode, values: object, titleField = ''): void {
   const record: Values = { ...values }
   listcat(form)
@@ -28,7 +28,7 @@ function fillControl(control: Control, value: unknown, record: Values, titleFiel
   else chooseOne(control, value, text)
 }
 
-/** An empty value leaves an input as it is; 0 is a value where a number or a choice is expected. */
+/** An empty value leaves an input as it is. For numbers and choices 0 is a value. */
 function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void {
   const { type } = input
   if (type === 'file') return
@@ -40,7 +40,7 @@ function fillInput(input: HTMLInputElement, value: unknown, text: unknown): void
 
 const isNumeric = ({ type, inputMode }: HTMLInputElement) => type === 'number' || inputMode === 'decimal'
 
-/** The option of a value; one that the select doesn't offer is added, so that the record keeps it. */
+/** The option with a value. A missing one is added, so that the record keeps its value. */
 export function optionFor(select: HTMLSelectElement, value: string, label: string): HTMLOptionElement {
   const found = [...select.options].find((option) => option.value === value)
   if (found) return found
@@ -49,7 +49,7 @@ export function optionFor(select: HTMLSelectElement, value: string, label: strin
   return made
 }
 
-/** Without its name a reference shows its id, and nothing when it refers to nothing. */
+/** Shows the id when the name is missing, and nothing when there is no reference. */
 export function chooseOne(select: HTMLSelectElement, value: unknown, label?: unknown): void {
   if (value === null || value === undefined || value === '') chooseNothing(select, notGiven)
   else optionFor(select, String(value), String(label || (Number(value) === 0 ? '' : value))).selected = true
@@ -57,7 +57,7 @@ export function chooseOne(select: HTMLSelectElement, value: unknown, label?: unk
   boxOf(select)?.show()
 }
 
-/** The chosen ones come as a record or a list: by key or id, each a text or a record with a title. */
+/** The chosen entries come as a record or a list, by key or id; each is a text or a record with a title. */
 export const chosenIn = (value: unknown): [key: string, entry: unknown][] =>
   Array.isArray(value)
     ? value.map((entry, place) => [String(isRecord(entry) ? (entry.id ?? place) : entry), entry])
@@ -72,7 +72,7 @@ function chooseSeveral(select: HTMLSelectElement, value: unknown, titleField: st
   boxOf(select)?.show()
 }
 
-/** A value without a field ticks the boxes of its list, or is shown where markup names it. */
+/** A value without a field of its name may be a list of tick boxes, or a place where markup shows it. */
 function fillElsewhere(form: ParentNode, name: string, value: unknown): void {
   const boxes = form.querySelectorAll<HTMLInputElement>(`[checkname="${CSS.escape(name)}"]`)
   if (isRecord(value) && boxes.length) {

@@ -9,7 +9,7 @@ import { type Control, controlsNamed, isMarkable, type Values, valuesOf } from '
 
 declare global {
   interface HTMLElementEventMap {
-    /** A form has been filled, with these values. */
+    /** A form has been filled with these values. */
     filled: CustomEvent<object>
   }
 }
@@ -37,7 +37,7 @@ export class Form {
     return controlsNamed(this.element, name)[0] as T | undefined
   }
 
-  /** What the fields hold: texts, ticks and lists. */
+  /** The values of the fields: texts, ticks and lists. */
   get values() {
     return valuesOf(this.element)
   }
@@ -52,13 +52,13 @@ export class Form {
     return this.values[name] === true
   }
 
-  /** Puts values into the fields of their names, silently. */
+  /** Fills the fields of the same names, without change events. */
   fill(values: object): void {
     fillForm(this.element, values)
     this.element.dispatchEvent(new CustomEvent('filled', { detail: values }))
   }
 
-  /** Sets one field; an empty text clears it. `label` names a choice that the select doesn't have yet. */
+  /** Sets one field; an empty text clears it. `label` names a choice that the select may lack. */
   set(name: string, value: string | number | boolean, label?: string): void {
     for (const control of controlsNamed(this.element, name).filter((one) => !isLocked(one)))
       if (value === '') clear(control)
@@ -74,7 +74,7 @@ export class Form {
     this.set(name, choices[0]?.value ?? '')
   }
 
-  /** Sets one field the way a user does: what follows such a change follows here too. */
+  /** Sets one field as if the user had done it, with change events. */
   pick(name: string, value: string | number | boolean, label?: string): void {
     this.set(name, value, label)
     const field = this.field(name)
@@ -83,7 +83,7 @@ export class Form {
     field.dispatchEvent(new Event('change', { bubbles: true }))
   }
 
-  /** Shows beside a field's label how its check has gone; without a state the sign is removed. */
+  /** Shows the state of a check beside a field's label; without a state the icon is removed. */
   sign(name: string, state?: Sign, text = ''): void {
     const part = this.element.querySelector(`[data-part="${CSS.escape(name)}"]`)
     part?.querySelector('.field-sign')?.remove()
@@ -104,13 +104,13 @@ export class Form {
     })
   }
 
-  /** A field that is not enabled is not sent. */
+  /** A disabled field isn't sent. */
   enable(name: string, isEnabled = true): void {
     for (const control of controlsNamed(this.element, name))
       control.disabled = !isEnabled || isLocked(control)
   }
 
-  /** Fills fields that the user can see and not change; a value without a field is sent as a hidden one. */
+  /** Fills fields that the user can't change. Values without a field are sent as hidden fields. */
   lock(values: Values): void {
     const names = Object.keys(values).filter((name) => !name.endsWith('_txt'))
     for (const name of names.filter((name) => !this.field(name)))

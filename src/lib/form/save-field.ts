@@ -12,38 +12,38 @@ import type { Form } from './form.ts'
 import { hasParts } from './stored-text.ts'
 import { type Control, controlsOf, heldBy, isMarkable, type Values } from './values.ts'
 
-/** How a field is saved by itself as soon as it has changed. */
+/** How a field is saved as soon as it has changed. */
 export interface FieldSaving {
   path: string
   /** Sent with every save, such as the record's id. */
   data?: Fields | (() => Fields)
-  /** How the field is sent; by default as its name → its value. */
+  /** The fields of the request; by default the field's name → its value. */
   as?(name: string, value: FieldValue): Fields
-  /** A tick box sends its value or 0, in place of true or false. */
+  /** A tick box sends its value or 0 instead of true or false. */
   ticksAsNumbers?: boolean
-  /** Saves like any other request: the reply needs no `ok`, and a failure also shows the common dialog. */
+  /** Handles replies like any other request: `ok` isn't needed, and a failure is also reported by the common dialog. */
   reportsFailure?: boolean
   saved?(control: Control, reply: Reply): unknown
   failed?(control: Control, reply?: Reply): unknown
 }
 
-/** The shape that settings paths take; a list with nothing chosen is null there. */
+/** The form that settings paths expect; an empty list is sent as null. */
 export const asNameAndVal = (name: string, val: FieldValue): Fields => ({
   name,
   val: Array.isArray(val) && val.join('') === '' ? null : val,
 })
 
-/** Where the saving of a field stands. */
+/** The state of a field's saving. */
 interface Progress {
-  /** What people call the field. A label knows its field only as long as they are on the page. */
+  /** The field's label, which can't be looked up after the page was left. */
   name?: string | null
-  /** Stands for the latest change: the outcome of an earlier one is no longer shown. */
+  /** Identifies the latest change. Results of earlier ones are ignored. */
   turn?: object
-  /** The latest change, up to the outcome of its save. */
+  /** Resolves when the latest change was saved or refused. */
   change?: Promise<void>
   /** The last request, which never rejects. */
   request?: Promise<unknown>
-  /** Lasts until the server has the latest change. */
+  /** Ends when the server has the latest change. */
   unsaved?: Visit
   savedAt?: number
   removeMark?: () => void
@@ -69,7 +69,7 @@ const fieldOf = (control: Control): Control =>
 
 const isUnsaved = (field: Control) => Boolean(progresses.get(field)?.unsaved?.alive)
 
-/** Saves every field of an element by itself. What was changed last is saved also when its page is left at once. */
+/** Saves each field of an element when it changes. The last change is also saved when the page is left at once. */
 export function saveEachField(element: HTMLElement, saving: FieldSaving, visit = currentVisit()): void {
   element.addEventListener('input', ({ target }) => target && beingTyped.add(target))
   element.addEventListener('focusout', ({ target }) => target && beingTyped.delete(target))
@@ -77,7 +77,7 @@ export function saveEachField(element: HTMLElement, saving: FieldSaving, visit =
   holds(visit, () => beingTyped.has(document.activeElement ?? element), 'work')
 }
 
-/** Saves the field that an event tells of. One save of a field at a time: what it holds at the end goes last. */
+/** Saves the field of a change event. A field has one request at a time; the last one sends its latest value. */
 export async function changeVal(event: Event, saving: FieldSaving, visit = currentVisit()): Promise<void> {
   const control = event.target as Control
   if (!control.name) return
@@ -109,7 +109,7 @@ async function saveChange(
   const isNewest = () => progress.turn === turn
   settle(field)
   progress.unsaved = visit.inner()
-  // What is on its way arrives without its page, but not without a session.
+  // A request under way goes on without its page. Without a session the page has to be kept.
   holds(progress.unsaved, () => Boolean(field.ariaInvalid) || !header.uid)
   const mark = markOf(control)
   mark('pending')
@@ -125,7 +125,7 @@ async function saveChange(
   if (!isNewest()) return
   if (outcome.status === 'rejected') {
     if (!isSessionEnd(outcome.reason) || isRepeated) return refused(control, saving, mark, outcome.reason)
-    // It goes once more when the user is back.
+    // Sent once more when the user has signed in again.
     const again = saveChange(control, saving, visit, true)
     ajaxError(outcome.reason)
     return again
@@ -142,13 +142,13 @@ function refused(control: Control, saving: FieldSaving, mark: Mark, failure: unk
   const field = fieldOf(control)
   field.ariaInvalid = 'true'
   mark('failed', failureText(failure, 'Ошибка записи!'))
-  // Once the page is left, nobody would see the mark.
+  // The page was left, so nobody would see the mark.
   if (!control.isConnected && !isSessionEnd(failure))
     return void tellFieldLost(control, failureText(failure, ''))
   if (!(failure instanceof RequestFailure)) return
   const before = String(heldBy(control))
   saving.failed?.(control, failure.reply)
-  // Put back to what is stored, the field has nothing left to save.
+  // `failed` has put the stored value back: there is nothing left to save.
   if (String(heldBy(control)) !== before) settle(field)
   if (saving.reportsFailure || !control.isConnected) throw failure
 }
@@ -174,10 +174,13 @@ for (const type of ['keydown', 'pointerdown'])
     { capture: true },
   )
 
-/** Each digit of a typed date is a change, from the year 0002 on: the save waits for Enter or the next field. */
+/**
+ * While a date is typed, each digit is a change (the year 2024 begins as 0002). The save waits for Enter or the next
+ * field.
+ */
 async function typedOut(control: HTMLInputElement): Promise<void> {
   if (!hasParts(control) || lastPress !== 'keydown') return
-  // On its way from one part to the next the browser has no focused element.
+  // While the focus moves within the field, the browser has no focused element.
   await new Promise((resolve) => setTimeout(resolve))
   if (document.activeElement !== control) return
   const listening = new AbortController()
@@ -208,8 +211,8 @@ function valueToSend(control: Control, { ticksAsNumbers }: FieldSaving): FieldVa
 }
 
 /**
- * Makes the fields show a record, its empty values and zeros too. A field keeps what it holds while that is newer
- * than the record: it is being typed, is not saved, or was saved after the record had been requested.
+ * Shows a record in the fields, including its empty values and zeros. A field that was changed since the record was
+ * requested keeps its value.
  */
 export function refill(form: Form, record: object, requestedAt = 0): void {
   const values: Values = { ...record }
@@ -249,13 +252,13 @@ const looks = {
 
 type Mark = (state: keyof typeof looks, message?: string) => void
 
-/** The little mark before a field, and its colour, that tell how its save is going. */
+/** The mark beside a field, and its colour, that show the state of its saving. */
 function markOf(control: Control): Mark {
   const progress = progressOf(fieldOf(control))
   const drawn = boxOf(control)?.element ?? control
   const colours = Object.values(looks).map(({ colour }) => colour)
   const mark = Object.assign(document.createElement('i'), { role: 'status' })
-  // On a touch screen a tap shows the reason.
+  // On a touch screen a tap shows the message.
   mark.dataset.trigger = 'hover click'
   const remove = () => {
     if (progress.removeMark !== remove) return

@@ -10,20 +10,20 @@ import { Form } from './form.ts'
 import { type FieldSaving, refill, saveEachField } from './save-field.ts'
 
 export interface SavedFieldsOptions extends FieldSaving {
-  /** The id of the fields' element; it also begins the ids of the fields. */
+  /** The id of the fields' element, and the prefix of their ids. */
   id: string
   parts: Parts
-  /** The path of the selects' lists, unless a select names its own. */
+  /** The path of those selects that have none of their own. */
   helper?: string
-  /** The stored values: `{}` where nothing is stored yet. Without any, the fields stay closed. */
+  /** Returns the stored values, `{}` if there are none yet. With undefined the fields stay disabled. */
   load(visit: Visit): object | undefined | Promise<object | undefined>
-  /** Fills the fields where their names are not those of the values. */
+  /** Fills the fields; needed when their names differ from those of the values. */
   fill?(form: Form, values: object): void
-  /** Runs once the fields are filled and open. */
+  /** Runs when the fields are filled and enabled. */
   ready?(form: Form): unknown
 }
 
-/** Fields without a save button: each is saved as it changes. Until they are filled nothing can be typed. */
+/** Fields that are saved one by one as they change. They are disabled until they are filled. */
 export const savedFields = (options: SavedFieldsOptions): Embeddable => ({
   id: options.id,
   view: () =>

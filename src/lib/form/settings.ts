@@ -10,10 +10,10 @@ import { savedFields } from './saved-fields.ts'
 import { textFor } from './stored-text.ts'
 import { type Control, controlsOf, isMarkable, isRecord, isTickBox, type Values } from './values.ts'
 
-/** A field's place in the settings record: `openSI[for]` is the member `for` of `openSI`. */
+/** A field's place in the settings: `openSI[for]` is the member `for` of `openSI`. */
 const keyOf = (name: string) => name.replaceAll('[', '__').replaceAll(']', '')
 
-/** Puts a nested record into the fields of a settings form, silently. */
+/** Puts nested settings into the fields of a form, without change events. */
 export function fillSettings(pane: HTMLElement, record: Values, parent = ''): void {
   for (const [member, value] of Object.entries(record)) {
     const key = parent ? `${parent}__${member}` : member
@@ -39,7 +39,7 @@ function fillSetting(control: Control, value: unknown, label: unknown): void {
   }
 }
 
-/** Blocks that belong to a ticked box are seen with it. */
+/** Shows blocks only while their tick box is ticked. */
 function followOptions(pane: HTMLElement): void {
   for (const box of controlsOf(pane).filter(isTickBox))
     for (const block of document.querySelectorAll<HTMLElement>(
@@ -58,7 +58,7 @@ const savingOf = (module: string): FieldSaving => ({
 
 const bound = new WeakSet<HTMLElement>()
 
-/** Loads and saves a settings form in a deployment's own markup. */
+/** Loads and saves a settings form in a deployment's markup. */
 export async function startSettings(
   pane: HTMLElement,
   module: string,
@@ -79,9 +79,9 @@ export async function startSettings(
 }
 
 export interface Settings extends Pick<FieldSaving, 'saved'> {
-  /** The module's path, such as `registers/risks`; its settings lie under `<path>/settings`. */
+  /** The module's path, such as `registers/risks`; its settings have the path `<path>/settings`. */
   path: string
-  /** The id of the fields' element, where a page has several panes of one path. */
+  /** The id of the fields' element, if a page has several panes of one path. */
   id?: string
   parts: Parts
   ready?: (form: Form, reply: Reply) => unknown

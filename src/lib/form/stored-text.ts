@@ -23,7 +23,10 @@ function momentOf(text: string): string {
 
 const keepsLines = ['textarea', 'hidden']
 
-/** A stored text as a field takes it: the browser empties what it can't read, and joins the words of two lines. */
+/**
+ * A stored text in the format of a field. The browser would drop a format that it doesn't know, and join words at
+ * line breaks.
+ */
 export function textFor({ type, inputMode }: { type: string; inputMode?: string }, stored: string): string {
   if (!stored) return ''
   if (type === 'time') return timeOf(stored)
@@ -35,9 +38,9 @@ export function textFor({ type, inputMode }: { type: string; inputMode?: string 
   return keepsLines.includes(type) ? stored : oneLine(stored)
 }
 
-/** Dates and times are typed part by part. */
+/** Users type the parts of dates and times one by one. */
 export const hasParts = ({ type }: { type: string }) => type === 'time' || type in dateLengths
 
-/** Who types 24 for a year gets the year 0024. Year 1 is what some databases store for a date that is not given. */
+/** Somebody has typed only "24" as the year. Year 1 is what some databases store for a missing date. */
 export const hasShortYear = ({ type, value }: { type: string; value: string }) =>
   type in dateLengths && value.startsWith('0') && !value.startsWith('0001-01-01')

@@ -3,7 +3,10 @@ import type { Form } from './form.ts'
 import { textFor } from './stored-text.ts'
 import { type Control, isTickBox } from './values.ts'
 
-/** Nothing comes as 0, null or an empty text, a sent text has other line ends, and a date may bring its time. */
+/**
+ * Makes a stored value and a field's text comparable: empty values come as 0, null or '', line ends differ, and dates
+ * may have a time.
+ */
 function textIn(control: Control, value: unknown): string {
   if (isTickBox(control)) return String(Number(value) > 0)
   if (control instanceof HTMLSelectElement && control.multiple)
@@ -19,10 +22,10 @@ function textIn(control: Control, value: unknown): string {
   return probe.value || '0'
 }
 
-/** Whether sending the form takes back what was stored in a field after the value that it was filled with. */
+/** Whether sending the form would undo a change that was stored after the form had been filled. */
 export function takesBack(form: Form, name: string, stored: unknown, filled: unknown): boolean {
   const control = form.field(name)
-  // A file that is there and one that is to replace it have nothing to compare.
+  // A stored file can't be compared with a chosen one.
   if (!control || control.type === 'file') return false
   const [now, before, held] = [stored, filled, form.values[name]].map((value) => textIn(control, value))
   return now !== before && now !== held

@@ -1,4 +1,4 @@
-/** A record as a form knows it: by the names of its fields. */
+/** A record by the names of a form's fields. */
 export type Values = Record<string, unknown>
 
 export const isRecord = (value: unknown): value is Values => typeof value === 'object' && value !== null
@@ -21,7 +21,7 @@ const isRadio = (control: Element): control is HTMLInputElement =>
 export const isMarkable = (control: Element): control is HTMLInputElement =>
   isTickBox(control) || isRadio(control)
 
-/** What a control holds: whether it is ticked, a list of the choices, or its text. */
+/** A control's value: whether it is ticked, the list of choices, or its text. */
 export function heldBy(control: Control): string | boolean | string[] {
   if (isTickBox(control)) return control.checked
   if (control instanceof HTMLSelectElement && control.multiple)
@@ -29,7 +29,7 @@ export function heldBy(control: Control): string | boolean | string[] {
   return control.value
 }
 
-/** The values within an element by field names; of radio buttons the marked one counts. */
+/** The values within an element by field names. Radio buttons count as one field. */
 export function valuesOf(root: ParentNode): Record<string, string | boolean | string[]> {
   const held = controlsOf(root).filter((control) => !isRadio(control) || control.checked)
   return Object.fromEntries(held.map((control) => [control.name, heldBy(control)]))

@@ -9,7 +9,7 @@ import { choiceFilter } from './columns/choice-filter.ts'
 import type { FilterChoice } from './columns/column.ts'
 import { drawn } from './columns/drawn.ts'
 
-/** What codes mean: an icon and a label for each. */
+/** What codes mean: an icon and a label for each code. */
 export type CodeMap = Record<string, { ico: string; name: string }>
 
 /** The grid's context for an `ico` column: icon classes and labels, and where the icon leads. */
@@ -36,7 +36,7 @@ export const icoFilter = (map: CodeMap) => choicesOf(map, ({ ico, name }) => htm
 export const icoRenderer = ({ value }: { value?: unknown }, map: CodeMap): string =>
   meaning(map, value)?.ico ?? String(value ?? '')
 
-/** The text that the row has beside a value, otherwise the value. */
+/** The text that the row has for a value, or else the value itself. */
 export const ValueTXT = ({ value, data, column }: Cell): unknown => {
   const name = `${column.getColId()}_txt`
   return data && name in data ? data[name] : (value ?? '')
@@ -64,7 +64,7 @@ function iconCell(params: ICellRendererParams<Row>): HTMLElement {
 
 const nothingButCell = { sortable: false, resizable: false, editable: false, suppressHeaderMenuButton: true }
 
-/** The kinds of column that a grid's own definitions name by `type`. Each grid has its own copy. */
+/** The kinds of column that grids of deployments' scripts name by `type`. Each grid gets its own copy. */
 export const columnTypes = (): Record<string, ColDef<Row>> => ({
   date: { width: 95, valueFormatter: format.SQLdate },
   join: { valueFormatter: ({ data, column }) => String(data?.[`${column.getColId()}_txt`] ?? '') },

@@ -6,10 +6,10 @@ import type { GridInterface } from './interface.ts'
 import { type MenuItem, selectAllItem } from './menu-entry.ts'
 import { JT, type JTab } from './tab.ts'
 
-/** The grid of a name, while its element stands on the page. */
+/** The grid with a name, while its element is on the page. */
 const onPage = (name: string): JTab | undefined => (document.getElementById(name) ? JT[name] : undefined)
 
-/** Changes the rows that a grid shows, and puts the others on top. */
+/** Updates the rows that a grid shows, and puts the others on top. */
 export function takeRows({ tab: { api } }: JTab, rows: Row[]): void {
   const isShown = ({ id }: Row) => api.getRowNode(id) !== undefined
   api.applyServerSideTransaction({
@@ -34,17 +34,17 @@ export async function fetchRow(
   if (row) api.applyServerSideTransaction({ [action]: [row] })
 }
 
-/** What dialogs, pushes and deployments ask of a grid by its name. */
+/** What dialogs, pushes and deployments can do with a grid by its name. */
 const TabJS = {
   Menu: {
     SelectAll: ({ api }: MenuPlace): MenuItem => selectAllItem(api.selectAll),
     FullScreen: ({ api }: MenuPlace): MenuItem => fullScreenItem(document.getElementById(api.thisTabName)!),
   },
 
-  /** Loads a grid anew with its filters. */
+  /** Reloads a grid with its filters. */
   updata: (name: string): void => JT[name]?.tab.api.refreshServerSide({ purge: true }),
 
-  /** Brings one record up to date: from a reply that holds it, or from a list path. */
+  /** Updates one record, from a reply that holds it or by a request to a list path. */
   updateRow(name: string, source: Reply | string, id?: unknown, action?: Action): void {
     const grid = onPage(name)
     if (!grid) return

@@ -3,7 +3,7 @@ import type { RowSource } from './source.ts'
 
 export type FilterModel = Record<string, ColumnFilter>
 
-/** One column's filter as it is sent, is remembered and is kept in saved views. */
+/** One column's filter, as it is sent, remembered and saved in views. */
 export type ColumnFilter = {
   filterType: string
   type?: string
@@ -35,7 +35,7 @@ export interface RowChange {
   remove?: Pick<Row, 'id'>[]
 }
 
-/** A loaded row as pushes and dialogs hold it. */
+/** A loaded row, for pushes and dialogs. */
 export interface GridNode {
   id: string
   data: Row
@@ -45,13 +45,13 @@ export interface GridNode {
 }
 
 export interface Refreshing {
-  /** Starts at the top again. */
+  /** Scrolls to the top. */
   purge?: boolean
-  /** Not by the user: a failure shows in the list alone. */
+  /** The user didn't ask for it: a failure only shows in the list. */
   isUnasked?: boolean
 }
 
-/** What can be asked of a grid that stands on the page. */
+/** What a grid on the page can do. */
 export interface GridCalls {
   refreshServerSide: (options?: Refreshing) => void
   setServerSideDatasource: (source: RowSource) => void
@@ -84,28 +84,28 @@ export const severalColumns = 'several columns'
 type Command = (grid: GridCalls) => void
 
 /**
- * The grid as screens, dialogs and pushes hold it, whatever has become of it: before the grid is started and after
- * its page is left every call does nothing, and what is asked while its code still loads is done afterwards.
+ * A grid for screens, dialogs and pushes. Calls are ignored before it is started and after its page was left. While
+ * its code is still loading, they are remembered and run afterwards.
  */
 export class GridInterface implements GridCalls {
   thisTabName = ''
   /** True while each change of the filters is remembered. */
   autoSaveFilter = false
-  /** True while an edited value goes to every row of the selected range. */
+  /** While true, a typed value is applied to all selected rows of the column. */
   groupEdit = false
-  /** The path that takes the edited cells. */
+  /** The path for edited cells. */
   editURL = ''
-  /** The rows that were selected when an edit began, by the edited column. */
+  /** The rows that were selected when an edit began, by column. */
   sellRanges: Record<string, string[] | typeof severalColumns> = {}
   #grid: GridCalls | undefined
   #waiting: Command[] | undefined
 
-  /** The grid is on its way. */
+  /** From now on calls are remembered, until `attach`. */
   expect(): void {
     this.#waiting = []
   }
 
-  /** The grid stands, or is gone. */
+  /** The grid is ready (and gets the remembered calls), or gone. */
   attach(grid: GridCalls | undefined): void {
     const waiting = this.#waiting
     this.#grid = grid

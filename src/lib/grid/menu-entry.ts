@@ -2,13 +2,13 @@ import type { PopupItem } from '../widgets/popup-menu.ts'
 
 export type MenuItem = PopupItem<OwnItem>
 
-/** An item, a line between items, or one of the grid's own items. */
+/** An item, a line between items, or the name of one of the grid's own items. */
 export type MenuEntry = MenuItem | 'separator' | OwnItem
 
 export type OwnItem =
   'selectAll' | 'copy' | 'copyWithHeaders' | 'paste' | 'export' | 'autoSizeAll' | 'fullScreen'
 
-/** What every row's menu ends with. */
+/** The last items of every row's menu. */
 export const menuEnd: MenuEntry[] = ['copy', 'copyWithHeaders', 'autoSizeAll', 'separator', 'fullScreen']
 
 /** The menu of a list without items of its own. */

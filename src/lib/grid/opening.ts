@@ -2,7 +2,7 @@ import type { Column } from 'ag-grid-community'
 import type { Row } from '../server/request.ts'
 import type { JTab } from './tab.ts'
 
-/** What a grid tells about a click on a row or on a cell. */
+/** The details of a click on a row or a cell. */
 export interface RowClick {
   data?: Row
   event?: Event | null
@@ -30,7 +30,7 @@ export function followRow(tab: JTab, click: RowClick, address: string): void {
   else location.assign(address)
 }
 
-/** The left button or the keyboard, on a record and beside its tick box. */
+/** Whether the left button or the keyboard has clicked a record, and not its tick box. */
 export function isPlainClick(click: RowClick): boolean {
   const { event, column } = click
   const isPlain = event instanceof KeyboardEvent || (event instanceof MouseEvent && event.button === 0)

@@ -14,22 +14,22 @@ import type { ListFace } from './list/face.ts'
 import type { ListItem } from './list/items.ts'
 
 interface Selecting<R extends Row> extends Pick<ListItem, 'name' | 'icon' | 'access' | 'tooltip'> {
-  /** Which rows qualify; the others are passed over. */
+  /** Whether a row qualifies. Others are left out. */
   takes?(row: R): boolean
-  /** What the user hears when none does; a bare text stands under the title "Ошибка". */
+  /** The message when none does; a plain string gets the title "Ошибка". */
   none?: string | { title: string; text: string }
 }
 
 interface Changing<R extends Row> extends Selecting<R> {
-  /** The question before the start; the values of its fields are the `answer` of the run. */
+  /** The question before the start. `run.answer` has the values of its fields. */
   ask?(rows: R[]): FormQuestion
-  /** The title of the progress notice; the name by default. */
+  /** The title of the progress notice; by default the action's name. */
   progress?: string
-  /** How a row that failed is named in the report; its id by default. */
+  /** The name of a failed row in the report; by default its id. */
   rowName?(row: R): string
-  /** The list is loaded again at the end unless this is `false`. */
+  /** `false` leaves out the reload at the end. */
   reload?: boolean
-  /** Nothing stays selected afterwards; by default the rows that failed or were passed over do. */
+  /** Deselects all rows at the end. By default those that failed or didn't qualify stay selected. */
   clearsSelection?: boolean
 }
 
@@ -37,23 +37,23 @@ interface Changing<R extends Row> extends Selecting<R> {
 interface Run<R extends Row> {
   list: ListFace<R>
   answer: Fields
-  /** Counts a row as failed although the request went through. */
+  /** Counts a row as failed even though its request succeeded. */
   refuse(id: R['id'], reason?: string): void
 }
 
-/** One request for each row, one after another; a row that fails is reported at the end. */
+/** Sends a request for each row, one after another. Failed rows are reported at the end. */
 interface RowByRow<R extends Row> extends Changing<R> {
-  /** Its requests take no visit: the run goes on when the page is left. */
+  /** Don't pass a visit to its requests: they go on when the page is left. */
   each(row: R, run: Run<R>): Promise<unknown>
   lastFirst?: boolean
 }
 
-/** One request for all rows. */
+/** Sends one request for all rows. */
 interface AllAtOnce<R extends Row> extends Changing<R> {
   all(rows: R[], run: Run<R>): Promise<unknown>
 }
 
-/** Shows or downloads something of the rows and changes none: no progress, no count, no reload. */
+/** Shows or downloads something, without progress, count or reload. */
 interface Showing<R extends Row> extends Selecting<R> {
   open(rows: R[], list: ListFace<R>): void
 }
@@ -62,13 +62,13 @@ type Batch<R extends Row> = RowByRow<R> | AllAtOnce<R>
 
 /** An item for a toolbar or a menu that acts on the selected rows. */
 export interface RowsAction<R extends Row> extends ListItem<R> {
-  /** The item for one row alone; it is disabled when there is none or the row doesn't qualify. */
+  /** The same action for a single row; disabled if there is none or it doesn't qualify. */
   on(row: R | undefined, name?: string): ListItem<R>
-  /** Starts it from code, on the selected rows by default. */
+  /** Starts the action from code, by default for the selected rows. */
   run(list: ListFace<R>, rows?: R[]): Promise<void>
 }
 
-/** The ids of the lists in which an action asks or runs. */
+/** The ids of the lists whose actions are running. */
 const busy = new Set<string>()
 
 export function rowsAction<R extends Row>(definition: Batch<R> | Showing<R>): RowsAction<R> {
@@ -110,7 +110,7 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
   const reasons = new Map<string, string>()
   const refuse = (id: R['id'], reason = '') => void reasons.set(String(id), reason)
   const run = { list, answer, refuse }
-  const uncover = blockUI(document.getElementById(list.id)?.closest('.list'))
+  const unblock = blockUI(document.getElementById(list.id)?.closest('.list'))
   let tried = rows
   try {
     if ('each' in batch) tried = await rowByRow(batch, rows, run, signIn)
@@ -119,7 +119,7 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
     endWithSession(ofChange(failure))
     tried = []
   } finally {
-    uncover()
+    unblock()
   }
 
   const isRefused = ({ id }: R) => reasons.has(String(id))
@@ -134,7 +134,10 @@ async function runBatch<R extends Row>(batch: Batch<R>, rows: R[], list: ListFac
   report(batch.name, { done: done.length, untried: rows.length - tried.length, failures })
 }
 
-/** Gives the rows that it has tried. It goes on when the page is left, until the user stops it or his sign-in ends. */
+/**
+ * Returns the rows that were tried. It goes on when the page is left, and ends when the user stops it or his session
+ * ends.
+ */
 async function rowByRow<R extends Row>(
   batch: RowByRow<R>,
   rows: R[],
@@ -166,7 +169,7 @@ async function rowByRow<R extends Row>(
   return tried
 }
 
-/** The user hears of the rest when he is back. */
+/** The end of a session is reported at once; the remaining rows when the user is back. */
 function endWithSession(failure: unknown): void {
   if (!(failure instanceof RequestFailure && isSessionEnd(failure))) throw failure
   ajaxError(failure)

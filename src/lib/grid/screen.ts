@@ -13,19 +13,19 @@ export type { Embedding } from './list/embedded.ts'
 export { anyOf, type ListFace } from './list/face.ts'
 export type { ListButton, ListEntry, ListItem } from './list/items.ts'
 
-/** A defined list: a page as it stands, the content of a tab or a part of a dialog. */
+/** A defined list, which can be a page, a tab or a part of a dialog. */
 export interface List<R extends Row = Row> extends ListFace<R> {
   view(): TemplateResult
   enter(visit: Visit): void
-  /** The same list inside another page or a dialog. Unless it gets an id of its own, this list's calls reach it too. */
+  /** The same list within another page or a dialog. If it keeps the id, calls of this list reach it too. */
   within(embedding: Embedding<R>): List<R>
-  /** A tab of a plain page, loaded when it is first shown. A record page has `listTab`. */
+  /** A tab of a plain page, loaded when it is first shown. Record pages have `listTab`. */
   tab(title: Tab['title'], options?: Partial<Omit<Tab, 'view' | 'show'>>): Tab
-  /** A part among the fields of a form. It sends nothing by itself: the form's `carries` reads `rows()`. */
+  /** A part of a form. Its rows are not sent with the form, unless its `carries` reads `rows()`. */
   part(): Part
 }
 
-/** Defines a list; `export default gridScreen(…)` is a page of its own. */
+/** Defines a list. `export default gridScreen(…)` makes it a page of its own. */
 export function gridScreen<R extends Row>(screen: GridScreen<R>): List<R> {
   const list: List<R> = {
     ...faceOf(screen),
@@ -44,7 +44,7 @@ export function gridScreen<R extends Row>(screen: GridScreen<R>): List<R> {
   return list
 }
 
-/** Searching and filtering don't change the form; editing, adding or removing held rows does. */
+/** Searching and filtering don't count as changes of the form; editing, adding or removing rows does. */
 function formPart({ view, enter }: Pick<List, 'view' | 'enter'>): Part {
   const stop = (event: Event) => event.stopPropagation()
   const markChanged = ({ currentTarget }: Event) =>

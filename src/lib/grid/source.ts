@@ -10,7 +10,7 @@ export type ColumnRequest = {
   aggFunc: string
 }
 
-/** What a grid wants to know; the block it needs joins it. */
+/** The filters, order and groups of a request; the block's bounds are added to them. */
 export interface ListRequest {
   rowGroupCols: ColumnRequest[]
   valueCols: ColumnRequest[]
@@ -28,9 +28,9 @@ export interface BlockRequest extends ListRequest {
 
 export interface BlockReply {
   rows?: Row[]
-  /** Records without the user's filters. */
+  /** The number of records without the user's filters. */
   records?: number | string
-  /** Records that pass them. */
+  /** The number that passes them. */
   recordsFiltered?: number | string
 }
 
@@ -40,7 +40,7 @@ export interface RowSource {
   data?: () => Fields
 }
 
-/** A list of the server. Its data is read anew for each block, so a changed field holds from the next reload. */
+/** The rows of a list path. `data` is called for each request, so a changed value is used from the next reload on. */
 export function stable(path: string, options: { data?: Fields | (() => Fields) } = {}): RowSource {
   const data = () => (typeof options.data === 'function' ? options.data() : (options.data ?? {}))
   return {
@@ -50,7 +50,7 @@ export function stable(path: string, options: { data?: Fields | (() => Fields) }
   }
 }
 
-/** Two conditions of one column also are sent by their older names. */
+/** Two conditions for one column are also sent under their older names. */
 function sentFields({ filterModel, ...request }: BlockRequest): Fields {
   const filters = Object.entries(filterModel).map(([column, { conditions, ...filter }]) => [
     column,
@@ -59,7 +59,7 @@ function sentFields({ filterModel, ...request }: BlockRequest): Fields {
   return { ...request, filterModel: Object.fromEntries(filters) }
 }
 
-/** What a grid would send for the first rows of its list. */
+/** The fields that a grid would send for the first rows. */
 export const firstRows = (count: number, sort: Record<string, 'asc' | 'desc'> = {}) => ({
   startRow: 0,
   endRow: count,

@@ -14,9 +14,9 @@ import type { RowSource } from './source.ts'
 
 interface Selecting {
   rowSelection?: 'single' | 'multiple'
-  /** A click adds its row to the selected ones, or takes it out. */
+  /** A click adds or removes its row. */
   rowMultiSelectWithClick?: boolean
-  /** A click with Ctrl leaves a selected row selected. */
+  /** Ctrl and a click don't deselect a row. */
   suppressRowDeselection?: boolean
   isRowSelectable?: (place: { data: Row }) => boolean
 }
@@ -28,25 +28,25 @@ interface Handlers {
   onCellValueChanged?: (cell: EditedCell) => void
 }
 
-/** The options of ag-grid. Selecting, clicks and menus are done by the client itself, so these have its own types. */
+/** The options of ag-grid. Selection, clicks and menus are handled by the client, so they have types of their own. */
 export interface TabOptions
   extends Omit<GridOptions<Row>, keyof Selecting | keyof Handlers | 'getContextMenuItems'>,
     Selecting,
     Handlers {
   api: GridInterface
-  /** The menu of a row; undefined off the rows. */
+  /** The menu of a row; `node` is undefined outside the rows. */
   getContextMenuItems?: (place: { node?: { data?: Row }; api: GridInterface }) => MenuEntry[]
 }
 
 let loaded: typeof import('./component/grid.ts') | undefined
 
-/** The browser takes milliseconds to import even what it has already loaded. */
+/** Importing takes some milliseconds even if the code is loaded already. */
 const component = async () => {
   loaded ??= await import('./component/grid.ts')
   return loaded
 }
 
-/** Controls of a screen: markup, a template, or what draws them anew each time. */
+/** Controls as markup or a template, or a function that renders them each time. */
 export type Tools = Content | (() => Content)
 
 export type Tool =
@@ -60,45 +60,45 @@ export type Tool =
   | 'saveFilters'
   | 'views'
 
-/** What the rows are grouped by when a list is started, and how that looks. */
+/** The first groups of a list, and how they look. */
 export interface StartGroups {
   columns: string[]
   heading?: string
   width?: number
-  /** What a row below the groups shows in their column. */
+  /** The text of an ordinary row in the column of the groups. */
   leaf?(row: Row): string
-  /** The groups of the first level open by themselves whenever the list is loaded. */
+  /** The groups of the first level open whenever the list is loaded. */
   areOpen?: boolean
 }
 
-/** One list on a page: its options before it is started, and what can be done with it afterwards. */
+/** A list on a page: its options before the start, and its functions afterwards. */
 export class JTab {
   readonly name: string
   readonly tab: TabOptions
   readonly format = format
   readonly ValueTXT = ValueTXT
-  /** The screen's own controls: first and last in the toolbar's group, and at its right end. */
+  /** Controls of the screen: first and last among the tools, and at the right end. */
   fbtn: Tools = ''
   lbtn: Tools = ''
   mbtn: Tools = ''
-  /** Tools that this grid does without. */
+  /** Tools that this grid doesn't have. */
   without: Tool[] = []
-  /** Loads the rows of a grid whose rows the screen holds itself. */
+  /** Loads the rows, if the page holds them itself. */
   loadRows?: () => Promise<Row[]>
   /** The name under which its filters and columns are remembered. */
   stateName: string
-  /** True from the start of `init` until the grid ends. */
+  /** Whether the grid is on the page, or about to be. */
   isShown = false
   datasource?: RowSource
   height = 700
   groups: StartGroups = { columns: [] }
-  /** The filters of a list that nobody has left in another state, and those that an address asks for. */
+  /** The filters at the first visit, and those that the address asks for. */
   firstFilter?: FilterModel
   askedFilter?: FilterModel
   loaded?: () => void
-  /** Cells are selected, copied and edited, and a click opens nothing. */
+  /** In table mode cells are selected, copied and edited. In row mode a click opens the row. */
   isTableMode = true
-  /** The switch for group edit stands in the toolbar. */
+  /** The toolbar has the switch for group edit. */
   offersGroupEdit = false
   #grid?: Grid
 
@@ -110,7 +110,7 @@ export class JTab {
     this.tab = { columnTypes: columnTypes(), rowModelType: 'infinite', api }
   }
 
-  /** Builds the grid in its element. It lives as long as the visit to its page or dialog. */
+  /** Builds the grid in its element; it ends with the visit. */
   async init(visit: Visit = currentVisit()): Promise<void> {
     const host = document.getElementById(this.name)
     if (!host || host.hasChildNodes() || host.classList.contains('grid')) return
@@ -122,7 +122,7 @@ export class JTab {
     const { Grid } = await visit.keep(component())
     this.#grid = new Grid(this, host, visit)
     this.tab.api.attach(this.#grid)
-    // The buttons may depend on the filters, which can be read from here on.
+    // Buttons may depend on the filters, which are known now.
     this.drawTools()
   }
 
@@ -133,7 +133,7 @@ export class JTab {
     this.#grid = undefined
   }
 
-  /** Ends the grid at once, before its page is left. */
+  /** Removes the grid before its page is left. */
   destroy(): void {
     this.#end()
     if (JT[this.name] === this) delete JT[this.name]
@@ -144,7 +144,7 @@ export class JTab {
     this.#grid?.drawMode()
   }
 
-  /** Offers the switch for group edit, flips it, or with `null` takes it away. */
+  /** Shows the switch for group edit, turns it, or removes it (`null`). */
   groupEdit = (status?: boolean | null) => {
     const { api } = this.tab
     api.groupEdit = status !== null && (this.offersGroupEdit ? !api.groupEdit : Boolean(status))
@@ -154,7 +154,7 @@ export class JTab {
 
   storedRow = (row: Row): Row => this.#grid?.stored.of(row) ?? row
 
-  /** Once the saves under way have ended. */
+  /** Waits for the saves under way. */
   async storedRows(rows: Row[]): Promise<Row[]> {
     await this.#grid?.saves.settled()
     return rows.map(this.storedRow)
@@ -178,13 +178,13 @@ export class JTab {
   ClickFunc = (click: RowClick, act: (click: RowClick) => void) => actOnRow(this, click, act)
 }
 
-/** The grids by the ids of their elements. An entry stays after its page is left, and then does nothing. */
+/** The grids by the ids of their elements. After its page was left, a grid ignores all calls. */
 export const JT: Record<string, JTab> = expose('JT', {})
 
-/** Filters, columns and the opened row of a list whose record is being visited. */
+/** Filters, columns and opened row of each list whose record is being visited. */
 export const TabJSSave: Record<string, Returning> = expose('TabJSSave', {})
 
-/** A grid for an empty element; false when there is none, or when it holds anything at all. */
+/** A grid for an empty element; false if the element is missing or not empty. */
 export function JTabCreat(name: string): JTab | false {
   const host = document.getElementById(name)
   if (!host || host.hasChildNodes() || host.classList.contains('grid')) return false

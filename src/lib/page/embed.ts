@@ -4,9 +4,9 @@ import { pageInit } from '../marked.ts'
 import type { Visit } from '../visit.ts'
 import { failedState, loadingState } from './states.ts'
 
-/** Something that draws and runs by itself: a grid screen, a list panel, fields saved one by one, a map. */
+/** Content that runs by itself within a template: a grid screen, a list panel, fields saved one by one, a map. */
 export interface Embeddable {
-  /** It keeps running across redraws as long as its id stays the same. */
+  /** While the id stays the same, rendering the template again leaves the content alone. */
   id: string
   view(visit: Visit): TemplateResult
   enter(visit: Visit, element: HTMLElement): unknown
@@ -23,7 +23,7 @@ class Embed extends AsyncDirective {
     element.className = 'embedded'
     render(content.view(visit), element)
     this.#running = { id: content.id, element, visit }
-    // The element joins the page only when the template around it has been rendered.
+    // The element is in the page only after the template around it was rendered.
     queueMicrotask(() => startWhenShown(content, element, visit))
     return element
   }
@@ -45,8 +45,8 @@ function startWhenShown(content: Embeddable, element: HTMLElement, visit: Visit)
 }
 
 /**
- * Puts it into a template. It starts once, when its tab is first shown, is left alone by redraws of the template, and
- * ends when the template drops it.
+ * Puts such content into a template. It starts when its tab is first shown, and ends when the template no longer
+ * includes it.
  */
 export const embed = directive(Embed)
 

@@ -10,9 +10,9 @@ export type FrameSlot = 'corner' | 'counters' | 'search' | 'status' | 'tools' | 
 
 export interface FrameItem {
   place: FrameSlot
-  /** Items of one place stand by this number, lower ones first. */
+  /** Items of one place are sorted by this number. */
   order?: number
-  /** Draws the item from its present state; `redrawFrame` draws it anew. */
+  /** Renders the item from its present state; `redrawFrame` renders it again. */
   view: () => TemplateResult | typeof nothing
 }
 

@@ -2,7 +2,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { pageInit } from '../marked.ts'
 import type { Visit } from '../visit.ts'
 
-/** A title as text, or a template of ours where it holds a link. */
+/** A title as text, or one of our templates if it contains a link. */
 export type Title = string | TemplateResult
 
 export interface Crumb {
@@ -16,25 +16,25 @@ export interface Header {
   t?: Title
   /** Description below it. */
   d?: Title
-  /** The last crumb, where it is shorter than the title. */
+  /** The last crumb, if it is shorter than the title. */
   a?: Title
   /** The crumbs before it. */
   p?: Crumb[]
   icon?: string
-  /** Stands right after the title. */
+  /** Shown right after the title. */
   status?: TemplateResult
   actions?: TemplateResult
 }
 
 interface ShownHeader extends Header {
-  /** Crumbs that a change has put behind the page's own; the next change replaces them. */
+  /** Crumbs that `ChangeTitle` has added after the page's own. The next call replaces them. */
   inserted?: Crumb[]
 }
 
 const headers = new WeakMap<Visit, ShownHeader>()
 let shown: Visit | undefined
 
-/** One step back; without a history to the address, or out of the window. */
+/** Goes one step back in the history. Without a history it opens the address, or closes the window. */
 export function goBack(address = ''): void {
   if (history.length > 1) history.back()
   else if (address) location.assign(address)
@@ -68,7 +68,7 @@ export function drawHeader(visit: Visit, header: ShownHeader): void {
   pageInit(place)
 }
 
-/** Changes the header of a visit's page; a page that has been left is no longer changed. */
+/** Changes the header of a page, unless that was left. */
 export function ChangeTitle(change: Header & { f?: () => void }, visit = shown): void {
   if (!visit?.alive) return
   const { f, p, ...header } = change

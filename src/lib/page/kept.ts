@@ -4,7 +4,7 @@ import { sessionClosed, sessionRenewed } from '../session/session.ts'
 import type { Visit } from '../visit.ts'
 import { finishTyping } from './page.ts'
 
-/** A page with unsaved work, taken off the screen until its user has unlocked it. */
+/** A page with unsaved work that waits until its user has unlocked the window. */
 interface KeptPage {
   address: string
   visit: Visit
@@ -18,14 +18,14 @@ sessionClosed.on(() => {
   putDialogsAside()
 })
 
-/** After a sign-in in another window this one may need no lock screen: its dialogs come back at once. */
+/** A sign-in in another window may also unlock this one without its lock screen. */
 sessionRenewed.on(() => location.hash.startsWith('#/auth/') || bringBackDialogs())
 
 export function keepPage(page: Omit<KeptPage, 'show'>, putAside: () => KeptPage['show']): void {
   kept = { ...page, show: putAside() }
 }
 
-/** The page that waits for the window's user; somebody else's sign-in starts the window anew, without it. */
+/** The page that waits for the window's user. If somebody else signs in, the window is reloaded without it. */
 export const keptPage = () => kept
 
 export function showKept(page: KeptPage): void {

@@ -4,14 +4,14 @@ import { quietly } from '../server/request.ts'
 import type { Page } from './page.ts'
 import { failedState } from './states.ts'
 
-/** Stands in for a page whose code did not arrive. */
+/** Shown instead of a page whose code could not be loaded. */
 export const notLoadedPage: Page = {
   view: () => html`<section class="panel">
     ${failedState('Не удалось загрузить страницу. Проверьте подключение к сети.', retry)}
   </section>`,
 }
 
-/** A browser remembers a failed import until it reloads; without a connection a reload would lose the client. */
+/** Browsers remember a failed import until they reload. Without a connection a reload would lose the client. */
 async function retry(): Promise<void> {
   const response = await quietly(fetch(location.pathname, { cache: 'no-store' }))
   if (response?.ok) location.reload()

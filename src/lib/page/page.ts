@@ -9,28 +9,28 @@ import { showFirstTab, type Tab, tabStrip } from './tabs.ts'
 
 /** A page of the client. Its code is loaded when it is first visited. */
 export interface Page {
-  /** A page that stands in the menu has its title, icon and crumbs from there unless it names its own. */
+  /** A page in the menu takes its title, icon and crumbs from there by default. */
   title?: Title
   icon?: string
   description?: Title
-  /** The links before the page's own crumb. */
+  /** The crumbs before the page's own. */
   crumbs?: Crumb[]
-  /** The last crumb, where it is shorter than the title. */
+  /** The last crumb, if it is shorter than the title. */
   crumb?: Title
   /** Buttons at the right end of the page's header. */
   actions?: (visit: Visit) => TemplateResult
   view?: (visit: Visit) => TemplateResult
   tabs?: Tab[]
-  /** Runs once the page is drawn; everything it starts belongs to the visit. */
+  /** Runs when the page was rendered; whatever it starts ends with the visit. */
   enter?: (visit: Visit, page: HTMLElement) => unknown
 }
 
 const region = () => document.querySelector<HTMLElement>('.main-content .page-content')!
 
-/** By then a deployment's script has drawn its page, whose marks are set up too. */
+/** By this time the script of a deployment's own page has drawn its content, whose marks need their set-up too. */
 const drawingTime = 250
 
-/** Puts a page in place of the one before it. */
+/** Replaces the page on screen. */
 export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   const { title = usual.t, icon = usual.icon, crumbs = usual.p, tabs } = page
   const place = document.createElement('div')
@@ -55,20 +55,19 @@ export function drawPage(page: Page, visit: Visit, usual: Header = {}): void {
   visit.after(drawingTime, () => pageInit(place))
 }
 
-/** Takes the page off the screen as it stands; gives the function that puts it back. */
+/** Removes the page from the screen, and returns the function that shows it again. */
 export function putPageAside(): () => void {
   const content = [...region().childNodes]
   region().replaceChildren()
   return () => region().replaceChildren(...content)
 }
 
-/** A field of the page that is being typed into counts as changed. */
+/** Takes the focus from a field of the page, so that its change event is raised. */
 export function finishTyping(): void {
   const field = document.activeElement
   if (field instanceof HTMLElement && region().contains(field)) field.blur()
 }
 
-/** Leaves nothing of a page behind. */
 export function pageDestroy(): void {
   finishTyping()
   region().replaceChildren()

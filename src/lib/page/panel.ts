@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import type { DirectiveResult } from 'lit-html/directive.js'
 
-/** A piece of a page. `condition && block` leaves it out and keeps its neighbours in their places. */
+/** A part of a page. `condition && block` leaves it out without moving the others. */
 export type Block = TemplateResult | DirectiveResult | string | false | null | undefined | Block[]
 
 export const renderBlock = (block: Block): unknown =>
@@ -24,7 +24,7 @@ export const panelHeader = ({ title, icon, actions, controls }: PanelHeader) =>
       </header>`
     : nothing
 
-/** A framed part of a page; an empty title gives one without a header. */
+/** A framed part of a page. With an empty title it has no header. */
 export function panel(header: string | (PanelHeader & { id?: string }), ...content: Block[]): TemplateResult {
   const options = typeof header === 'string' ? { title: header } : header
   return html`<section class="panel" id=${options.id ?? nothing}>
@@ -44,7 +44,7 @@ export interface IconButton {
   icon: string
   /** Access key. */
   access?: string
-  /** Its classes, where it doesn't stand in a panel's header. */
+  /** Classes, for a button outside a panel's header. */
   look?: string
   action(): unknown
 }

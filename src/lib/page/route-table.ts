@@ -1,6 +1,6 @@
 import { decoded } from '../session/return.ts'
 
-/** `rk-:id` is the text `rk-` followed by the parameter `id`; a literal segment has no parameter. */
+/** `rk-:id` is the text `rk-` followed by the parameter `id`; a plain segment has no parameter. */
 interface Segment {
   text: string
   parameter?: string
@@ -18,11 +18,14 @@ const matches = ({ text, parameter }: Segment, actual: string) =>
 
 const precision = ({ text, parameter }: Segment) => (parameter ? text.length : Number.MAX_SAFE_INTEGER)
 
-/** The leftmost difference decides: a literal wins over a prefixed parameter, and that over a bare one. */
+/**
+ * The first difference from the left decides: plain text wins over a parameter with a prefix, and that over a bare
+ * parameter.
+ */
 const byPrecision = (one: Segment[], other: Segment[]) =>
   one.map((segment, index) => precision(other[index]!) - precision(segment)).find(Boolean) ?? 0
 
-/** Finds the route of a path, whatever the order in which the routes were defined. */
+/** Finds the route of a path, independent of the order in which the routes were defined. */
 export function routeTable<Route>(routes: [path: string, route: Route][]) {
   const table = new Map<string, { segments: Segment[]; route: Route }>()
   for (const [path, route] of routes) {

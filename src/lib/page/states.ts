@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html'
 
-/** What a page or a panel shows in place of its content. */
+/** Shown instead of the content of a page or a panel. */
 export const loadingState = html`<p class="content-state" role="status">
   <i class="fas fa-spinner fa-spin" aria-hidden="true"></i> Загрузка...
 </p>`

@@ -10,16 +10,16 @@ export interface Tab {
   icon?: string
   /** Access key. */
   access?: string
-  /** The value of `?page=` or `?tab=` that opens it; by default its id. */
+  /** The value of `?page=` or `?tab=` that opens the tab; by default its id. */
   param?: string
   /** Stands at the right end of the strip. */
   atEnd?: boolean
   view?: (visit: Visit) => TemplateResult
-  /** Runs each time the tab is shown, or the first time only. */
+  /** Runs each time the tab is shown, or with `once` only the first time. */
   show?: (visit: Visit, pane: HTMLElement) => unknown
   once?: boolean
   tip?: string
-  /** The user's own click, unlike a remembered tab being shown again. */
+  /** Runs when the user clicks the tab, but not when a remembered tab is shown. */
   clicked?: () => unknown
   hovered?: (event: Event) => unknown
 }
@@ -33,7 +33,7 @@ export const rememberTab = (id: string) => remember(sessionStorage, remembered()
 
 const seen = new WeakSet<Element>()
 
-/** A strip of tabs with its panes; `showFirstTab` opens one. Rendering it again keeps the open tab and the panes. */
+/** A strip of tabs with their panes; `showFirstTab` opens one. Rendering it again keeps the open tab and the panes. */
 export function tabStrip(tabs: Tab[], visit: Visit): TemplateResult {
   const show = (tab: Tab) => (event: Event) => {
     const pane = event.currentTarget as HTMLElement
@@ -66,7 +66,7 @@ export function tabStrip(tabs: Tab[], visit: Visit): TemplateResult {
 
 const paneOf = (link: HTMLElement) => document.getElementById(link.dataset.id ?? '')
 
-/** Shows a tab's pane among the panes of its own strip, and runs what belongs to it. */
+/** Shows a tab's pane, and runs what belongs to it. */
 export function showTab(link: HTMLElement): void {
   const strip = link.closest('.nav-tabs')
   for (const item of strip?.querySelectorAll('li') ?? []) {
@@ -91,10 +91,10 @@ function runNamedHandler(link: HTMLElement): void {
   link.removeAttribute('func-one')
 }
 
-/** Tabs with both classes are never remembered. With `ns` alone every click is, even one on a disabled tab. */
+/** Tabs with both classes are never remembered; those with `ns` alone always are. */
 const isRemembered = (link: HTMLElement) => !link.classList.contains('ns') || !link.classList.contains('rmr')
 
-/** One handler for every strip of tabs, those of dialogs and of later pages too. */
+/** Handles all strips of tabs with one listener, also those of dialogs and later pages. */
 export function followTabs(): void {
   document.addEventListener('click', (event) => {
     const link = event.target instanceof Element ? event.target.closest<HTMLElement>('.nav-tabs a') : null
@@ -108,7 +108,10 @@ export function followTabs(): void {
   })
 }
 
-/** The tab that the address asks for, else the remembered one, the one marked active, or the first; never a forbidden one. */
+/**
+ * The tab named by the address, or else the remembered one, the one marked active, or the first; never one without
+ * access.
+ */
 export function showFirstTab(page: HTMLElement, { params }: Visit): void {
   const links = [...page.querySelectorAll<HTMLElement>('.nav-tabs a[data-id]')].filter(
     (link) => !link.closest('.nonUAccess'),

@@ -2,8 +2,8 @@ import { whenDrawn } from '../marked.ts'
 import { format } from '../text/dates.ts'
 
 /**
- * Fields that start with today's date, or with the present moment. They are marked as filled by the client: a stored
- * record that holds no date empties them again.
+ * Fields that start with today's date or the present time. They are marked, so that a stored record without a date
+ * empties them again.
  */
 const filledByClient = 'startsToday'
 
@@ -17,7 +17,7 @@ const startWith = (form: string) => (field: HTMLElement) => {
 whenDrawn('.setToday', startWith('Y-m-d'))
 whenDrawn('.setTodayTime', startWith('Y-m-dTH:i'))
 
-/** Takes back a date that nobody typed. */
+/** Removes a date that the client has filled in itself. */
 export function forgetToday(field: HTMLInputElement): void {
   if (field.dataset[filledByClient] === undefined) return
   delete field.dataset[filledByClient]

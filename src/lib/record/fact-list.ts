@@ -6,12 +6,12 @@ import type { Code } from '../data/codes.ts'
 export type FactValue = string | number | TemplateResult | false | null | undefined
 
 export interface FactOptions<R> {
-  /** Left out while it has no value, in place of showing a dash. */
+  /** Without a value the fact is left out; by default it shows a dash. */
   optional?: boolean
   shown?(record: R): boolean
 }
 
-/** One labelled value of a record; `facts.ts` has the kinds. */
+/** A labelled value of a record; `facts.ts` has the kinds. */
 export interface Fact<R> extends FactOptions<R> {
   name: string
   label: string

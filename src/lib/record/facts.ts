@@ -7,7 +7,7 @@ import { type Fact, type FactOptions, type FactValue, statusBadge } from './fact
 
 type Field<R> = keyof R & string
 
-/** A value that is worked out from the whole record. */
+/** A value computed from the whole record. */
 export const custom = <R>(
   name: string,
   label: string,
@@ -15,7 +15,7 @@ export const custom = <R>(
   options: FactOptions<R> = {},
 ): Fact<R> => ({ name, label, value, ...options })
 
-/** A kind that shows one field; `show` is asked only when the field holds something. */
+/** A kind that shows one field; `show` is only called if the field has a value. */
 const kind =
   <Options = unknown>(show: (text: string, options: Partial<Options>) => FactValue) =>
   <R>(field: Field<R>, label: string, options?: FactOptions<R> & Partial<Options>): Fact<R> =>
@@ -63,13 +63,13 @@ export const code = <R>(
   })(field, label, options)
 
 export interface ReferenceOptions<R> extends FactOptions<R> {
-  /** The field that holds the other record's name; by default `<field>_txt`. */
+  /** The field with the other record's name; by default `<field>_txt`. */
   text?: Field<R>
-  /** The address that the other record's id ends, such as `#/system/customers/info/`. */
+  /** The address of the other record without its id, such as `#/system/customers/info/`. */
   link?: string
 }
 
-/** Another record, by its name. */
+/** A link to another record, with its name. */
 export function reference<R extends object>(
   field: Field<R>,
   label: string,

@@ -4,8 +4,8 @@ import type { Block } from '../page/panel.ts'
 import type { Card } from './record-page.ts'
 
 /**
- * Fields of the page's record that save themselves, each sent with the record's `id`. They follow a reload, except
- * those that the user has changed meanwhile.
+ * Fields of the page's record that are saved one by one, each with the record's `id`. When the record is reloaded
+ * they show its new values, except for fields that were changed meanwhile.
  */
 export const recordFields = <R extends { id: number | string }>(
   card: Card<R>,

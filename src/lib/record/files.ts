@@ -19,7 +19,7 @@ export const recordFiles = <R extends WithFiles>(card: Card<R>, options: Attachm
       const show = ({ id, ufiles }: R) => list.show(ufiles || [], id)
       if (card.record) show(card.record)
       card.reloaded.on(({ record }) => {
-        // Files that went straight to the record come back among its own.
+        // Files that were sent to the record at once are in its own list after a reload.
         if (options.isDirect) list.added = list.added.filter(({ state }) => state !== 'taken')
         show(record)
       }, visit)

@@ -23,42 +23,42 @@ export interface RecordTab extends Omit<Tab, 'view'> {
   content: Block
 }
 
-/** The page of one record. Its functions run again for every redraw; what they embed keeps running. */
+/** The page of one record. Its functions run each time the page is rendered; embedded content keeps running. */
 export interface RecordPageOptions<R> {
   /** The info path. */
   path: string
-  /** What it is sent; by default the `id` of the address. */
+  /** The fields of the request; by default the `id` of the address. */
   data?(visit: Visit): Fields
-  /** The record of a reply; by default its `res` or the reply itself, provided that it has an `id`. */
+  /** Finds the record in a reply; by default `res` or the reply itself, if it has an `id`. */
   read?(reply: Reply): R | undefined
   missing?: Missing
-  /** A failure of the first request shows on the page only, without the common dialog. */
+  /** If the first request fails, only the page shows it, without the common dialog. */
   quiet?: boolean
 
-  /** What the record is, such as "Договор"; it heads the page until the record is there. */
+  /** The kind of record, such as "Договор"; the page's title until the record has arrived. */
   name: string
   icon?: string
   crumbs?: Crumb[]
   /** Further crumbs that depend on the record, such as a contract's counterparty. */
   parents?: FromRecord<R, Crumb[]>
   title: FromRecord<R, Title>
-  /** The last crumb, where it is shorter than the title. */
+  /** The last crumb, if it is shorter than the title. */
   crumb?: FromRecord<R, Title>
   description?: FromRecord<R, Title | undefined>
   status?: FromRecord<R, Code | undefined>
   actions?: FromRecord<R, Block>
 
-  /** The id of the element that holds everything below the header. */
+  /** The id of the element below the header. */
   id?: string
   warnings?: FromRecord<R, (string | TemplateResult | false | undefined)[]>
   facts?: Fact<R>[]
   /** Panels beside the facts. */
   aside?: FromRecord<R, Block>
-  /** What stands below them, at full width. */
+  /** Content below them, at full width. */
   content?: FromRecord<R, Block>
   tabs?: FromRecord<R, (RecordTab | false | undefined)[]>
 
-  /** Runs once a visit, after the record was first drawn. */
+  /** Runs once a visit, after the record was first rendered. */
   opened?: FromRecord<R, unknown>
 }
 
@@ -66,18 +66,18 @@ export interface RecordPageOptions<R> {
 export interface Missing {
   title?: string
   text?: string
-  /** The address that replaces the page in the history. */
+  /** The address that replaces this one in the history. */
   goTo?: string
-  /** No leaving: the page shows the text, without a dialog or after it. */
+  /** Stays on the page, which shows the text, without a dialog or after it. */
   stay?: boolean | 'after dialog'
-  /** The page is also left when its first request fails. */
+  /** Also leaves the page when its first request fails. */
   onFailure?: boolean
 }
 
 export interface RecordPage<R> extends Page {
   /** The record on screen, for the dialogs of its module. */
   readonly record: R | undefined
-  /** Loads the record again; does nothing while the page is not open. */
+  /** Loads the record again if the page is open. */
   reload(): Promise<void>
 }
 
@@ -102,7 +102,7 @@ export function recordPage<R extends object>(options: RecordPageOptions<R>): Rec
   }
 }
 
-/** A tab that holds nothing but a list. */
+/** A tab with nothing but a list. */
 export const listTab = (
   title: string,
   list: Embeddable,
@@ -113,7 +113,7 @@ export const listTab = (
 /** One visit to a record page. */
 export class Card<R> {
   readonly visit: Visit
-  /** The server has sent the record again; `requestedAt` is when it was asked, by `performance.now()`. */
+  /** The record was loaded again; `requestedAt` is the time of the request, by `performance.now()`. */
   readonly reloaded = signal<{ record: R; requestedAt: number }>()
   record: R | undefined
   readonly #options: RecordPageOptions<R>
@@ -129,7 +129,7 @@ export class Card<R> {
 
   embed = (content: Embeddable): Block => embed(content, this.visit)
 
-  /** Loads the record and draws it. When that fails, the page keeps what it showed. */
+  /** Loads and shows the record. After a failure the page keeps what it showed. */
   reload = async (): Promise<void> => {
     const isFirst = !this.record
     const requestedAt = performance.now()
@@ -145,7 +145,7 @@ export class Card<R> {
     else this.reloaded.tell({ record, requestedAt })
   }
 
-  /** Draws a change that is already known, from a reply or a push, without asking the server. */
+  /** Shows a change that is known from a reply or a push, without a request. */
   change = (fields: Partial<R>): void => {
     if (this.record) this.record = { ...this.record, ...fields }
     this.redraw()

@@ -3,8 +3,8 @@ const loopback = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i
 const trimmed = (text: string) => text.trim().replace(/\/+$/, '')
 
 /**
- * The server's base address from what a person typed: a host name, or the short name of an account. Servers
- * are reached over https; an address with its own http:// stands as written for this machine only.
+ * The server's base address from what the user typed: a host name, or the short name of an account. It is reached by
+ * https, unless the typed address begins with http:// and names this machine.
  */
 export function serverAddress(typed: string, baseDomain = ''): string {
   const text = trimmed(typed)
@@ -26,7 +26,7 @@ export function pushAddress(server: string, remoteId: string): string {
   return `${protocol === 'http:' ? 'ws' : 'wss'}://${hostname}:2${remoteId}`
 }
 
-/** Only a socket on this machine goes without encryption. */
+/** Only sockets on this machine are unencrypted. */
 const socketOrigin = (host: string) => `${loopback.test(`http://${host}`) ? 'ws' : 'wss'}://${host}`
 
 /** The telephone exchange's socket. */

@@ -2,7 +2,7 @@ import { ajaxError } from './failure.ts'
 import type { Fields } from './fields.ts'
 import { connection, header, type Reply, RequestFailure, send } from './request.ts'
 
-/** Request options with callbacks, for deployments' scripts. */
+/** Request options for deployments' scripts, with callbacks. */
 export interface CallbackOptions {
   data?: Fields | FormData
   success?: (reply: Reply) => void

@@ -12,10 +12,10 @@ const sentences: Record<number, string> = {
   413: 'Отправленные данные слишком велики для сервера.',
 }
 
-/** The connection or a server before the real one has failed. */
+/** There is no connection, or a gateway could not reach the server. */
 export const isWithoutAnswer = ({ status }: Pick<Failure, 'status'>) => [0, 502, 503, 504].includes(status)
 
-/** Nobody knows whether the change was made: done once more it might double a record. */
+/** The change may have been made: repeating it might create a second record. */
 const isUnknown = (failure: Failure) => failure.isChange && isWithoutAnswer(failure) && !failure.reply?.mess
 
 const lookFirst = 'Возможно, изменения уже записаны: проверьте это, прежде чем повторять.'
@@ -23,11 +23,11 @@ const lookFirst = 'Возможно, изменения уже записаны:
 const isUnconfirmed = ({ status, reply, isChange }: Failure) =>
   isChange && status >= 200 && status < 300 && !reply
 
-/** Something may have been changed, whatever the message says: only what the server has now can tell. */
+/** The change may have been made, whatever the message says, so what is on screen has to be loaded again. */
 export const isInDoubt = (failure: Failure) =>
   Boolean(failure.isChange && (failure.status === 0 || failure.status >= 500 || isUnconfirmed(failure)))
 
-/** Plain words for a failure that the server doesn't explain. */
+/** A message for a failure that the server doesn't explain. */
 export function whatHappened(failure: Failure): string {
   if (isUnknown(failure)) return `Сервер не ответил. ${lookFirst}`
   if (isUnconfirmed(failure)) return `Сервер не подтвердил запись. ${lookFirst}`
@@ -40,7 +40,10 @@ export function whatHappened(failure: Failure): string {
   return 'Сервер прислал непонятный ответ.'
 }
 
-/** What the server says: markup in a reply, else text. Empty when it says nothing or sends a whole error page. */
+/**
+ * The server's message: markup if it came in a reply, otherwise text. Empty if there is none, or only a whole error
+ * page.
+ */
 export function serverMessage(failure: Failure): string {
   if (isUnknown(failure)) return ''
   const { reply, text } = failure
@@ -48,7 +51,7 @@ export function serverMessage(failure: Failure): string {
   return isWholePage(message) ? '' : message
 }
 
-/** For places without a heading: the reply's title, where that is all the server says of a refusal. */
+/** The reply's title, if it is the only explanation: for places that show no heading. */
 export const titleAsReason = (failure: Failure): string =>
   isUnknown(failure) ? '' : (failure.reply?.title ?? '')
 

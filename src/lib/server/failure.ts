@@ -8,7 +8,7 @@ import { failureTitle, isInDoubt, serverMessage, titleAsReason, whatHappened } f
 import { markField } from './field-mark.ts'
 import { RequestFailure } from './request.ts'
 
-/** What happens when the server no longer accepts the session: 401 locks it, 419 ends it. */
+/** Called when the server no longer accepts the session: 401 locks it, 419 ends it. */
 let refused: (status: 401 | 419, token?: string) => void = () => {}
 
 export const whenSessionRefused = (act: typeof refused) => {
@@ -23,7 +23,7 @@ function asText(text: string): DocumentFragment {
   return content
 }
 
-/** What the server says, ready to be shown; nothing when it doesn't explain the failure. */
+/** The server's message, ready to be shown; nothing if there is none. */
 export function shownMessage(failure: RequestFailure): DocumentFragment | undefined {
   const { reply, status } = failure
   const message = serverMessage(failure)
@@ -36,7 +36,7 @@ const explanation = (failure: RequestFailure) =>
   shownMessage(failure) ??
   asText(failure.form ? `${whatHappened(failure)} ${typedIsKept}` : whatHappened(failure))
 
-/** The common reporter: tells the user about a failed request that its caller did not handle. */
+/** The common reporter: tells the user about a failed request that its caller didn't handle. */
 export function ajaxError(failure: RequestFailure): void {
   const { status, reply, token, form } = failure
   unblock(form)
@@ -49,12 +49,12 @@ export function ajaxError(failure: RequestFailure): void {
   unblockAll()
 }
 
-/** By what they say, with their element: until their turn that of the question before them. */
+/** Open messages by their text, with their elements. A waiting one has the element of the question before it. */
 const unread = new Map<string, { element?: Element }>()
 
 /**
- * When the server is down every panel of a page fails alike: one dialog speaks for all, until a form has come over it,
- * where nobody can read it.
+ * When the server is down, all panels of a page fail with the same message, which is shown once. It is shown again if
+ * a form covers it.
  */
 async function tellOnce(title: string, text: DocumentFragment, forAll = false): Promise<void> {
   const message = `${title}\n${text.textContent}`
@@ -82,10 +82,10 @@ function tellNotLoaded(failure: unknown): void {
 
 const reported = new WeakSet<object>()
 
-/** Reports every uncaught failure, once: a request's, and that of code that was to be loaded. */
+/** Reports every uncaught failure once: of requests, and of code that could not be loaded. */
 export function reportUncaughtFailures(): void {
   const notLoaded = new WeakSet<object>()
-  // The bundler tells so of every import that fails; the error itself is a plain one.
+  // The bundler raises this event for every failed import. The error itself can't be told from others.
   window.addEventListener('vite:preloadError', ({ payload }) => notLoaded.add(payload))
   window.addEventListener('unhandledrejection', (event) => {
     const { reason } = event

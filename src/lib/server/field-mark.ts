@@ -1,6 +1,6 @@
 const sparedAboveField = 100
 
-/** The widget of a select or an editor follows its field directly. */
+/** The widget of a select or an editor is the next element. */
 const drawnAs = (field: Element) =>
   field.nextElementSibling?.matches('.select-box') ? field.nextElementSibling : undefined
 
@@ -24,7 +24,7 @@ function unfoldAround(element: Element): void {
   unfoldAround(folded)
 }
 
-/** Marks a rejected field, shows the reason below it and scrolls to it. What is entered then was not rejected. */
+/** Marks a rejected field, shows the reason below it and scrolls to it. The next input removes the mark. */
 export function markField(field: HTMLElement, reason?: Node): void {
   const block = field.parentElement?.closest<HTMLElement>('.form-group, div') ?? field.parentElement
   const marked = [field, drawnAs(field), labelOf(field, block), block]
@@ -35,7 +35,7 @@ export function markField(field: HTMLElement, reason?: Node): void {
     for (const one of marked) one?.classList.remove('has-error')
     line?.remove()
   }
-  // Of several radio buttons the first one is marked, and another one chosen.
+  // The mark is on the first of several radio buttons, but the user may choose any.
   const entry = field.closest('.choices') ?? field
   entry.addEventListener('input', clear, { once: true })
   unfoldAround(field)

@@ -2,7 +2,7 @@ export type FieldValue =
   string | number | boolean | null | undefined | Blob | FieldValue[] | { [name: string]: FieldValue }
 export type Fields = { [name: string]: FieldValue }
 
-/** What an emptied list is sent as: an empty list itself sends nothing. */
+/** What an emptied list is sent as, because an empty list would not be sent at all. */
 export const emptied: FieldValue[] = ['']
 
 const isRecord = (value: FieldValue): value is Fields | FieldValue[] =>
@@ -17,7 +17,7 @@ function* named(name: string, value: FieldValue): Generator<[string, string | Bl
   else yield [name, value instanceof Blob ? value : String(value ?? '')]
 }
 
-/** The fields as they are sent: `a[b]` for records, `a[]` for lists, `a[0][b]` for lists of records. */
+/** The fields in their sent form: `a[b]` for records, `a[]` for lists, `a[0][b]` for lists of records. */
 export const sentFields = (fields: Fields): [string, string | Blob][] =>
   Object.entries(fields).flatMap(([name, value]) => [...named(name, value)])
 

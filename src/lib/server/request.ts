@@ -8,10 +8,10 @@ export interface SessionHeaders extends Record<string, string> {
   Out: string
 }
 
-/** Sent with every request; `uid`, `token` and `TokenID` join when a session starts. */
+/** Sent with every request; during a session also `uid`, `token` and `TokenID`. */
 export const header: SessionHeaders = { Lang: 'ru', Out: 'json' }
 
-/** The headers for a JSON message, where the ids are numbers as in the token record. */
+/** The same headers for a JSON message, which has the ids as numbers. */
 export const headerRecord = () => ({ ...header, uid: Number(header.uid), TokenID: Number(header.TokenID) })
 
 /** The server in use: its base address and the base of its API. */
@@ -23,7 +23,7 @@ export function useServer(address: string): void {
   connection.apiurl = `${address}api/`
 }
 
-/** What the core itself reads of a reply; every path adds its own fields. */
+/** The fields that the core reads in replies; each path has its own besides. */
 export interface Reply {
   ok?: boolean | number
   error?: unknown
@@ -38,19 +38,21 @@ export interface Reply {
   [field: string]: unknown
 }
 
-/** Whether a reply says no: by `error`, by an `ok` that is off, or by a bare `false`. One without `ok` doesn't. */
+/**
+ * Whether a reply is a refusal: it has an `error`, a false `ok`, or is just `false`. A reply without `ok` isn't one.
+ */
 export const isRefusal = (reply: Reply | false | null | undefined) =>
   reply === false || Boolean(reply?.error) || Number(reply?.ok ?? 1) === 0
 
-/** The reply to a change. One of `null` confirms none, whatever else the server may mean by it. */
+/** Checks the reply to a change: here `null` counts as a refusal too. */
 export function accepted<T extends Reply>(reply: T | null): T {
   if (!reply || isRefusal(reply) || reply.res === false) throw new RequestFailure(200, '', reply || {})
   return reply
 }
 
 /**
- * A record as lists know it. Records with fields of their own are a `type`, not an `interface`: it fits wherever a `Row`
- * is taken, and a misspelt field doesn't compile.
+ * A record in a list. Records with fields of their own are declared as `type`, not `interface`: only then do they fit
+ * where a `Row` is expected.
  */
 export type Row = { id: number | string; [field: string]: unknown }
 
@@ -59,11 +61,11 @@ export class RequestFailure extends Error {
   status: number
   text: string
   reply?: Reply
-  /** The session that sent the request; a reply may come after the next sign-in. */
+  /** The token that the request was sent with. The reply may arrive after the next sign-in. */
   token?: string
   /** The form whose submission failed. */
   form?: HTMLFormElement
-  /** Something was to be changed; without an answer nobody knows whether it was. */
+  /** The request was to change something. Without an answer it is unknown whether it did. */
   isChange?: boolean
 
   constructor(status: number, text: string, reply?: Reply, token?: string) {
@@ -75,49 +77,52 @@ export class RequestFailure extends Error {
   }
 }
 
-/** The server no longer accepts the session: only the common reporter may handle that. */
+/** The server no longer accepts the session. Only the common reporter may handle such a failure. */
 export const isSessionEnd = (failure: unknown): boolean =>
   failure instanceof RequestFailure && [401, 419].includes(failure.status)
 
-/** Says of a failure that something was to be changed, unless its request has said otherwise. */
+/** Marks a failed request as one that was to change something, unless it says otherwise itself. */
 export function ofChange<T>(failure: T): T {
   if (failure instanceof RequestFailure) failure.isChange ??= true
   return failure
 }
 
 export interface RequestOptions {
-  /** After the visit has ended the request's outcome is dropped. */
+  /** When the visit ends, the promise never settles. */
   visit?: Visit
   as?: 'form' | 'multipart' | 'json'
   method?: 'POST' | 'GET'
   headers?: Record<string, string>
-  /** The request outlives the page, as the notice of a sign-out must. */
+  /** The request goes on when the window is closed, as a sign-out must. */
   keepalive?: boolean
-  /** How long the answer may take, in milliseconds. Files and other long bodies have the time they need. */
+  /** The longest wait for the answer, in milliseconds. Files and long texts have no limit. */
   limit?: number
-  /** The `uid` of the user whose work it is, when it may have waited: only his session sends it, also after a lock. */
+  /**
+   * The `uid` of the user who made the change. If he is signed out, the request waits for his next sign-in, and fails
+   * if somebody else signs in.
+   */
   by?: string
   /**
-   * A change that must not be made twice: after a lost answer the user is told to look before he repeats it. What a
-   * form, a question or an action over rows sends counts as one, unless this is `false`.
+   * The request changes something, so after a lost answer the user is told to look before he repeats it. Forms,
+   * questions and actions over rows set this by default.
    */
   isChange?: boolean
-  /** What a refusal without words of its own says. */
+  /** The message for a refusal without one. */
   refused?: string
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
-  /** The caller reads `ok` itself: a no is an ordinary answer there. */
+  /** The caller handles a false `ok` itself. */
   readsOk?: boolean
 }
 
 const usualLimit = 60_000
 
-/** For a request that the server answers only when long work is done. */
+/** For requests that are only answered when long work is done. */
 export const longWork = { limit: Number.POSITIVE_INFINITY }
 
 const longText = 100_000
 
-/** Files take long to send, and so do pictures, which travel as text. */
+/** Files take long to send, and so do pictures sent as text. */
 const isLong = (body: FormData | URLSearchParams | Blob) =>
   !(body instanceof Blob) &&
   [...body.values()].some((value) => value instanceof Blob || value.length > longText)
@@ -125,7 +130,7 @@ const isLong = (body: FormData | URLSearchParams | Blob) =>
 const isReason = (error: unknown): error is string =>
   typeof error === 'string' && /\p{L}/u.test(error) && error !== 'true'
 
-/** The reply that a text holds. A refusal may give its reason in `error` itself, and `rows` without any be null. */
+/** Parses a reply. Normalises two variants: `error` with the reason as its text, and `rows` that are null. */
 export function parsed(text: string): Reply | undefined {
   const reply = fromJson<Reply>(text)
   if (reply?.rows === null) delete reply.rows
@@ -141,7 +146,7 @@ const encodings = {
 
 const waiting: (() => void)[] = []
 
-/** Somebody has signed in: what has waited for its user goes on. */
+/** Continues the requests that have waited for a sign-in. */
 export function sendWaiting(): void {
   for (const goOn of waiting.splice(0)) goOn()
 }
@@ -158,7 +163,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   const query = method === 'GET' && String(sent) ? `${path.includes('?') ? '&' : '?'}${sent}` : ''
   const address = /^https?:/.test(path) ? path : connection.apiurl + path
   if (options.by && options.by !== header.uid) await sessionOf(options.by)
-  // One that was sent without a session says nothing about the next one.
+  // A request without a session must not end the next one when it is refused.
   const { token = '' } = headers
   const { status, text } = await fetched(address + query, limit, {
     method,
@@ -173,7 +178,7 @@ async function exchange(path: string, body: Fields | FormData, options: RequestO
   throw failure
 }
 
-/** An answer counts only when it has come whole and in time. */
+/** The whole answer must arrive in time. */
 async function fetched(address: string, limit: number, request: RequestInit) {
   const stopping = new AbortController()
   const timer = Number.isFinite(limit) ? setTimeout(() => stopping.abort(), limit) : undefined
@@ -187,7 +192,7 @@ async function fetched(address: string, limit: number, request: RequestInit) {
   }
 }
 
-/** Sends a request and gives the reply as it came, for callers to whom a refusal is an ordinary answer. */
+/** Sends a request and returns the reply as it came, even a refusal. */
 export function send<T = Reply>(
   path: string,
   body: Fields | FormData = {},
@@ -199,9 +204,8 @@ export function send<T = Reply>(
 }
 
 /**
- * Sends a request and gives the reply, an empty one for `null`: servers answer so where nothing of a reply is read. A
- * refusal is a failure like any other. A failure that nobody catches reaches the common reporter, once: so callers
- * write only the good path.
+ * Sends a request and returns the reply, `{}` for `null`. Throws a `RequestFailure` for a refusal too. If nobody
+ * catches it, the common reporter tells the user.
  */
 export async function post<T = Reply>(
   path: string,
@@ -218,12 +222,11 @@ export async function post<T = Reply>(
 export const get = <T = Reply>(path: string, fields?: Fields, options?: RequestOptions) =>
   post<T>(path, fields, { ...options, method: 'GET' })
 
-/** The result, or undefined on a failure that needn't be reported. */
+/** The result, or undefined after a failure that nobody needs to hear of. */
 export const quietly = <T>(work: Promise<T>): Promise<T | undefined> => work.catch(() => undefined)
 
 /**
- * For requests that the user has not asked for: he hears of the end of his session, and of no other failure. Tells
- * whether they went through.
+ * For requests that the user didn't ask for: he only hears of the end of his session. False when the request failed.
  */
 export async function unasked(work: unknown): Promise<boolean> {
   try {

@@ -9,7 +9,7 @@ import { cameBack, type Entries, entriesOf, type SignInReply, wentInAs } from '.
 
 const isProtected = (name: string) => /^(KVServer$|erm_|erp|kv-)/.test(name)
 
-/** An administrator goes on as another user; what the browser remembers of him waits for `toHome`. */
+/** An administrator continues as another user. What the browser remembers for him is kept for `toHome`. */
 export async function enterAs(reply: SignInReply): Promise<void> {
   const grant = granted(reply)
   if (!(await mayLeave())) return endTokens([wentInAs(currentSignIn(), grant).next])
@@ -22,7 +22,7 @@ export async function enterAs(reply: SignInReply): Promise<void> {
   }
   const { next, ends } = wentInAs(currentSignIn(), grant, home)
   const cookies = cookieNames().map((name) => [name, readCookie(name) ?? ''] as const)
-  // Other windows follow the new sign-in at once, so the way back from it is stored first.
+  // Other windows follow the new session at once, so the way back is stored first.
   const hasWayBack = await resetBrowser({ ...entriesOf(currentSignIn()), ...home })
   if (hasWayBack && (await resetBrowser(entriesOf(next)))) return startAnew(ends, '')
   endTokens([next])
@@ -31,7 +31,7 @@ export async function enterAs(reply: SignInReply): Promise<void> {
   tell('error', 'Вход не выполнен', 'Браузер не смог сохранить сеанс. Вы остались в своей учётной записи')
 }
 
-/** Back from a session as another user to the administrator's own. */
+/** Returns to the administrator's own session. */
 export async function toHome(): Promise<void> {
   if (!(await mayLeave())) return
   const before = currentSignIn()
@@ -49,7 +49,7 @@ function fill(store: Storage, entries: [name: string, value: string][]): void {
     }
 }
 
-/** The browser goes back to what it remembered, and forgets the rest. */
+/** Restores what the browser remembered for the administrator, and nothing else. */
 async function remember(persistent: Entries, perWindow: Entries): Promise<void> {
   const entries = Object.entries(persistent)
   const saved = resetBrowser(Object.fromEntries(entries.filter(([name]) => isProtected(name))))

@@ -20,24 +20,24 @@ import {
   type User,
 } from './transitions.ts'
 
-/** The sign-in that this window belongs to. Only `use` replaces it. */
+/** The session of this window. Only `use` replaces it. */
 let current = nobodyAt('')
 
 export const currentSignIn = () => current
 
-/** Whose pages and data the window holds: from his sign-in until the page is loaded anew. */
+/** The user whose pages and data this window holds, from his sign-in until the window is reloaded. */
 let owner = ''
 
 export const isSomebodyElse = (signIn: Pick<SignIn, 'server' | 'token'>, last = owner) =>
   last !== '' && ownerOf(signIn) !== last
 
-/** Who is signed in, for everybody to read. */
+/** The signed-in user, for everybody to read. */
 export const session = { token: current.token, user: current.user, access: current.access }
 
-/** A sign-in has ended in this window, for whatever reason. */
+/** The session of this window has ended, for whatever reason. */
 export const sessionClosed = signal()
 
-/** The session goes on in this window after a sign-in in another one. */
+/** The session continues after a sign-in in another window. */
 export const sessionRenewed = signal()
 
 const usualPicture = 'ava.png'
@@ -47,7 +47,7 @@ const withPicture = (user: User, server: string): User =>
     ? { ...user, avaHref: `${server}images/users/` }
     : { ...user, ava: usualPicture, avaHref: assetAddress('images/') }
 
-/** Server and token change together, so that no request takes a token to another server. */
+/** Server and token change together, so that no token is sent to another server. */
 function use(next: SignIn): void {
   const { server, token, user, access } = next
   current = next
@@ -59,7 +59,7 @@ function use(next: SignIn): void {
 
 const headersOf = ({ uid, token, tokenid }: Token) => ({ uid: String(uid), token, TokenID: String(tokenid) })
 
-/** The headers of a request in another session than the window's. */
+/** The headers for a request in another session than the window's. */
 const headersFor = ({ token }: Pick<SignIn, 'token'>) => ({ ...header, ...headersOf(token) })
 
 export function useHeaders(): void {
@@ -71,10 +71,13 @@ export function useHeaders(): void {
   }
 }
 
-/** The sign-in that all windows share. A window whose administrator acts as an employee elsewhere has none. */
+/**
+ * The stored session, which all windows share. There is none while an administrator acts as an employee in another
+ * window.
+ */
 export const storedSignIn = () => restored(protectedStore.entries(), current.server)
 
-/** Goes on with a sign-in, here and in the browser's memory, where only what it changes is written. */
+/** Replaces the session in this window and in the browser's storage, where only what has changed is written. */
 export function put(next: SignIn): void {
   const before = entriesOf(current)
   const after = entriesOf(next)
@@ -87,7 +90,7 @@ export function put(next: SignIn): void {
 export const keep = <Part extends 'user' | 'access'>(part: Part, value: SignIn[Part]) =>
   put({ ...current, [part]: value })
 
-/** Takes up the stored session. */
+/** Restores the stored session. */
 export async function restoreSession(): Promise<void> {
   const entries = protectedStore.entries()
   const record = recordIn(entries)
@@ -103,7 +106,7 @@ export function isSignedIn(): boolean {
   return session.token.uid !== 0 && stored?.uid === session.token.uid && isOpen(stored)
 }
 
-/** Tells the servers, each with the token that it gave. */
+/** Signs out on the server, with each session's own token. */
 export function endTokens(ended: SignIn[]): void {
   for (const signIn of ended) {
     const headers = headersFor(signIn)
@@ -111,14 +114,14 @@ export function endTokens(ended: SignIn[]): void {
   }
 }
 
-/** Ends the session in this window, which stays with its user. */
+/** Ends the session in this window, which still belongs to its user. */
 export function close({ next, ends }: Step): void {
   sessionClosed.tell()
   endTokens(ends)
   put(next)
 }
 
-/** The browser forgets everything but these protected entries. False when it couldn't store them. */
+/** Removes all that the browser remembers except these protected entries. False when they could not be stored. */
 export function resetBrowser(entries: Entries): Promise<boolean> {
   protectedStore.replace(entries)
   for (const name of Object.keys(plainEntries())) localStorage.removeItem(name)
@@ -131,14 +134,14 @@ let isStartingAnew = false
 
 const never = new Promise<never>(() => {})
 
-/** Another user follows, or nobody: the window lets go of everything but its address, and asks nobody about it. */
+/** Another user or none follows: reloads the window, of which only the address stays. Nothing is asked. */
 export function startAnew(ends: SignIn[] = [], address = returnPath(location.hash)): Promise<never> {
   isStartingAnew = true
   giveUpWindow()
   sessionClosed.tell()
   endTokens(ends)
   use(nobodyAt(current.server))
-  // The account screens show nothing of a user, and tell that the next one is coming in.
+  // Hides the page until the reload. Account screens stay, because they show no user's data.
   document.body.hidden = !isOnAccountScreen()
   history.replaceState(null, '', `#${address}`)
   location.reload()
@@ -147,15 +150,15 @@ export function startAnew(ends: SignIn[] = [], address = returnPath(location.has
 
 export const isOnAccountScreen = () => location.hash.startsWith('#/auth/')
 
-/** Such a page is open to everybody: it sends the stored session, and needs none. */
+/** Public pages are open to everybody. They send the stored session, but need none. */
 export const isOnPublicPage = () => location.hash.startsWith('#/gi/')
 
 export const showAccountScreen = (screen: 'lock' | 'login') =>
   location.replace(`#/auth/${screen}?from=#${returnPath(location.hash)}`)
 
 /**
- * A sign-in, a lock or a sign-out in another window holds here too. Nothing that waits for this goes on once the window
- * has passed to somebody else.
+ * Adopts a sign-in, a lock or a sign-out of another window. If somebody else has signed in the window is reloaded,
+ * and the promise never settles.
  */
 export async function followOthers(): Promise<void> {
   await protectedStore.refresh()
@@ -163,7 +166,7 @@ export async function followOthers(): Promise<void> {
   const stored = storedSignIn()
   const change = changeFor(owner, current, stored)
   if (change === 'none') return
-  // A public page then shows what it has for strangers.
+  // The public page is loaded again without the session.
   if (change === 'taken' || (change === 'closed' && isOnPublicPage())) return startAnew()
   if (current.token.token) sessionClosed.tell()
   use(stored)
@@ -175,5 +178,5 @@ export async function followOthers(): Promise<void> {
 
 changedElsewhere.on((name) => name === 'erm_token' && followOthers())
 
-// A page that the browser had put away whole, and brings back, has heard of nothing meanwhile.
+// A page that the browser brings back from its cache has missed all events.
 globalThis.window?.addEventListener('pageshow', ({ persisted }) => persisted && followOthers())

@@ -2,8 +2,8 @@ import { outside } from '../config.ts'
 import { connection } from '../server/request.ts'
 
 /**
- * A deployment that names no server starts with frames open to every https address (`policy.js`). Once the sign-in
- * has named it, a second policy leaves only that server. Both hold until the page is reloaded, as at a sign-out.
+ * Without a server in `config.js`, frames may show any https address at first (`policy.js`). After the sign-in a
+ * second policy allows only the server. Policies can only be added, and last until the window is reloaded.
  */
 export function limitFrames(): void {
   const addresses = [connection.url, outside('documentViewer')].filter(Boolean)

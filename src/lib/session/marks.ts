@@ -14,7 +14,7 @@ export function GAccessClears(root: ParentNode = document): void {
 
 whenDrawn('[gac]', (element) => {
   markAccess(element)
-  // The style stops the pointer, but not Enter or Space.
+  // The style only stops the pointer, not Enter or Space.
   const refuse = (event: Event) => {
     if (!element.classList.contains('nonUAccess')) return
     event.preventDefault()

@@ -5,7 +5,7 @@ import { sessionClosed } from './session.ts'
 /** Its visit ends with the session. */
 export type Command = (signedIn: Visit) => unknown
 
-/** Runs one command at a time, from its question to its last reply, also when the page is left. */
+/** Runs one command at a time, until its last reply, even if the page is left. */
 export function oneAtATime(whenBusy?: () => void) {
   let isBusy = false
   return async (command: Command): Promise<void> => {

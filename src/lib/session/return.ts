@@ -1,4 +1,4 @@
-/** An address may have been typed by hand: what cannot be decoded stays as it is. */
+/** A typed address may not be decodable; it is then kept as it is. */
 export const decoded = (text: string) => {
   try {
     return decodeURIComponent(text)
@@ -8,8 +8,8 @@ export const decoded = (text: string) => {
 }
 
 /**
- * The page that a sign-in leads back to, from the address of the sign-in or lock screen. The wanted path stands
- * last in the address, with or without its "#", and may hold a query of its own or a screen's address again.
+ * The page to open after the sign-in, from the address of the sign-in or lock screen. It is the last part of that
+ * address, with or without "#". It may have a query, or be an account screen's address itself.
  */
 export function returnPath(hash: string): string {
   const path = hash.replace(/^#/, '')

@@ -45,19 +45,19 @@ export interface Credentials {
   login: string
   password: string
   long: boolean
-  /** Signed in by certificate: the login is the signature, the password the signed code. */
+  /** Signed in by certificate: `login` is the signature, `password` the signed code. */
   etp: boolean
 }
 
 const withoutSession = { as: 'json', headers: {} } as const
 
-/** A reply without a token is a refusal; it may say why. */
+/** A reply without a token is a refusal, which may have a reason. */
 export function granted(reply: (SignInReply & { mess?: string }) | null): Granted {
   if (reply?.token?.token) return { ...reply, token: reply.token }
   throw new RequestFailure(200, '', { ...reply, mess: reply?.mess || 'Сервер не открыл сеанс' })
 }
 
-/** Another user than the window's last one starts on a fresh page, and the promise never settles. */
+/** If another user signs in, the window is reloaded and the promise never settles. */
 export async function signIn({ server, login, password, long, etp }: Credentials): Promise<void> {
   const fields = { login, pwd: encoded(password), long, etp }
   const grant = granted(await post(`${server}api/auth/gettoken`, fields, withoutSession))
@@ -70,12 +70,13 @@ export async function signIn({ server, login, password, long, etp }: Credentials
   }
   put(next)
   await protectedStore.saved()
-  // A window that is refused with an ended token must find the new sign-in, or it would lock that.
+  // The new session is stored before the old token ends: other windows would otherwise take the refusal for the end of
+  // their session.
   endTokens(ends)
   await claimWindow()
 }
 
-/** The text that a certificate must sign to sign in. */
+/** The text that the user signs with his certificate to sign in. */
 export const certificateChallenge = (server: string, sn: string) =>
   post<{ code?: string }>(`${server}api/auth/certAuth`, { sn }, withoutSession)
 
@@ -86,11 +87,11 @@ export async function lock(): Promise<void> {
   location.hash = `#/auth/lock${query ? `?${query}` : ''}`
 }
 
-/** The server refused the session: 401 asks for the password again, 419 for a new sign-in. */
+/** The server has refused the session: 401 requires the password, 419 a new sign-in. */
 whenSessionRefused(async (status, token = session.token.token) => {
   const isPresent = () => token === session.token.token && !isOnAccountScreen()
   if (!isPresent()) return
-  // Another window may have ended it, or gone on as somebody else.
+  // The session may have changed in another window.
   if (protectedStore.isBehind('erm_token')) await followOthers()
   if (!isPresent()) return
   close(locked(currentSignIn()))
@@ -105,8 +106,8 @@ whenSessionRefused(async (status, token = session.token.token) => {
 })
 
 /**
- * Ends the session in a fresh window; without `send` the server has ended it itself. The server's address stays for the
- * next sign-in.
+ * Ends the session and reloads the window. `send` is false if the server has ended it. The server's address is kept
+ * for the next sign-in.
  */
 export async function logout(send = true): Promise<void> {
   const { token } = session.token
@@ -128,12 +129,12 @@ export function rxAccess(path: string, sub: string): boolean {
   return isAdministrator() || Object.values(granted ?? {}).includes(sub)
 }
 
-/** The user's level for a path: 0 without limits, false without access. */
+/** The user's level for a path: 0 is unlimited, false means no access. */
 export function access(path: string): unknown {
   if (isAdministrator()) return 0
   return Object.hasOwn(session.access, path) ? session.access[path] : false
 }
 
-/** Whether the rights cover an access key, as menu entries and marked elements carry it. */
+/** Whether the user's rights include an access key, as menu entries and marked elements have it. */
 export const covers = (key: string | null | undefined) =>
   !key || key === 'all' || isAdministrator() || Object.hasOwn(session.access, key)

@@ -3,15 +3,15 @@ import { fromBase64, toBase64 } from '../text/base64.ts'
 import { fromJson } from '../text/json.ts'
 
 /**
- * The protected store: the session and the cached settings. Values lie encrypted in the browser's storage, under
- * a key that the browser can use but nobody can export; they are decrypted into memory before the client starts,
- * so that reading them needs no waiting, and follow what other windows write.
+ * The protected store, for the session and the cached settings. Values are stored encrypted, with a key that the
+ * browser can use but nobody can export. They are decrypted into memory before the client starts, so they can be read
+ * without waiting. Changes by other windows are followed.
  */
 const prefix = 'protected:'
 const values = new Map<string, string>()
-/** What is still on its way into the browser's storage. */
+/** Values that are still to be written. */
 const unsaved = new Map<string, string>()
-/** The encrypted texts behind the values, as this window last read or wrote them. */
+/** The encrypted texts, as this window has last read or written them. */
 const known = new Map<string, string | null>()
 let key: CryptoKey | undefined
 let writing: Promise<unknown> = Promise.resolve()
@@ -57,7 +57,7 @@ async function decrypted(stored: string): Promise<string | undefined> {
   }
 }
 
-/** Reads a value from the browser's storage, unless a newer one of this window is about to replace it there. */
+/** Reads a value from the browser's storage, unless this window is about to write a newer one. */
 async function take(name: string): Promise<void> {
   const stored = localStorage.getItem(prefix + name)
   const value = stored === null ? undefined : await decrypted(stored)
@@ -67,7 +67,7 @@ async function take(name: string): Promise<void> {
   else values.set(name, value)
 }
 
-/** Writes what was set together in one go, in that order: another window never sees half of it. */
+/** Writes values that were set together at once and in their order, so that other windows never see half of them. */
 async function save(): Promise<void> {
   if (!key) return
   const sealed = await Promise.all(
@@ -80,7 +80,7 @@ async function save(): Promise<void> {
         known.set(name, text)
         unsaved.delete(name)
       } catch (failure) {
-        // The old value would outlive its successor, as the token of a session that is locked now.
+        // The old value must not stay, such as the token of a session that is locked now.
         localStorage.removeItem(prefix + name)
         console.error(failure)
       }
@@ -89,10 +89,10 @@ async function save(): Promise<void> {
 const storedNames = () =>
   Object.keys(localStorage).flatMap((name) => (name.startsWith(prefix) ? [name.slice(prefix.length)] : []))
 
-/** Another window has written or removed the value of that name. */
+/** Another window has written or removed a value. */
 export const changedElsewhere = signal<string>()
 
-/** Opens the store; where the browser offers no encryption it lasts as long as the page. */
+/** Opens the store. Without encryption in the browser its values are lost when the page is closed. */
 export async function openStore(): Promise<void> {
   key = await browserKey().catch(() => undefined)
   if (!key) return
@@ -106,13 +106,13 @@ export async function openStore(): Promise<void> {
   })
 }
 
-/** What lies beside the protected entries. */
+/** The entries of the browser's storage that are not protected. */
 export const plainEntries = (): Record<string, string> =>
   Object.fromEntries(Object.entries({ ...localStorage }).filter(([name]) => !name.startsWith(prefix)))
 
 const ownerMark = () => `${values.get('KVServer')} ${protectedStore.read<{ uid: number }>('erm_token')?.uid}:`
 
-/** A secret of this window and its present user, encrypted like the rest; without encryption it isn't kept. */
+/** A secret of this window and its present user. Without encryption it is not stored. */
 export const windowSecret = (name: string) => ({
   async get(): Promise<string | undefined> {
     const stored = await decrypted(sessionStorage.getItem(name) ?? '')
@@ -127,8 +127,8 @@ export const windowSecret = (name: string) => ({
 const owned = 'KV_Owner'
 
 /**
- * The window's own store goes with the user who filled it. The browser may have unloaded the window, and so kept it
- * from hearing that he left.
+ * Clears the window's own storage if another user has filled it. The window may have been unloaded when he signed
+ * out.
  */
 export async function claimWindow(): Promise<void> {
   const mark = windowSecret(owned)
@@ -152,21 +152,21 @@ export const protectedStore = {
     localStorage.removeItem(prefix + name)
   },
 
-  /** Holds these values from now on, and nothing else. */
+  /** Replaces all values. */
   replace(entries: Record<string, string>): void {
     for (const name of new Set([...values.keys(), ...storedNames()]))
       if (!Object.hasOwn(entries, name)) this.remove(name)
     for (const [name, value] of Object.entries(entries)) this.set(name, value)
   },
 
-  /** Whether another window has written a value that this one hasn't heard of yet. */
+  /** Whether another window has written a value that this one hasn't read yet. */
   isBehind: (name: string) =>
     known.has(name) && !unsaved.has(name) && localStorage.getItem(prefix + name) !== known.get(name),
 
-  /** Reads what other windows have written, without waiting to hear of it. */
+  /** Reads what other windows have written, without waiting for the events. */
   refresh: () => Promise.all([...new Set([...values.keys(), ...storedNames()])].map(take)),
 
-  /** A value kept as JSON; nothing when it is missing or unreadable. */
+  /** A value that was stored as JSON; undefined if it is missing or unreadable. */
   read<T>(name: string): T | undefined {
     return fromJson<T>(values.get(name)) ?? undefined
   },
@@ -177,6 +177,6 @@ export const protectedStore = {
 
   entries: (): Record<string, string> => Object.fromEntries(values),
 
-  /** Waits for all writes so far, and says whether the browser has stored them; await it before a reload. */
+  /** Waits until everything is written, as is necessary before a reload. False if the browser could not store it. */
   saved: (): Promise<boolean> => writing.then(() => unsaved.size === 0),
 }

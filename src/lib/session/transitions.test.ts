@@ -37,7 +37,7 @@ const employee = wentInAs(admin, given(2, 'borrowed'), {
 }).next
 const elsewhere = { ...admin, server: b }
 
-/** Who is signed in where, with which token, and whether an administrator may come back. */
+/** The server, the user and the token of a session, and whether an administrator may return from it. */
 const short = ({ server, token, user, home }: SignIn) =>
   `${token.uid}@${server} ${token.token || '-'} ${user.name || '-'}${home ? ' home' : ''}`
 

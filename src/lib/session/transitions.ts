@@ -6,7 +6,7 @@ export interface Token {
   uid: number
   tokenid: number
   token: string
-  /** The session's end as the server's date text; "0" once the session is locked. */
+  /** When the session ends, as the server's date text; "0" for a locked session. */
   lifetime: string
 }
 
@@ -24,11 +24,11 @@ export interface User {
   /** 1 for an administrator. */
   adm?: number
   ava: string
-  /** The folder that the user's picture is read from. */
+  /** The folder of the user's picture. */
   avaHref: string
   email?: string
   phone?: string
-  /** Serial number of the certificate bound to the account, and whether there is one. */
+  /** The serial number of the certificate that is bound to the account, and whether there is one. */
   certs?: string
   certid?: boolean
   crm_settings?: string | { session?: Record<string, string>; [name: string]: unknown }
@@ -38,34 +38,34 @@ export interface User {
 /** API path → access level; `rx__` + path → the sub-rights granted there. */
 export type Access = Record<string, unknown>
 
-/** What a store of the browser holds, by name. */
+/** The entries of a browser's storage by name. */
 export type Entries = Record<string, string>
 
 export interface SignInReply {
   token?: Token
   access?: Access
   user?: User
-  /** The stamp of the rights. */
+  /** Changes whenever the user's rights do. */
   lastChange?: string
 }
 
 export type Granted = SignInReply & { token: Token }
 
-/** One sign-in: a user of a server, and what only this server may be told. */
+/** A session: a user of a server, and what only this server may know. */
 export interface SignIn {
   /** The server's base address, ending in "/". */
   server: string
-  /** A locked one keeps its ids and has no text. */
+  /** Empty in a locked session, which keeps the ids. */
   token: Token
   user: User
   access: Access
-  /** The stamp of the rights that came with the sign-in. */
+  /** The stamp of the rights at the sign-in. */
   stamp?: string
-  /** The administrator who acts as this user, with what his browser remembered, as stored. */
+  /** The administrator who acts as this user, and what the browser remembered for him, as it is stored. */
   home?: Record<'erm_admin_id' | 'erm_admin_l' | 'erm_admin_s', string>
 }
 
-/** A sign-in that takes the place of another one, and those whose tokens end with that. */
+/** The next session, and those whose tokens end. */
 export interface Step {
   next: SignIn
   ends: SignIn[]
@@ -88,17 +88,17 @@ export const nobodyAt = (server: string): SignIn => ({
   access: {},
 })
 
-/** Whose sign-in it is; ids count only together with their server. */
+/** Identifies the user of a session. Ids are only unique within their server. */
 export const ownerOf = ({ server, token }: Pick<SignIn, 'server' | 'token'>) =>
   token.uid ? `${server} ${token.uid}`.toLowerCase() : ''
 
 const shortestLifetime = 7
 
-/** The server alone decides whether a session has run out. */
+/** Only the server decides whether a session has run out. */
 export const isOpen = ({ uid, lifetime }: Token) =>
   Number(uid) !== 0 && String(lifetime ?? '').length >= shortestLifetime
 
-/** The session of the administrator who may still come back. */
+/** The session to which the administrator can return. */
 const administrator = ({ server, home }: SignIn) =>
   restored(recordIn(fromJson<Entries>(home?.erm_admin_l) ?? {}), server)
 
@@ -113,26 +113,26 @@ export function signedIn(before: SignIn, server: string, reply: Granted): Step {
       token,
       user: user ?? known.user,
       access: access ?? known.access,
-      // Without it the session data bring the user and his rights.
+      // Without a stamp the user and his rights are loaded with the session data.
       stamp: user && access && lastChange ? String(lastChange) : known.stamp,
     },
     ends: withToken(before, administrator(before)),
   }
 }
 
-/** Locked by the user, or refused by the server: he may go on with his password. */
+/** Locked by the user or refused by the server: the password opens it again. */
 export const locked = (before: SignIn): Step => ({
   next: { ...before, token: { ...before.token, token: '', lifetime: '0' }, home: undefined },
   ends: withToken(before, administrator(before)),
 })
 
-/** `isEnded`: by the server itself. */
+/** `isEnded`: the server has ended it itself. */
 export const signedOut = (before: SignIn, isEnded = false): Step => ({
   next: nobodyAt(before.server),
   ends: withToken(...(isEnded ? [] : [before]), administrator(before)),
 })
 
-/** An administrator goes on as an employee; his own session stays open for the way back. */
+/** An administrator continues as an employee. His own session stays open for his return. */
 export const wentInAs = (before: SignIn, reply: Granted, home?: SignIn['home']): Step => ({
   next: { ...signedIn(nobodyAt(before.server), before.server, reply).next, home },
   ends: [],
@@ -144,8 +144,8 @@ export const cameBack = (before: SignIn): Step => ({
 })
 
 /**
- * What another window's step means for this one: nothing, the end of its session, the same user's next sign-in, or
- * somebody else in the place of the window's owner.
+ * What a change in another window means for this one: `none`, the session was `closed` or `renewed`, or another user
+ * has `taken` the window.
  */
 export function changeFor(owner: string, before: SignIn, stored: SignIn) {
   const newOwner = ownerOf(stored)
@@ -164,10 +164,10 @@ function decoded(text = ''): string {
   }
 }
 
-/** Each part of the session record, and its long-lived copy. */
+/** The parts of the session record, and the names of their long-lived copies. */
 const copies = { erm_token: 'erptn', erm_user: 'erptun', erm_access: 'erptna', KVServer: 'erpsrv' }
 
-/** What the browser remembers of a sign-in. Other windows follow `erm_token`, so it stands last. */
+/** A session as entries of the browser's storage. `erm_token` is written last, because other windows react to it. */
 export function entriesOf({ server, token, user, access, stamp, home }: SignIn): Entries {
   if (!token.uid) return server ? { KVServer: server } : {}
   const record: Entries = {
@@ -180,7 +180,7 @@ export function entriesOf({ server, token, user, access, stamp, home }: SignIn):
   return { ...Object.fromEntries(mirror), ...(stamp && { erm_check: stamp }), ...home, ...record }
 }
 
-/** The entries with their session record; where they have none, its long-lived copy stands in. */
+/** The entries with a session record. If it is missing, it is restored from its long-lived copy. */
 export function recordIn(entries: Entries): Entries {
   if (entries.erm_token || !entries.erptn) return entries
   const mirrored = Object.entries(copies).flatMap(([name, copy]) => {
@@ -190,7 +190,7 @@ export function recordIn(entries: Entries): Entries {
   return { ...entries, ...Object.fromEntries(mirrored) }
 }
 
-/** The stored sign-in. Its token belongs to the stored server, whatever the configuration says now. */
+/** The stored session. Its token belongs to the stored server, even if `config.js` names another one now. */
 export function restored(entries: Entries, configured = ''): SignIn {
   const { KVServer = '', erm_token, erm_user, erm_access, erm_check } = entries
   const token = fromJson<Token>(erm_token)

@@ -14,7 +14,7 @@ import { type Certificate, CryptoEDS } from './signatures.ts'
 interface Listing {
   status?: TemplateResult
   certificates: Certificate[]
-  /** Also those that are not valid now. */
+  /** Includes certificates that are not valid now. */
   all: boolean
 }
 
@@ -110,7 +110,7 @@ async function list({ element, visit }: AnyDialog): Promise<void> {
   )
 }
 
-/** Lets the user pick a certificate; the dialog stays, under the wait overlay, for what is done with it. */
+/** Lets the user choose a certificate. The dialog stays open, under the wait overlay, while `act` uses it. */
 export const chooser = dialogForm({
   area: 'auth',
   id: 'FormAuthETP',

@@ -7,12 +7,15 @@ import { post, RequestFailure } from '../server/request.ts'
 import { keep, session } from '../session/session.ts'
 import { type Certificate, CryptoEDS } from './signatures.ts'
 
-/** Choosing a certificate and signing with it. The hook runs after each choice, under the chooser's overlay. */
+/** Chooses a certificate and signs with it. The hook runs after each choice, while the chooser is still open. */
 export const etp = {
   selectKey: undefined as Certificate | undefined,
   afterSelect: (): unknown => undefined,
 
-  /** Opens the chooser; `tryAuto` first takes the certificate that is bound to the account. */
+  /**
+   * Opens the chooser. With `tryAuto` the certificate that is bound to the account is taken without asking, if it is
+   * there.
+   */
   async CertList(tryAuto = false): Promise<void> {
     const bound = tryAuto ? await boundCertificate() : undefined
     if (bound) return choose(bound)
@@ -72,8 +75,8 @@ async function boundCertificate(): Promise<Certificate | undefined> {
 }
 
 /**
- * Lets the user pick a certificate and does something with it. The chooser closes once that is done; when it gave
- * `false` or failed, the chooser stays for another try.
+ * Lets the user choose a certificate, and passes it to `act`. The chooser closes afterwards, but stays open for
+ * another try if `act` has failed or returned `false`.
  */
 export function withCertificate(
   use: (certificate: Certificate) => Promise<unknown>,

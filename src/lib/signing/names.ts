@@ -38,7 +38,7 @@ const fields = new Map<string, keyof CertificateName>([
   ['G', 'pname'],
 ])
 
-/** A comma ends a value only outside quotes, and only where another tag follows. */
+/** A comma only ends a value outside quotes, and before another tag. */
 const entry =
   /\s*([\p{L}\d_.][\p{L}\d_. ]*)=((?:"(?:[^"]|"")*"|[^",]|,(?!\s*[\p{L}\d_.][\p{L}\d_. ]*=)|")*),?/gu
 
@@ -48,7 +48,7 @@ const unquoted = (value: string) =>
     .replace(/^"(.*)"$/s, '$1')
     .replaceAll('""', '"')
 
-/** Parses a distinguished name. Unknown tags are dropped; of repeated ones the first wins. */
+/** Parses a distinguished name. Unknown tags are ignored; the first of several equal ones counts. */
 export function certificateName(text: string): CertificateName {
   const found: CertificateName = {}
   for (const [, tag = '', value = ''] of text.matchAll(entry)) {

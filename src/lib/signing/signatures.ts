@@ -10,7 +10,7 @@ import {
 import { toBase64 } from '../text/base64.ts'
 import { type CertificateName, certificateName } from './names.ts'
 
-/** A certificate with its subject and issuer parsed. */
+/** A certificate with parsed subject and issuer. */
 export interface Certificate extends Omit<PluginCertificate, 'subjectName' | 'issuerName'> {
   subject: CertificateName
   issuer: CertificateName
@@ -29,11 +29,11 @@ type Files = FileList | File[]
 const isList = (data: unknown): data is Files =>
   Array.isArray(data) || (typeof FileList !== 'undefined' && data instanceof FileList)
 
-/** Electronic signatures made on the user's machine: detached, with the signer's whole chain. */
+/** Electronic signatures, made on the user's machine: detached, with the signer's certificate chain. */
 export class ClCryptoEDS {
-  /** Whether the plug-in passed the last check. */
+  /** Whether the plug-in was available at the last check. */
   isReady = false
-  /** The certificates of the last listing. */
+  /** The certificates that were listed last. */
   list: Certificate[] = []
 
   async init(): Promise<void> {
@@ -72,7 +72,7 @@ export class ClCryptoEDS {
     return this.signString(certificate, data, true, type)
   }
 
-  /** Signs a text of one-byte characters, or the bytes of a text that is Base64 already. */
+  /** Signs a text of single-byte characters, or the bytes of a Base64 text. */
   async signString(
     certificate: Certificate | object,
     data: string,
@@ -87,7 +87,7 @@ export class ClCryptoEDS {
     return this.signString(certificate, toBase64(new Uint8Array(await file.arrayBuffer())), false, type)
   }
 
-  /** Signs all files at once; the signatures come in the order of the files. */
+  /** Signs several files at once; the signatures have the order of the files. */
   signFileList(certificate: Certificate | object, files: Files, type?: SignatureType): Promise<string[]> {
     return Promise.all(Array.from(files, (file) => this.signFile(certificate, file, type)))
   }

@@ -9,7 +9,7 @@ const abbreviations: Record<string, string> = {
   помещ: 'пом.',
 }
 
-/** An address of the suggestion service with the system's abbreviations; what is no text stays as it is. */
+/** An address of the suggestion service with the abbreviations that the system uses. Other values stay as they are. */
 export function DaDataAdd<T>(address: T): T | string {
   if (typeof address !== 'string') return address
   return address

@@ -1,4 +1,4 @@
-/** A call takes only so many arguments. */
+/** In pieces, because a function call can't take unlimited arguments. */
 const chunk = 0x8000
 
 export function toBase64(bytes: Uint8Array): string {

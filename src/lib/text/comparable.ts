@@ -1,2 +1,2 @@
-/** Normalises a text for searching: lower case, ё as е. */
+/** A text for comparisons in searches: lower case, ё as е. */
 export const comparable = (text: string): string => text.toLowerCase().replaceAll('ё', 'е')

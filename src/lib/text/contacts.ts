@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html'
 import { icon } from './icon.ts'
 
-/** A caption before the link and its icon; either can be another one or none. */
+/** The caption before the link, and its icon. Either can be replaced or left out. */
 export interface LinkLook {
   label?: string | TemplateResult
   icon?: string | TemplateResult
@@ -13,7 +13,7 @@ const shortest = 5
 export const formatPhone = (number = ''): string =>
   /^\d{11}$/.test(number) ? number.replace(/^(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4') : number
 
-/** The digits to dial after the plus; the 8 that Russian numbers are often stored with is the country's 7. */
+/** The digits to dial after the plus. Russian numbers are often stored with an 8 for the country's 7. */
 const internationalNumber = (number: string) => number.replace(/\D/g, '').replace(/^8(?=\d{10}$)/, '7')
 
 const onWideScreens = (text: string) => html`<span class="hidden-xs">${text}</span>`
@@ -57,7 +57,7 @@ export function chatLink(userName = '', look: LinkLook = {}): TemplateResult {
   return html`<a href="onlinechat://open-client/?username=${encodeURIComponent(userName)}">${icon} ${label}</a>`
 }
 
-/** The same as markup, for texts that are put together outside the client's templates. */
+/** The same as markup, for texts outside the client's templates. */
 export function markupOf(drawn: TemplateResult | string): string {
   const place = document.createElement('div')
   render(drawn, place)

@@ -1,4 +1,4 @@
-/** What the parsers give for an empty or unreadable text: 31 December 1899, local time. */
+/** The result for an empty or unreadable text: 31 December 1899, local time. */
 const nullDate = () => new Date(1899, 11, 31)
 
 const monthNames = {
@@ -27,12 +27,12 @@ function localDate(date = '', time = '00:00:00'): Date {
   if (!year || month === undefined || day === undefined || rest.length) return nullDate()
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number)
   const moment = new Date(year, month - 1, day, hours, minutes, seconds)
-  // The platform takes the years 0 to 99 for those of the last century.
+  // `Date` takes the years 0 to 99 for 1900 to 1999.
   if (year < 100) moment.setFullYear(year)
   return moment
 }
 
-/** Reads a date of the server as wall-clock time: fractions and zones are dropped, nothing is shifted. */
+/** Reads a date of the server as local time. Fractions and time zones are ignored. */
 export function _sqlToDate(text?: string | null): Date {
   let rest = String(text ?? '').trim()
   for (const mark of ['.', '+']) if (rest.indexOf(mark) > 0) rest = rest.slice(0, rest.indexOf(mark))
@@ -46,7 +46,7 @@ const firstYear = 1900
 
 const isMonth = (year: number, month: number) => year >= firstYear && month >= 1 && month <= 12
 
-/** A typed date, 31.12.2027 or 2027-12-31, as the server takes it; undefined where there is no such day. */
+/** A typed date, such as 31.12.2027 or 2027-12-31, in the server's format; undefined if there is no such day. */
 export function readDate(text: string): string | undefined {
   const plain = text.trim()
   const russian = /^(\d{1,2})\.(\d{1,2})\.(\d{4})$/.exec(plain)
@@ -56,7 +56,7 @@ export function readDate(text: string): string | undefined {
   return [year, two(month), two(day)].join('-')
 }
 
-/** The same for a month, 12.2027 or 2027-12. */
+/** The same for a month, such as 12.2027 or 2027-12. */
 export function readMonth(text: string): string | undefined {
   const plain = text.trim()
   const russian = /^(\d{1,2})\.(\d{4})$/.exec(plain)
@@ -67,7 +67,7 @@ export function readMonth(text: string): string | undefined {
 
 const isKnown = (date: Date) => date.getTime() > 0
 
-/** Shows a date of the server; what does not read as a date after 1970 is shown as it came. */
+/** Formats a date of the server. A text that isn't a date after 1970 is shown as it came. */
 export function fromDB<T extends string | null | undefined>(text: T, form = 'd.m.Y'): string | T {
   const date = _sqlToDate(text)
   return isKnown(date) ? format(form, date) : text
@@ -114,7 +114,7 @@ const spans: [limit: number, unit: number, forms: readonly [string, string, stri
   [Number.POSITIVE_INFINITY, 2_628_000, ['месяц', 'месяца', 'месяцев']],
 ]
 
-/** How long ago: a number above five million is a moment in seconds since 1970, a smaller one counts minutes. */
+/** How long ago something was. Numbers above five million are seconds since 1970, smaller ones are minutes. */
 export function ago(value: number): string {
   const seconds = value > 5_000_000 ? Math.floor(Date.now() / 1000) - value : value * 60
   if (seconds < 60) return 'Только что'
@@ -123,7 +123,7 @@ export function ago(value: number): string {
   return `${count} ${getNounForm(count, forms)}`
 }
 
-/** The older readers that some screens still call. */
+/** Older functions, which deployments' scripts still call. */
 export const TransFromSQL = {
   getDate(text?: string | null): Date {
     const value = String(text ?? '')

@@ -1,7 +1,7 @@
-/** With its dot, in small letters; empty for a name without one. */
+/** The extension with its dot, in lower case; empty if there is none. */
 export const extensionOf = (name: string) => /\.[^.]+$/.exec(name)?.[0].toLowerCase() ?? ''
 
-/** The name a file is saved under: the wanted one with the extension that the server's file has. */
+/** The wanted name with the extension of the server's file. */
 export function savedName(wanted: string, fromServer: string): string {
   if (!wanted) return fromServer
   const extension = extensionOf(fromServer)
@@ -19,11 +19,11 @@ function decoded(text: string, decode: (text: string) => string): string {
   }
 }
 
-/** The name that a reply gives its file. */
+/** The file name in a reply's headers. */
 export const fileNameOf = (header: string | null) =>
   header ? decoded(header, decodeURIComponent) || header : ''
 
-/** A text that is sent in a header with plus signs for blanks; empty when there is none. */
+/** Decodes a header value, in which plus signs stand for spaces. */
 export const headerText = (header: string | null) =>
   !header || header === 'null' ? '' : decoded(header.replaceAll('+', ' '), decodeURI)
 

@@ -1,4 +1,4 @@
-/** A text as an input with one line can hold it: the input itself would join the words around a line break. */
+/** A text without line breaks, for inputs. The browser would remove the breaks and join the words. */
 export const oneLine = (text: unknown): string =>
   String(text ?? '')
     .replace(/^[\r\n]+|[\r\n]+$/g, '')

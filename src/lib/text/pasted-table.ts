@@ -2,8 +2,8 @@ const special = /[\t\n"]/
 const cells = /(?:"([^"]*(?:""[^"]*)*)"|([^\t\n]*))(\t|\n|$)/g
 
 /**
- * The cells of a copied table, line by line. Spreadsheets quote a cell with tabs or line breaks and double its quotes;
- * the quotes of any other cell are its own.
+ * The cells of a copied table, line by line. Spreadsheets put a cell with tabs or line breaks in quotes and double
+ * the quotes within; other quotes belong to the text.
  */
 export function readTable(text: string): string[][] {
   const table: string[][] = [[]]
@@ -19,7 +19,7 @@ export function readTable(text: string): string[][] {
 
 const written = (text: string) => (/[\t\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
 
-/** Cells as the text that spreadsheets exchange. An empty last line needs an end, or it would be none. */
+/** Cells in the text format that spreadsheets exchange. An empty last line needs a line break to count. */
 export const writeTable = (table: string[][]): string =>
   table
     .map((line) => line.map(written).join('\t'))

@@ -1,4 +1,4 @@
-/** A whole number below the limit, each equally likely. */
+/** A random whole number below the limit, evenly distributed. */
 export function randomBelow(limit: number): number {
   const range = 2 ** 32
   const fair = range - (range % limit)
@@ -6,7 +6,7 @@ export function randomBelow(limit: number): number {
   return drawn < fair ? drawn % limit : randomBelow(limit)
 }
 
-/** A number from start to end, both included; without a range a large number to use as a throw-away key. */
+/** A random number from start to end, both included. Without a range it is a large one, for temporary keys. */
 export function rand(start = 0, end = 0): number {
   if (start !== end && end !== 0) return start + randomBelow(end - start + 1)
   return randomBelow(2 ** 21) * 2 ** 32 + randomBelow(2 ** 32)
@@ -20,7 +20,7 @@ export function randomText(length = 9, alphabet = passwordAlphabet): string {
   return Array.from({ length }, () => entries[randomBelow(entries.length)]).join('')
 }
 
-/** The browser's own function for this is missing on plain http; the addresses that it makes up end in one. */
+/** The browser's own function for this doesn't exist on plain http. */
 export function uuid(): string {
   const address = URL.createObjectURL(new Blob())
   URL.revokeObjectURL(address)

@@ -10,7 +10,7 @@ function purified(markup: unknown, rules: Config): DocumentFragment {
       ALLOWED_URI_REGEXP: allowedLinks,
       RETURN_DOM_FRAGMENT: true,
     }) ?? document.createDocumentFragment()
-  // A page that is opened by name could put another one in the client's place.
+  // A page that opens in a named window could replace the client's.
   for (const link of content.querySelectorAll('a[href]'))
     if (!isLocal(link.getAttribute('href') ?? '')) link.setAttribute('rel', 'noopener noreferrer')
   return content
@@ -33,20 +33,20 @@ const formatting = {
 const formattingStyles =
   /^(?:(?:font|text|padding|margin|white-space|border(?!-image))(?:-.+)?|(?:min-|max-)?(?:width|height)|(?:background-)?color|line-height|letter-spacing|vertical-align|list-style-type|table-layout|float|clear|display)$/
 
-/** Classes that the client acts on wherever they stand. */
+/** Classes to which the client reacts anywhere in the page. */
 const markClasses = new Set(
   words(`FDownload like addNewComment copyTo sethide linkInModal nav-tabs noty_close NightMode toggle_fullscreen
     toggle-reload-korvim builder-toggle sys-settings-toggle korvim-fgis-sync portlets sortable md-panel-controls`),
 )
 
-/** Classes of uploads, badges and grids, and those that place an element outside its box. */
+/** Classes of uploads, badges and grids, and those that would place an element outside its box. */
 const reservedClasses = /^(?:dz-|dZone|badge_|ag-|position-|fixed-|sticky-|modal|offcanvas|(?:min-)?v[wh]-)/
 
-/** An answer to a complaint is stored with these marks. Any other id could stand in for one of the client's. */
+/** The marks in answers to complaints. Any other id could be one of the client's own. */
 const keptIds = ['answerList', 'answerOne', 'onControlData']
 
 export interface MarkupOptions {
-  /** Keeps pictures from other hosts, as news, tasks and help pages do. */
+  /** Allows pictures from other hosts, as in news, tasks and help pages. */
   pictures?: boolean
 }
 
@@ -67,7 +67,7 @@ function keepFormatting({ style }: HTMLElement): void {
   }
 }
 
-/** Works in the parser's own document, where no picture loads. */
+/** Works in the parser's own document, in which no pictures are loaded. */
 function cleaned(markup: unknown, { pictures = false }: MarkupOptions): DocumentFragment {
   const content = purified(markup, formatting)
   for (const element of content.querySelectorAll<HTMLElement>('*')) {
@@ -82,8 +82,8 @@ function cleaned(markup: unknown, { pictures = false }: MarkupOptions): Document
 }
 
 /**
- * The only way to show markup from outside. Formatting, tables, links and classes stay; it has no form controls,
- * triggers none of the client's marks and stands in a box that it can't leave.
+ * Every piece of markup from outside must pass this function. Formatting, tables, links and classes stay. Form
+ * controls and the client's own marks are removed, and nothing is visible outside its box.
  */
 export function sanitised(markup: unknown, options: MarkupOptions = {}): DocumentFragment {
   const content = cleaned(markup, options)
@@ -95,10 +95,10 @@ export function sanitised(markup: unknown, options: MarkupOptions = {}): Documen
   return content
 }
 
-/** The same rules for markup that goes into an editor, which is its box. */
+/** The same rules for markup in an editor, which serves as the box. */
 export const sanitisedSource = (markup: unknown): string => editedSource(markup, () => {})
 
-/** Cleans such markup, lets `edit` read or change its elements, and gives it back. */
+/** Sanitises markup, lets `edit` read or change its elements, and returns it. */
 export function editedSource(markup: unknown, edit: (holder: HTMLElement) => unknown): string {
   const content = cleaned(markup, { pictures: true })
   const holder = content.ownerDocument.createElement('div')
@@ -107,12 +107,12 @@ export function editedSource(markup: unknown, edit: (holder: HTMLElement) => unk
   return holder.innerHTML
 }
 
-/** Markup that the client or a deployment's script has written: buttons and marks work, scripts don't. */
+/** Markup written by the client or a deployment's script. Buttons and marks work; scripts don't run. */
 export const ownMarkup = (markup: unknown): DocumentFragment =>
   purified(markup, {
     ADD_ATTR: ['target', 'copyTo', 'gac'],
     FORBID_TAGS: ['style', 'form', 'iframe', 'object', 'embed'],
   })
 
-/** The text of a piece of markup, for places that show no formatting. */
+/** The plain text of markup. */
 export const plainText = (markup: unknown): string => cleaned(markup, { pictures: true }).textContent

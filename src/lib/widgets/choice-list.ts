@@ -13,13 +13,13 @@ export interface Choice {
 
 export interface ListContent {
   choices: Choice[]
-  /** A line below the choices, such as "loading" or "nothing found". */
+  /** A line below the choices, such as "Загрузка" or "Ничего не найдено". */
   note?: string | TemplateResult
-  /** The last choice has come into view, or close to it. */
+  /** Runs when the end of the list is in sight. */
   onEnd?: () => void
-  /** Which choice Enter takes before the arrows have moved; the first one unless said otherwise. */
+  /** The choice that is marked at first; by default the first one. */
   active?: number
-  /** The same list with more below it: the marked choice stays. */
+  /** The list has only grown: the marked choice stays. */
   isLonger?: boolean
 }
 
@@ -27,7 +27,7 @@ export interface ChoiceList {
   readonly isOpen: boolean
   show: (content: ListContent) => void
   hide: () => void
-  /** Arrows move, Enter picks, Escape closes; true when the key was meant for the list. */
+  /** Handles arrows, Enter and Escape; true if the list has used the key. */
   take: (event: KeyboardEvent) => boolean
 }
 
@@ -38,8 +38,8 @@ const nearEnd = 80
 let count = 0
 
 /**
- * The list of choices that hangs below a field while the focus stays in the field. It follows the field wherever
- * a dialog or a page takes it, and goes with it.
+ * A list of choices below a field, which keeps the focus. The list moves with the field, and closes when that is
+ * removed.
  */
 export function choiceList(field: HTMLInputElement, anchor: HTMLElement, className = ''): ChoiceList {
   const id = `choices-${++count}`

@@ -2,7 +2,7 @@ const toggles = '[data-bs-toggle="dropdown"], [data-toggle="dropdown"]'
 const edge = 8
 const hoverDelay = 300
 
-/** The menu that the pointer has opened without a click. */
+/** The menu that is open because the pointer rests on it. */
 let hovered: HTMLElement | undefined
 
 const menuOf = (toggle: Element) => toggle.parentElement?.querySelector<HTMLElement>('.dropdown-menu')
@@ -23,7 +23,7 @@ function onClick(event: MouseEvent): void {
   if (!(event.target instanceof Element)) return
   const open = openMenu()
   if (open?.contains(event.target) && event.target.closest('form')) return
-  // The list of a select in the menu lies outside it.
+  // The list of a select in the menu is not within the menu's element.
   if (open?.querySelector('select') && event.target.closest('[role=option]')) return
   const toggle = event.target.closest(toggles)
   const menu = toggle && menuOf(toggle)
@@ -35,13 +35,13 @@ function onClick(event: MouseEvent): void {
   if (menu !== open || wasHovered) show(menu, true)
 }
 
-/** A chosen entry is about to be hidden: the dialog that it opens gives the focus back to the menu's button. */
+/** Moves the focus to the menu's button, where it returns after a dialog that the entry has opened. */
 function focusToggle({ target }: MouseEvent): void {
   const menu = target instanceof Element && target.closest('.dropdown-item')?.closest('.dropdown-menu.show')
   if (menu && !target.closest('form')) toggleOf(menu)?.focus({ preventScroll: true })
 }
 
-/** A `pointerenter` listener for a `.dropdown`: its menu opens while the mouse rests there, and a click keeps it. */
+/** A `pointerenter` listener for a `.dropdown`. Its menu stays open while the mouse is there, or after a click. */
 export function opensOnHover({ currentTarget: dropdown, pointerType }: PointerEvent): void {
   if (pointerType !== 'mouse' || !(dropdown instanceof HTMLElement)) return
   const menu = dropdown.querySelector<HTMLElement>('.dropdown-menu')
@@ -56,7 +56,7 @@ export function opensOnHover({ currentTarget: dropdown, pointerType }: PointerEv
   dropdown.onpointerdown = cancel
   dropdown.onpointerleave = () => {
     cancel()
-    // The pointer crosses a gap on its way to the menu.
+    // There is a gap between the button and the menu.
     setTimeout(close, hoverDelay)
   }
 }
@@ -79,7 +79,7 @@ function onKey(event: KeyboardEvent): void {
   event.preventDefault()
 }
 
-/** Every drop-down menu of the client, in Bootstrap's markup; a click into a form inside leaves it open. */
+/** Handles all drop-down menus in Bootstrap's markup. Clicks into a form inside don't close them. */
 export function followDropdowns(): void {
   document.addEventListener('click', focusToggle, { capture: true })
   document.addEventListener('click', onClick)

@@ -1,4 +1,4 @@
-/** Shows in an element that its content is on the way; gives back the function that ends it. */
+/** Shows in an element that its content is loading. Returns the function that ends it. */
 export function loadingIn(element: HTMLElement): () => void {
   if (!element.classList.contains('loading')) {
     element.classList.add('loading')

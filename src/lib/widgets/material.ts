@@ -1,6 +1,6 @@
 import { whenDrawn } from '../marked.ts'
 
-/** Inputs with a hint line, or with a label that makes way for what is typed. */
+/** Inputs with a hint line, or with a label that moves away for the typed text. */
 whenDrawn('input[data-hint], input.floating-label', (element) => {
   const input = element as HTMLInputElement
   const line = (className: string, text: string) =>

@@ -4,7 +4,7 @@ import { format } from '../text/dates.ts'
 
 const months = Array.from({ length: 12 }, (_, month) => new Date(2000, month))
 
-/** A browser without month inputs shows a plain text field: it gets a list of months and a year instead. */
+/** Some browsers show a plain text field for months, which is replaced by a list of months and a year. */
 whenDrawn('input[type=month]', (input) => {
   if (input instanceof HTMLInputElement && input.type !== 'month') replaceByParts(input)
 })
@@ -45,7 +45,7 @@ function replaceByParts(input: HTMLInputElement): void {
 
   show(input.value)
   followDisabled()
-  // Code sets the value as it would that of a real month input.
+  // Lets code set the value as in a real month input.
   Object.defineProperty(input, 'value', { get: ownValue.get, set: show })
   new MutationObserver(followDisabled).observe(input, { attributeFilter: ['disabled', 'readonly'] })
   group.addEventListener('change', take)

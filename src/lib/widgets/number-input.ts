@@ -2,10 +2,13 @@ const number = /^-?(\d+\.?\d*|\.\d+)$/
 
 const plainNumber = (text: string) => text.replaceAll(',', '.').replace(/\s/g, '')
 
-/** A stored "12 500,5" as the input takes it. What is no number stays as it is. */
+/** A stored "12 500,5" in the format of the input. Other texts stay as they are. */
 export const numberText = (text: string) => (number.test(plainNumber(text)) ? plainNumber(text) : text)
 
-/** What is wrong with a number, within the bounds that its input has; empty when nothing is. A step of 1 takes whole ones. */
+/**
+ * What is wrong with a number, by the limits of its input; empty if it is valid. A step of 1 allows whole numbers
+ * only.
+ */
 export function numberProblem({ value, min, max, step }: HTMLInputElement): string {
   if (!value) return ''
   if (!number.test(value)) return 'Введите число'
@@ -15,8 +18,8 @@ export function numberProblem({ value, min, max, step }: HTMLInputElement): stri
 }
 
 /**
- * An input for numbers. The browser's own one depends on the browser's language: there "101,3" may become 1013, and
- * the wheel changes what was typed. Here a comma counts as the point, and nothing else is changed.
+ * An input for numbers. The browser's own one depends on the browser's language: "101,3" may become 1013, and the
+ * mouse wheel changes the value. This one only replaces a comma by a point.
  */
 export function numberInput(input: HTMLInputElement): void {
   input.type = 'text'
@@ -26,7 +29,7 @@ export function numberInput(input: HTMLInputElement): void {
     const plain = plainNumber(data ?? '')
     if (data === null || plain === data) return
     event.preventDefault()
-    // What is put in so still counts as typed: it can be undone, and the field tells of its change.
+    // This way the change can be undone, and raises the usual events.
     document.execCommand('insertText', false, plain)
   })
 }

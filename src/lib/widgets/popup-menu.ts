@@ -3,7 +3,7 @@ import '../../assets/styles/layers/popup-menu.css'
 import { covers } from '../session/session.ts'
 import { ownMarkup } from '../text/sanitised.ts'
 
-/** `Extra` is what the menu's owner allows in a submenu and replaces before the menu opens. */
+/** `Extra`: further entries that an owner allows in submenus, and replaces before the menu opens. */
 export interface PopupItem<Extra = never> {
   name: string
   /** Icon classes, or ready markup. */
@@ -35,7 +35,7 @@ const usable = '[role=menuitem]:not(:disabled)'
 
 let close = () => {}
 
-/** A button that drops down a menu. Without a label it shows only its icon, and `title` names it. */
+/** A button with a drop-down menu. Without a label it only shows its icon, and `title` is its name. */
 export const menuButton = (
   {
     id,
@@ -60,13 +60,13 @@ export const menuButton = (
   }}
 >${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${label}</button>`
 
-/** Shows a menu at the pointer in place of the browser's own. */
+/** Shows a menu at the pointer instead of the browser's own. */
 export function contextMenu(event: MouseEvent, entries: PopupEntry[]): void {
   event.preventDefault()
   openMenu(entries, { x: event.clientX, y: event.clientY })
 }
 
-/** Shows a menu at a point of the window, or below an element. It closes by a choice, a click elsewhere or Escape. */
+/** Shows a menu at a point of the window or below an element. It closes by a choice, a click elsewhere or Escape. */
 export function openMenu(entries: PopupEntry[], at: Point | Element): void {
   close()
   if (!entries.length) return
@@ -158,7 +158,7 @@ function keepInWindow(menu: HTMLElement, { x, y }: Point): void {
   menu.style.top = `${Math.max(edge, Math.min(y, innerHeight - height - edge))}px`
 }
 
-/** Opens an entry's submenu, to the side that has room, and closes those beside it. */
+/** Opens an entry's submenu, on the side with enough room, and closes the others. */
 function openSubMenu(entry: HTMLElement): void {
   for (const other of entry.parentElement!.children) other.classList.toggle('open', other === entry)
   const menu = entry.querySelector<HTMLElement>(':scope > .popup-menu')

@@ -1,6 +1,6 @@
 import { whenDrawn } from '../marked.ts'
 
-/** Panels that change places: the one that a dropped panel pushes away takes its former place. */
+/** Panels that swap places: a panel that is dropped on another one sends it to its own former place. */
 whenDrawn('.sortable', async (container) => {
   const { default: Sortable } = await import('sortablejs')
   const panels = () => [...document.querySelectorAll('.sortable > div')]

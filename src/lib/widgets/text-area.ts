@@ -1,6 +1,6 @@
 import { whenDrawn } from '../marked.ts'
 
-/** Text areas are as high as their text. Where the browser doesn't see to it by itself, each input measures. */
+/** Text areas grow with their text. Browsers that can't do this themselves are measured at each input. */
 if (typeof CSS !== 'undefined' && !CSS.supports('field-sizing', 'content'))
   whenDrawn('textarea', (area) => {
     const fit = () => {

@@ -19,7 +19,7 @@ function textOf(element: HTMLElement): string {
   return element.title || hint || ''
 }
 
-/** The element's own title waits meanwhile, so that the browser shows no second tip. */
+/** Removes the element's title meanwhile, so that the browser shows no second hint. */
 function show(element: HTMLElement): void {
   if (shown?.element === element) return
   hide()
@@ -71,7 +71,7 @@ const tooltipTarget = ({ target }: Event, trigger: string) => {
   return element && triggerOf(element).includes(trigger) ? element : null
 }
 
-/** Tells what marked elements are for while the pointer rests on them. One set of listeners serves all pages. */
+/** Shows the hints of marked elements on all pages, with one set of listeners. */
 export function followTooltips(): void {
   document.addEventListener('pointerover', (event) => {
     const element = event.pointerType === 'mouse' && tooltipTarget(event, 'hover')

@@ -11,7 +11,7 @@ const sizes = new ResizeObserver((entries) => {
       measure(table)
 })
 
-/** A table that is wider than its place scrolls there sideways. */
+/** Lets a table that is too wide scroll sideways. */
 whenDrawn('.table', (table) => {
   sizes.observe(table)
   if (table.parentElement) sizes.observe(table.parentElement)

@@ -40,7 +40,7 @@ interface RecordRequest {
   finish?: () => void
 }
 
-/** Opens a dialog form with the record that it edits. */
+/** Opens a dialog form with the record to edit. */
 async function openRecord(request: RecordRequest): Promise<void> {
   const { link, formId, url, data, id, before, success, error, finish } = request
   if (!link || !formId || !url || !data) return

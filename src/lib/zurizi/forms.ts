@@ -3,7 +3,7 @@ import { copyText } from '../device/clipboard.ts'
 import { loadScript } from '../device/script.ts'
 import { filePreload } from '../form/attachments/marked.ts'
 import { fillForm, fillInfo } from '../form/fill.ts'
-import { showLike } from '../form/markup/opinions.ts'
+import { showLike } from '../form/markup/comments.ts'
 import { asNameAndVal, changeVal } from '../form/save-field.ts'
 import { fillSettings, startSettings } from '../form/settings.ts'
 import type { Fields } from '../server/fields.ts'
@@ -29,7 +29,7 @@ interface OldDownloadOptions {
   name?: string
   finish?: () => void
   ds?: Element
-  /** Element id of a progress notice. */
+  /** The id of a progress notice's element. */
   noty?: string
   data?: Fields
 }
@@ -53,7 +53,7 @@ async function downloadByName(
   }
 }
 
-/** The bar and the message line of a notice that markup has made. */
+/** The bar and the message line of a notice in markup. */
 function progressIn(id: string): DownloadOptions['progress'] {
   const part = (selector: string) => elementNamed(id)?.querySelector<HTMLElement>(selector)
   const write = (selector: string) => (text: string) => {

@@ -1,5 +1,6 @@
 import {
   date,
+  escaped,
   type Firm,
   flag,
   number,
@@ -8,7 +9,6 @@ import {
   russianDate,
   text,
 } from '#server/authoring.ts'
-import { escaped } from '#server/documents/xml.ts'
 import type { DeskName } from '../codes.ts'
 import { personRecord } from '../requests/people.ts'
 import { houseColumns, offices, staff } from '../served/houses.ts'

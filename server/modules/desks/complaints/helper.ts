@@ -3,7 +3,7 @@ import type { DeskName } from '../codes.ts'
 import { unitsPath } from './card.ts'
 import { measures } from './samples.ts'
 
-/** What the forms of complaints ask a desk's helper. */
+/** The queries of the complaint forms. */
 export const complaintQueries = (desk: DeskName) => ({
   whoClient: takes(['type', 'id'], ({ fields, firm }) => {
     const unit = firm.table(unitsPath(desk)).find(numberOf(fields.id))

@@ -17,7 +17,10 @@ import { crewDuties, shifts } from './records.ts'
 
 const halfDay = 12 * 3_600_000
 
-/** A moved entry names the instant of the user's midnight, which lies within half a day of the day's own. */
+/**
+ * The calendar sends a moved entry's date as the user's midnight in universal time: half a day later it is that date
+ * everywhere.
+ */
 const dayOf = (sent: Sent | undefined) =>
   textOf(sent).length > 10
     ? new Date(Date.parse(textOf(sent)) + halfDay).toISOString().slice(0, 10)

@@ -42,7 +42,7 @@ const add = takes(
   },
 )
 
-/** Takes the card, and with `mcid` the form of a staff reply. */
+/** Saves the card or, with `mcid`, the form of a staff reply. */
 const edit = takes([...cardFields, 'lift', 'isWork', 'isOut', 'outtime', 'ids_num', 'mcid'], (call) => {
   const { lift, isWork, isOut, outtime, ids_num, mcid } = call.fields
   const ofCard = {

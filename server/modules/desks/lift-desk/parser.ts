@@ -3,7 +3,7 @@ import { RequestType } from '../codes.ts'
 import { houseColumns } from '../served/houses.ts'
 import { liftAddresses, servedLifts } from '../served/lifts.ts'
 
-/** A new request has no type of its own, so it is told from the words. */
+/** Messages have no type, so it is guessed from their words. */
 export const typeOfComplaint = (complaint: string) =>
   /застр[яе]/i.test(complaint) ? RequestType.stuck : RequestType.technical
 

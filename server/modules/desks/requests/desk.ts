@@ -39,10 +39,10 @@ export const requestFields = (desk: DeskName) => ({
 
 export type DeskRequest = RecordOf<ReturnType<typeof requestFields>>
 
-/** What the handlers that both desks share need to know of one. */
+/** What the handlers that both desks share need to know about a desk. */
 export interface Desk<R extends DeskRequest = DeskRequest> {
   name: DeskName
-  /** Begins its push commands. */
+  /** The prefix of its push commands. */
   command: string
   requests(firm: Firm): Table<R>
   address(firm: Firm, id: number): ServedAddress | undefined
@@ -65,7 +65,7 @@ export const requestColumns = (desk: Desk, request: DeskRequest, firm: Firm) => 
 
 export const commandsOf = ({ command }: Desk) => ['info', 'add', 'edit'].map((news) => `${command}_${news}`)
 
-/** Tells the desk's windows of a request as it stands now, and of the counts that follow. */
+/** Pushes a request and the new counters to the desk's windows. */
 export function announce(
   desk: Desk,
   { firm, push }: Pick<Call, 'firm' | 'push'>,

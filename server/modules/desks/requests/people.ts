@@ -12,7 +12,7 @@ export function personRecord(firm: Firm, id: number) {
   return { id, name: firm.captionOf(users.path, id), phone, whatsapp, talkme, telegram: phone ? 1 : 0 }
 }
 
-/** Whoever is on leave is away for ten days more, and a colleague stands in. */
+/** Employees on leave are away for ten more days, and have a substitute. */
 export function absenceOf(firm: Firm, id: number) {
   const user = firm.table(users).find(id)
   if (user?.status !== StaffStatus.onLeave) return undefined

@@ -168,7 +168,7 @@ export const sampleAppeals = once(() => {
   ]
 })
 
-/** One used, two waiting: of a finished job and of one that goes on. */
+/** One is used, and two wait: one about a finished job, one about a job that continues. */
 export const sampleReplies = once(() => {
   const reply = (place: number, answer: string, minutes: number) => ({
     rid: fromEnd(place).id,

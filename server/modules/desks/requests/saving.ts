@@ -90,7 +90,7 @@ const assignment = ({ fields }: Sending) => ({
   conveyed: Number(isTicked(fields.conveyed)),
 })
 
-/** The closing fields are sent while they are hidden too, so they count only with the tick. */
+/** The closing fields are also sent while they are hidden, so they only count when the box is ticked. */
 function closing({ fields, uid }: Sending) {
   if (!isTicked(fields.isClose)) return {}
   const enddat = momentOf(fields.enddat) || now()

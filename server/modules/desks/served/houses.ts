@@ -17,7 +17,7 @@ export function houseColumns(firm: Firm, address: number) {
   }
 }
 
-/** The same of the house in which a lift or an intercom is. */
+/** The same, for the house of a lift or an intercom. */
 export function unitColumns(firm: Firm, addresses: string, { address_id }: { address_id: number }) {
   const address = Number(firm.table(addresses).find(address_id)?.address ?? 0)
   return { address, ...houseColumns(firm, address) }

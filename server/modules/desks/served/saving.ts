@@ -36,7 +36,7 @@ export function savedWithAddress(entity: Entity, field: string): Record<string, 
   }
 }
 
-/** Adds the lifts or intercoms of the numbered rows; they take after their house. Blank rows are passed over. */
+/** Adds the lifts or intercoms of the numbered rows, with the other data of their house. Empty rows are skipped. */
 export const bulkAdd = (
   entity: Entity,
   addresses: Entity,

@@ -25,7 +25,7 @@ export const instrumentTypes = entity({
   samples: sampleTypes,
 })
 
-/** An empty one differs from 0. */
+/** Empty is not the same as 0. */
 const optionalNumber = () => ({
   ...number(),
   empty: null,
@@ -39,7 +39,7 @@ function nextInventoryNumber(firm: Firm): string {
   return String(last + 1).padStart(3, '0')
 }
 
-/** What other instruments hold in a field; a name and a model also tell their type. */
+/** The values that other instruments have in a field. For a title or a model the type comes along. */
 function tipsFor(name: string, typed: string, firm: Firm) {
   const found = all(firm).filter(
     (one) => one[name] && String(one[name]).toLowerCase().includes(typed.toLowerCase()),
@@ -132,7 +132,7 @@ export const instruments = entity({
         !numberOf(free) || (status === InstrumentStatus.inUse && isFreeOn(id, textOf(date), firm)),
     },
   },
-  asked: takes(['h', 'q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm }) =>
+  queries: takes(['h', 'q', 'tp', 'dt', 'name', 'lg'], ({ fields, firm }) =>
     fields.h === 'nextinvn'
       ? { id: nextInventoryNumber(firm) }
       : tipsFor(textOf(fields.name), textOf(fields.q), firm),

@@ -39,7 +39,7 @@ const edit = takes(['id', 'mid', 'dto', 'dplace', 'eplace', 'comment'], ({ field
   return { ok: firm.table(issues).change(numberOf(fields.id), issue) !== undefined }
 })
 
-/** The card names one instrument, a handover `mid_1`, `mid_2` and so on. */
+/** An instrument's card sends `mid`, the form for several instruments `mid_1`, `mid_2` and so on. */
 const isInstrument = (name: string) => /^mid(_\d+)?$/.test(name)
 
 const add: Endpoint = {
@@ -57,7 +57,7 @@ const add: Endpoint = {
       .map((name) => `field "${name}": a handover doesn't take it`),
 }
 
-/** Whoever used an instrument in a protocol had it on that day. */
+/** Adds a missing handover: the tester of a protocol had its instruments on the day of the tests. */
 function addFromProtocol(
   { id, sip: dto, tdate }: { id: number; sip: number; tdate: string },
   firm: Firm,
@@ -72,7 +72,7 @@ function addFromProtocol(
       table.add({ mid, dto, dplace: tdate, eplace: tdate, comment: `По протоколу ${id}` })
 }
 
-/** Here `mid` is the status from which protocols are taken. */
+/** Here `mid` is the lowest status of the protocols to read. */
 const quickFill = takes(['dplace', 'eplace', 'mid'], ({ fields, firm, job }) => {
   const taken = [...firm.table(lifts)].filter(
     ({ pstat, tdate }) =>

@@ -20,7 +20,7 @@ import { addFile, addscan, removefile, scandown } from './panels/scans.ts'
 import { liftOf, path, protocolOf, protocols } from './protocols.ts'
 import { recordOf as protocolRecord } from './record.ts'
 
-/** The ticked boxes of the copy dialog come along with the source's id, and change nothing. */
+/** The ticked boxes of the copy dialog are sent with the source's id, but have no effect here. */
 const copyBoxes = [
   ...'ltp maindrive door gp speed stops ystart factory modid mr grounding freq ex_date scid prorab owner uowner'.split(
     ' ',

@@ -2,6 +2,7 @@ import {
   date,
   derivedList,
   entity,
+  escaped,
   type Firm,
   number,
   type RecordOf,
@@ -99,12 +100,10 @@ const otherRows = entity({
   fields: { tp: text(), title: text(), description: text(), pid: number(), fid: text() },
 })
 
-/** Entries of absences stand after those of verifications. */
+/** Ids above this belong to absences, the others to verifications. */
 const firstAbsence = 1_000_000
 
-const escaped = (words: string) => words.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
-
-/** What the registry has not been told yet. */
+/** Verifications and absences that were not sent to the registry yet. */
 export const otherData = (firm: Firm) => [
   ...[...firm.table(verifications)]
     .filter(({ in_fgis }) => !in_fgis)

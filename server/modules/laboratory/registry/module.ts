@@ -18,7 +18,7 @@ export default defineModule({
   indicators({ firm }) {
     const isWaiting = ({ pstat }: { pstat: number }) => pstat === Status.approved
     return {
-      badge: { fgis: firm.remembered('to publish', () => [...firm.table(lifts)].filter(isWaiting).length) },
+      badge: { fgis: firm.cached('to publish', () => [...firm.table(lifts)].filter(isWaiting).length) },
     }
   },
 })

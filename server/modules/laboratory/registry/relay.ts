@@ -16,7 +16,7 @@ import {
   setAddressState,
 } from './records.ts'
 
-/* What the client asks of our server when it works with the registry through the relay. */
+/* The client's requests to our server while it works with the registry through the relay. */
 
 const ok = { ok: true }
 

@@ -27,7 +27,7 @@ const find = (firm: Firm, { rk, tpr }: Address) =>
     .pointingAt('rk', numberOf(rk))
     .find((set) => set.tpr === numberOf(tpr))
 
-/** A set comes into being with the first thing that is stored in it. */
+/** Creates a set when something is first stored in it. */
 function findOrAdd(firm: Firm, address: Address) {
   const rk = numberOf(address.rk)
   if (!firm.table(cards).find(rk)) throw new Refusal(200, { title: 'Ошибка', mess: 'Запись не найдена' })

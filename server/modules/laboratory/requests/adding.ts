@@ -33,7 +33,7 @@ function agreedPrice(firm: Firm, zid: number): number {
   return Number([price_per, price_cht, price_full, price_sur][Number(tp) - 1] ?? 0)
 }
 
-/** Puts lifts without protocols at the end of a request; one that brings no price gets the agreed one. */
+/** Adds lifts without protocols at the end of a request. Those without a price get the agreed one. */
 export function appendLifts(firm: Firm, zid: number, added: Values[]): number[] {
   const last = Math.max(0, ...liftsIn(firm, zid).map(({ pnum }) => pnum))
   const price = agreedPrice(firm, zid)

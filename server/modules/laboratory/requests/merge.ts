@@ -11,7 +11,7 @@ const upload = takes(['id'], ({ files: [file], firm }) => {
 const rowsOf = async (firm: Firm, stored: string) =>
   (await sheetsOf(storedFile(firm, stored))).flatMap(({ row }) => row)
 
-/** The rows of all files one below the other; a row that stands in several, as their header does, is taken once. */
+/** The rows of all files, one below the other. Rows that are in several files, such as the header, are taken once. */
 const merge = takes(['idKarventCompress', 'tmpFile', 'tmpName'], async (call) => {
   const stored = listOf(call.fields.tmpFile)
   if (!stored.length) throw new Refusal(200, { title: 'Ошибка', mess: 'Добавьте файлы заявки' })

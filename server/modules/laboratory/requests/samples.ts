@@ -140,7 +140,8 @@ export const sampleLifts = once(() => {
       mtn: day.slice(0, 7),
       plandat: due > 14 ? '' : day,
       sip,
-      // The readings are the second specialist's, so the sample engineer can finish his open tasks only alone.
+      // With a second specialist, it is he who enters the readings. The sample engineer's open tasks have none, so that
+      // he can finish them.
       sip2:
         sip === sampleEngineerId && !isApproved
           ? 0

@@ -2,6 +2,7 @@ import qrcode from 'qrcode-generator'
 import {
   type Call,
   type Endpoint,
+  escaped,
   type Firm,
   listOf,
   recordOf,
@@ -10,13 +11,12 @@ import {
   takes,
   textOf,
 } from '#server/authoring.ts'
-import { escaped } from '#server/documents/xml.ts'
 import { counters } from './counters.ts'
 import { lifts } from './lifts.ts'
 
 const ofLifts = (firm: Firm, action: 'list' | 'edit') => firm.routes.get(`${lifts.path}/${action}`)!
 
-/** Links name a specialist by his whole id; "-" is nobody and "--" no date. */
+/** The client's links filter by a specialist's id; "-" means no specialist and "--" no date. */
 function understood(column: string, filter: Sent): Sent {
   const { type, filter: typed } = recordOf(filter)
   const text = type === 'contains' ? textOf(typed) : ''
@@ -56,7 +56,7 @@ function label({ firm }: Pick<Call, 'firm'>, id: string): string {
   return `<figure style="display: inline-block; width: 5cm">${code.createSvgTag(6, 24)}<figcaption>${caption}</figcaption></figure>`
 }
 
-/** Makes a page of codes to print, and gives it by its id. */
+/** Makes a printable page of codes, and returns it by its id. */
 export const qrCodes = takes(['list', 'sessID'], (call) => {
   if (call.fields.sessID) return storedFile(call.firm, textOf(call.fields.sessID))
   const labels = listOf(call.fields.list).map((id) => label(call, id))

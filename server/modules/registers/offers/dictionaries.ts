@@ -1,6 +1,7 @@
 import {
   addEndpoint,
   attached,
+  attachedFiles,
   changeSettings,
   type Endpoint,
   type Entity,
@@ -15,7 +16,6 @@ import {
   text,
   textOf,
 } from '#server/authoring.ts'
-import { attachedFiles } from '#server/engine/records/shown.ts'
 import { sampleDay } from '#server/samples/days.ts'
 
 export const offersPath = 'registers/offers'

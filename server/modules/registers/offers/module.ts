@@ -1,4 +1,5 @@
 import {
+  attachedFiles,
   type Block,
   defineModule,
   type Fact,
@@ -15,7 +16,6 @@ import {
   textOf,
   word,
 } from '#server/authoring.ts'
-import { attachedFiles } from '#server/engine/records/shown.ts'
 import { counterparties } from '../../customers/counterparties.ts'
 import { headOf } from '../../customers/employees.ts'
 import { importOne } from '../../customers/import.ts'
@@ -66,7 +66,7 @@ const download = takes(['id', 'file', 'mini'], ({ fields, firm }) => {
   return new FileReply(found.name, firm.files.read(found.file)?.bytes ?? sampleFile(found.file))
 })
 
-/** Nothing leaves the stand-in: a mail counts as sent when it has an address and a server to go through. */
+/** Nothing is really sent: a mail counts as sent if it has an address and a mail server. */
 const sendMail = takes(
   ['id', 'email', 'subject', 'message', 'add_word', 'add_pdf', 'ufiles', 'sysfiles'],
   ({ fields, firm }) => {
@@ -77,7 +77,7 @@ const sendMail = takes(
   },
 )
 
-/** The firm may know the recipient already, or the state register does. Any other is made from the proposal. */
+/** The counterparty for the recipient: a known one, one from the state register, or one made from the proposal. */
 function recipientOf(firm: Firm, offer: RecordOf<typeof offers.fields>): number {
   const { cname, inn, phone, email } = offer
   const table = firm.table(counterparties)

@@ -1,5 +1,6 @@
 import {
   attached,
+  attachedFiles,
   date,
   entity,
   type Firm,
@@ -10,7 +11,7 @@ import {
   russianDate,
   text,
 } from '#server/authoring.ts'
-import { type AttachedFile, attachedFiles } from '#server/engine/records/shown.ts'
+import type { AttachedFile } from '#server/engine/records/shown.ts'
 import { parties } from '#server/outside/suggestions/parties.ts'
 import { sampleDay } from '#server/samples/days.ts'
 import { pickedSuggestions } from '../../customers/employees.ts'

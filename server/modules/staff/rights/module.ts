@@ -1,5 +1,14 @@
-import { type Call, defineModule, isTicked, numberOf, Refusal, takes, textOf } from '#server/authoring.ts'
-import { grant, type Holder, rightsOf, storedRights } from '#server/engine/rights.ts'
+import {
+  type Call,
+  defineModule,
+  isTicked,
+  numberOf,
+  Refusal,
+  rightsOf,
+  takes,
+  textOf,
+} from '#server/authoring.ts'
+import { grant, type Holder, storedRights } from '#server/engine/rights.ts'
 import { departments } from '../departments.ts'
 import { users, userWith } from '../users.ts'
 import { catalogue } from './catalogue.ts'
@@ -26,7 +35,7 @@ function describe({ to, id }: Holder, { firm }: Pick<Call, 'firm'>) {
   return { id, name: department.name }
 }
 
-/** A window takes away the paths below a removed one too, so those that stay are announced again. */
+/** When a path is removed, the client also drops the paths below it, so the remaining ones are pushed again. */
 function announce(changed: string, uid: number, { firm, push }: Pick<Call, 'firm' | 'push'>): void {
   const { access, rx } = rightsOf(firm, uid)
   const tell = (data: object) => push({ cmd: 'sys_user_access', data }, uid)

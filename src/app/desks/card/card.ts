@@ -9,7 +9,7 @@ import { outdatedNotice } from './outdated.ts'
 import { type CardReply, requestIn } from './reply.ts'
 import { type CardTools, ShownCard } from './shown-card.ts'
 
-/** What the fields start with; the comment field is for a new comment only. */
+/** The initial values of the fields; the comment field is for a new comment only. */
 function formValues({ types }: DeskDefinition, reply: CardReply) {
   const { address, doing, elevator } = reply
   const request = requestIn(reply)
@@ -28,7 +28,7 @@ function formValues({ types }: DeskDefinition, reply: CardReply) {
   }
 }
 
-/** Gives the function that opens the card of a request. */
+/** Returns the function that opens the card of a request. */
 export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refreshRow']): OpenCard {
   const form = dialogForm<{ reply: CardReply }>({
     area: deskRoute(desk.name),

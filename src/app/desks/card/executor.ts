@@ -16,7 +16,7 @@ interface StaffContacts extends Person {
 
 const absent = 'Отсутствует по '
 
-/** Keeps the contacts and the absence line to the mechanic who is chosen on the card. */
+/** Shows the contacts and the absence of the mechanic who is chosen on the card. */
 export function followExecutor(
   form: Form,
   helper: string,

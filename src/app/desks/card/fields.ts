@@ -7,11 +7,11 @@ import { dependentParts, missingTimes } from './rules.ts'
 
 export const otherMechanic = ' - Другой механик - '
 
-/** Fields that show together while the card's rule of that name holds. */
+/** Fields that are shown while `dependentParts` has their rule as true. */
 export const group = (name: keyof ReturnType<typeof dependentParts>, parts: field.Parts) =>
   field.section(name, { parts, shown: (form) => dependentParts(form.values)[name] })
 
-/** A time that comes into view empty starts with the present moment. */
+/** Fills the times that have come into view empty with the current one. */
 export function changeForm(form: Form): void {
   for (const name of missingTimes(form.values)) form.set(name, field.now())
 }

@@ -20,7 +20,7 @@ interface Message {
   rid: number
   to: Recipient
   text: string
-  /** Runs once the message is known to have left. */
+  /** Called once the message is known to have been sent. */
   sent(): void
 }
 
@@ -64,7 +64,7 @@ function sendingByForm(desk: DeskDefinition) {
     })
 }
 
-/** Gives the function that passes a request on through the desk's messenger robot. */
+/** Returns the function that sends a request through the desk's messenger robot. */
 export const messengerOf = (desk: DeskDefinition): ((message: Message) => unknown) =>
   desk.card.sends === 'directly' ? directSending(desk) : sendingByForm(desk)
 
@@ -76,7 +76,7 @@ const historyTable = ({ res = [] }: SentMessages) =>
     </tbody>
   </table>`
 
-/** Gives the function that shows what the robot has sent about a request. */
+/** Returns the function that shows what the robot has sent about a request. */
 export function historyOf(desk: DeskDefinition): (rid: number) => unknown {
   const dialog = dialogForm<{ history: SentMessages }>({
     area: deskRoute(desk.name),

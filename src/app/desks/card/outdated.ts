@@ -7,7 +7,7 @@ import { quietly } from '#lib/server/request.ts'
 import { drawIn } from '../look.ts'
 import type { DeskRequest } from '../requests/record.ts'
 
-/** The place of the warning, above the buttons of a request's dialog: there it is seen however far that is scrolled. */
+/** The place of the warning: above the dialog's buttons, where it is always in sight. */
 export const outdatedNotice = html`<div class="request-outdated alert alert-warning" role="alert" hidden></div>`
 
 const changed = 'Заявку изменили, пока карточка была открыта. Сохранение заменит эти изменения.'
@@ -15,25 +15,25 @@ const unknown =
   'Связь прерывалась, и сервер не ответил, изменилась ли заявка. Сохранение может заменить чужие изменения.'
 
 interface Followed {
-  /** The request as the dialog has got it. */
+  /** The request that the dialog was filled from. */
   shown: DeskRequest
-  /** The push that tells of changed requests. */
+  /** The command that pushes a changed request. */
   push: string
-  /** Reads the request again: what was pushed while the channel was down is missing. */
+  /** Reads the request again after the push channel was down. */
   read(): Promise<DeskRequest | undefined>
 }
 
-/** What a save replaces, as far as a form has these fields. */
+/** The fields that a save replaces, where a form has them. */
 const savedFields = [
   ...['address_id', 'front', 'lift', 'complaint', 'typecomplaint', 'isWork', 'outtime', 'enddat'],
   ...['mechanic', 'txtmechanic', 'conveyed', 'answer', 'ids_num'],
 ]
 
-/** A request by the names of its fields. */
+/** The request's values by the names of the form's fields. */
 const fieldValues = ({ work, ...request }: DeskRequest): Values =>
   work === undefined ? request : { ...request, isWork: work }
 
-/** Warns while a save would take back what somebody else has changed meanwhile. */
+/** Warns while a save would undo what somebody else has changed in the meantime. */
 export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: Followed): void {
   const { element, visit } = dialog
   const filled = fieldValues(shown)
@@ -41,7 +41,7 @@ export function warnWhenOutdated(dialog: Dialog<object>, { shown, push, read }: 
   let isUnknown = false
 
   function draw(): void {
-    // The push of the dialog's own save may overtake its reply.
+    // While the dialog is saving, the push may come from that save.
     if (element.ariaBusy === 'true') return
     const isOutdated = savedFields.some(
       (name) => name in heard && takesBack(dialog, name, heard[name], filled[name]),

@@ -9,7 +9,7 @@ import type { CardReply, Contacts, Crew, Person } from './reply.ts'
 /** What the dispatcher can do with a person on the card. */
 export interface PersonActions {
   write(to: Recipient): unknown
-  /** Access key of writing. */
+  /** The path whose right is needed for writing. */
   writeAccess?: string
   /** Absent on a closed card. */
   setMec?(person: Person): void

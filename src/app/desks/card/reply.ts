@@ -41,7 +41,7 @@ export interface CardReply {
   vocation?: { id?: number; end?: string; zid?: number; name?: string }
 }
 
-/** The request with its place and its mechanic, which a reply may name apart from it. */
+/** The request with its place and its mechanic, which the reply may hold beside it. */
 export const requestIn = ({ request, address, doing, elevator }: CardReply): DeskRequest => ({
   ...request,
   address_id: address?.id ?? request.address_id,

@@ -1,7 +1,7 @@
 import type { Values } from '#lib/form/values.ts'
 import { RequestType } from '../codes.ts'
 
-/** Which of the card's groups show for what its fields hold. */
+/** Which groups of fields the card shows, by the values of others. */
 export function dependentParts({ typecomplaint, isOut, mechanic, isClose }: Values) {
   const isStuck = Number(typecomplaint) === RequestType.stuck
   const isOnStaff = Number(mechanic) > 0
@@ -14,7 +14,7 @@ export function dependentParts({ typecomplaint, isOut, mechanic, isClose }: Valu
   }
 }
 
-/** The shown times that are still empty; they start with the present moment. */
+/** The times that are shown and still empty. */
 export function missingTimes(values: Values): string[] {
   const { isFree, isClosedRequest } = dependentParts(values)
   return [...(isFree ? ['outtime'] : []), ...(isClosedRequest ? ['enddat'] : [])].filter(

@@ -41,7 +41,7 @@ type Copier = 'toClipboard' | 'linkToClipboard'
 
 const copyFeedbackTime = 3000
 
-/** A card whose request has arrived: all that stands around its fields, and what can be done from there. */
+/** The open card of a request: the facts around its fields, and the actions there. */
 export class ShownCard {
   readonly #dialog: Dialog<object>
   readonly #reply: CardReply

@@ -20,7 +20,6 @@ import { type Complaint, type ComplaintDesk, ComplaintType, complaintsPath, form
 const button = (look: string, picture: string, name: string, act: () => unknown) =>
   html`<button type="button" class="btn ${look}" @click=${act}>${icon(picture)} ${name}</button>`
 
-/** The page of one complaint. */
 export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
   const answer = answerDialog(desk, () => page.reload())
 
@@ -41,7 +40,7 @@ export function complaintCard(desk: ComplaintDesk): RecordPage<Complaint> {
     else answer.open(complaint)
   }
 
-  /** Whether the user agreed and the server did it. */
+  /** Returns whether the user has agreed and the server has made the change. */
   async function changeState(title: string, no: string, change: Fields): Promise<boolean> {
     const send = () => post(complaintsPath(desk, 'answer'), change, { isChange: true })
     if (!(await askAndSend({ icon: 'question', title, yes: 'Да', no, send }))) return false

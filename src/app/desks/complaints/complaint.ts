@@ -2,7 +2,7 @@ import { codeTable } from '#lib/data/codes.ts'
 import type { DeskName } from '../desk.ts'
 import type { Place } from '../place/place.ts'
 
-/** All in which the complaints of one desk differ from the other's. */
+/** What differs between the complaints of the two desks. */
 export interface ComplaintDesk {
   name: DeskName
   /** The desk's name in the crumbs. */

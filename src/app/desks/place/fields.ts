@@ -20,7 +20,7 @@ interface PlaceOptions {
   openCard(id: number): unknown
   /** The field with the caller's number, by which the server may order the addresses. */
   phone?: string
-  /** The field to go on with once the place is whole. */
+  /** The field that gets the focus once the place is complete. */
   after: string
   /** Further fields of a level's check. */
   checkFields?(onAgree: string, form: Form): Fields
@@ -79,7 +79,7 @@ function drawLevels(form: Form, place: Place, picker: PlacePicker): void {
   for (const [level, { name }] of place.levels.entries()) {
     const { value = '', label, verdict } = picker.at(level) ?? {}
     const isOther = form.text(name) !== value
-    // An open list below it still offers what belongs to the place before.
+    // A list that is open further down still offers the entries of the earlier place.
     isElsewhere ||= isOther
     if (isElsewhere) boxOf(form.field(name)!)?.close()
     if (isOther) form.set(name, value, label)
@@ -101,15 +101,15 @@ function mark(form: Form, name: string, verdict?: Verdict): void {
   else form.sign(name, 'bad', 'Не обслуживается')
 }
 
-/** Opens the list of the next level; a whole place is followed by the field after it. */
+/** Opens the list of the next level, or goes to the field after a complete place. */
 function goOn(form: Form, name = pickerOf(form).next?.name): void {
   if (name) form.open(name)
   else form.focus(places.get(form)!.after)
 }
 
 /**
- * The same after a reply, unless another dialog has taken the form's place or the dispatcher stands in a text: the next
- * field would take what he types. `name` opens another level.
+ * The same after a reply of the server, unless the form is no longer shown or the dispatcher is typing into another
+ * field. `name` opens another level.
  */
 export function goOnAfterReply(form: Form, name?: string): void {
   const focused = document.activeElement

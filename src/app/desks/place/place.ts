@@ -50,7 +50,7 @@ export interface Picked {
   label: string
 }
 
-/** By level; a gap names nothing. */
+/** By level; undefined for one that isn't known. */
 export type Picks = (Picked | undefined)[]
 
 /** Nothing for an empty value and for 0. */

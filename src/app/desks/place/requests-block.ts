@@ -7,7 +7,7 @@ import { statedCaller, typeName } from '../codes.ts'
 import { dayAndTime, textButton } from '../look.ts'
 import type { Place, RequestAtPlace, RequestsAtPlace } from './place.ts'
 
-/** Older closed requests are revealed so many at a time. */
+/** How many older closed requests are shown at a time. */
 const step = 2
 
 const running = { label: 'Лифт в работе', icon: 'fas fa-cog fa-spin', color: 'text-secondary' }
@@ -23,7 +23,7 @@ function notes({ stopcode, answer, comments }: RequestAtPlace, isClosed: boolean
   return sentences.length ? html` <i>(${sentences.map((text) => `${text}.`).join(' ')})</i>` : nothing
 }
 
-/** Gives the function that draws the open and the closed requests of a place into the element. */
+/** Returns the function that renders the open and the closed requests of a place into the element. */
 export function requestsBlock(element: HTMLElement, place: Place, openCard: (id: number) => unknown) {
   const { heading, types, shows } = place.requests
   let shown: RequestsAtPlace = {}

@@ -26,10 +26,10 @@ export function callerFields(desk: DeskDefinition): Part {
     only: keepsCaller ? undefined : 'new',
     parts: [
       field.select('rtype', 'Заявка от:', callerTypes, { width: 3, value: Caller.unknown }),
-      field.text('rrname', 'Имя', { width: 5, most: 255, placeholder: 'Имя:' }),
+      field.text('rrname', 'Имя', { width: 5, maxLength: 255, placeholder: 'Имя:' }),
       field.text('rphone', 'Телефон', {
         width: 4,
-        most: 255,
+        maxLength: 255,
         placeholder: 'Телефон:',
         after: screensCaller ? blackListButton : undefined,
       }),
@@ -43,7 +43,7 @@ export function callerFields(desk: DeskDefinition): Part {
   })
 }
 
-/** Fills in what the server knows of a number, by default the form's, in place of what it knew of the one before. */
+/** Fills in what the server knows about a phone number, in place of what the last look-up has filled in. */
 export async function lookUpCaller(
   desk: DeskDefinition,
   form: Form,

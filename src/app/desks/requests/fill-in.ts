@@ -10,8 +10,8 @@ const fillings = new WeakMap<Form, Map<string, { text: string; source: Source }>
 const isBlank = (text: string) => !text || text === String(Caller.unknown)
 
 /**
- * Fills in fields for the dispatcher. What he has typed or chosen stays. What a look-up has filled in or found the same,
- * the next one replaces; what only the call has told, only the call.
+ * Fills in fields, never over what the dispatcher has typed or chosen. A look-up replaces only what the last look-up
+ * has filled in or confirmed; the call replaces both.
  */
 export function fillIn(form: Form, source: Source, values: Fields): void {
   const filled = fillings.get(form) ?? new Map()

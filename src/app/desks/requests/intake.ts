@@ -18,8 +18,7 @@ import type { Picks } from '../place/place.ts'
 import { callerFields, lookUpCaller } from './caller.ts'
 import { fillIn } from './fill-in.ts'
 
-/** Only the values that are there. */
-export const given = (values: Fields): Fields =>
+export const withoutEmpty = (values: Fields): Fields =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => (value ?? '') !== ''))
 
 /** The dialog that takes a new request, or gives an open one another address. */
@@ -72,7 +71,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     },
   })
 
-  /** Opens a new request where the dispatcher is to go on. */
+  /** Opens a new request at the first field that is still to be filled in. */
   async function begin(known: CallerDetails) {
     const isWork = Boolean(known.call) || namesPlace(known) || Object.keys(textsOf(known)).length > 0
     const dialog = await form.open(0, { isWork })
@@ -93,7 +92,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     await holdForLookUp(dialog.element, locate(dialog, known))
   }
 
-  /** The place goes to the picker; the rest of the reply fills the fields of its names. */
+  /** The place for the picker, and the values of the other fields by their names. */
   async function loadPlace(id: number | string): Promise<object> {
     const reply = await post(desk.place.helper, { type: 'selectRequest', id })
     if (!reply?.id) return {}
@@ -107,11 +106,16 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
 const namesPlace = ({ elevator, address, front, intercom, isPlaceNamed }: CallerDetails) =>
   Boolean(elevator || address || front || intercom || isPlaceNamed)
 
-/** What is known of the caller and his trouble. A call that knows its lift comes from the cabin, so from a resident. */
+/** What a call tells about the caller and the fault. One that names its lift comes from a resident in the cabin. */
 const textsOf = ({ elevator, rtype, rrname, rphone, complaint }: CallerDetails) =>
-  given({ rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype, rrname, rphone, complaint })
+  withoutEmpty({
+    rtype: elevator ? Caller.resident : statedCaller(rtype) && rtype,
+    rrname,
+    rphone,
+    complaint,
+  })
 
-/** The caller stays: the same office often reports several lifts. A place that is still being looked up goes. */
+/** Keeps the caller, who may report several lifts, and drops a place that is still being looked up. */
 function clearForNext(form: Form): void {
   form.visit.latest('place', Promise.resolve())
   const picker = pickerOf(form)
@@ -124,19 +128,19 @@ function clearForNext(form: Form): void {
 async function handOver(desk: DeskDefinition, dialog: Dialog<object>): Promise<void> {
   const { loads, type, entrance } = desk.intake.handOff
   const picker = pickerOf(dialog)
-  const caller = given({
+  const caller = withoutEmpty({
     rtype: dialog.text('rtype'),
     rphone: dialog.text('rphone'),
     rrname: dialog.text('rrname'),
   })
-  const here = given({ address: picker.at(0)?.value, front: picker.at(1)?.value })
-  // This form goes only when the other one can take over what it holds.
+  const here = withoutEmpty({ address: picker.at(0)?.value, front: picker.at(1)?.value })
+  // This form closes only once the other one is ready to take over its values.
   const ready = Promise.all([
     loads(),
     post<Reply & Fields>(desk.place.helper, { type, id: 1, ...here, ...caller }),
   ])
   const [open, reply] = await dialog.visit.keep(ready.finally(blockUI(dialog.element)))
-  const there = reply?.address ? given({ address: reply.address, [entrance]: reply[entrance] }) : {}
+  const there = reply?.address ? withoutEmpty({ address: reply.address, [entrance]: reply[entrance] }) : {}
   dialog.close()
   open({
     ...caller,

@@ -77,7 +77,7 @@ export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSear
     onAddress: (id: number) =>
       lists.all.within({ data: { [desk.place.levels[0]!.name]: id }, hide: ['citydist', 'address_txt'] }),
 
-    /** The open requests hear of a save by a push. */
+    /** The list of open requests is kept current by pushes instead. */
     refreshRow(listId: string, id: number | string): void {
       if (listId !== ids.work)
         Object.values(lists)

@@ -52,7 +52,7 @@ const looks = {
 const heading = ({ num, begindat, id, ids_num }: Hit) =>
   html`№<b>${num}</b> от <b>${begindat}</b> (ID: ${id}) ${ids_num ? html`(в ОДС № <u>${ids_num}</u>)` : nothing}`
 
-/** Gives the function that opens the search for a request by one of its numbers. */
+/** Returns the function that opens the search for a request by one of its numbers. */
 export function numberSearch(desk: DeskDefinition, openCard: OpenCard): () => unknown {
   const isFull = desk.search === 'full'
   const { sign, details } = looks[desk.search]

@@ -45,7 +45,6 @@ export const addressFacts: Fact<AddressCard>[] = [
 
 export const houseOf = ({ id, address_short }: AddressCard): House => ({ id, name: address_short })
 
-/** The page of a served address. */
 export const addressCard = ({
   desk,
   name,

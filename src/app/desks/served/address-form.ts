@@ -26,7 +26,6 @@ const unlockButton = html`<button
   aria-label="Изменить адрес"
 >${icon('fas fa-pen')}</button>`
 
-/** The dialog of a served address. */
 export function addressForm({ desk, id, hasChief, locksAddress, saved }: AddressForm) {
   const address = (options: field.AddressOptions) =>
     addressInput('Обслуживаемый адрес:', {
@@ -54,10 +53,10 @@ export function addressForm({ desk, id, hasChief, locksAddress, saved }: Address
       ...(hasChief ? [field.lookup('chief', 'Начальник участка', { width })] : []),
       field.lookup('foreman', 'Прораб', { width, tip: 'Производитель работ' }),
       field.lookup('mechanic', 'Механик', { width, tip: 'Закрепленный электромеханик' }),
-      field.text('comment', 'Комментарий:', { most: 255 }),
-      field.text('dop1', 'Доп. 1:', { most: 255, width: 4 }),
-      field.text('dop2', 'Доп. 2:', { most: 255, width: 4 }),
-      field.text('dopn', 'Доп. номер:', { most: 255, width: 4 }),
+      field.text('comment', 'Комментарий:', { maxLength: 255 }),
+      field.text('dop1', 'Доп. 1:', { maxLength: 255, width: 4 }),
+      field.text('dop2', 'Доп. 2:', { maxLength: 255, width: 4 }),
+      field.text('dopn', 'Доп. номер:', { maxLength: 255, width: 4 }),
     ],
     ready: (dialog) => locksAddress && !dialog.isNew && lockAddress(dialog),
     more: { name: 'add_more', staysTicked: true },

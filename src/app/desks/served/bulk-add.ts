@@ -24,7 +24,7 @@ interface BulkAdd {
 
 const firstRows = 4
 
-/** Gives the function that opens the dialog for several lifts or intercoms; without a house the user chooses one. */
+/** Returns the function that opens the dialog for several lifts or intercoms; without a house the user chooses one. */
 export function bulkAdd({ desk, id, title, path, saved, ...table }: BulkAdd) {
   const form = dialogForm({
     area: desk,
@@ -55,7 +55,7 @@ const numberedRows = (table: Pick<BulkAdd, 'columns' | 'hasCount'>): Part => ({
 function startRows(form: Form, { columns, hasCount }: Pick<BulkAdd, 'columns' | 'hasCount'>): void {
   const element = form.element.querySelector<HTMLElement>('.numbered-rows')!
   const cells = Object.entries({ front: 'Подъезд', ...columns })
-  // Rows are known by these, so that what was typed stays with its row when the numbers change.
+  // The keys of the rows: what was typed stays with its row when the numbers change.
   let rows: object[] = []
 
   function addElv(count: number): void {

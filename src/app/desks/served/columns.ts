@@ -1,22 +1,18 @@
 import './served.css'
 import * as column from '#lib/grid/columns.ts'
-import { servedAddress } from '../columns.ts'
 import type { DeskName } from '../desk.ts'
 
-const addressWidths: Record<string, number> = {
-  city: 120,
-  citydist: 120,
-  address: 300,
-  short_address: 230,
-  street: 180,
-  house: 70,
-}
+export const addressColumns = (hidden = false): column.Column[] => [
+  column.text('city', 'Город', { whenOpen: true, width: 120, hidden }),
+  column.text('citydist', 'Район', { whenOpen: true, width: 120, hidden }),
+  column.reference('address', 'Полный адрес', { whenOpen: true, width: 300, hidden }),
+  column.text('short_address', 'Адрес', { width: 230, hidden }),
+  column.text('street', 'Улица', { whenOpen: true, width: 180, hidden }),
+  column.text('house', 'Дом', { whenOpen: true, width: 70, hidden }),
+]
 
-export const addressColumns = (options: column.ColumnOptions = {}) =>
-  servedAddress(options).map((one) => ({ ...one, width: addressWidths[one.field] }))
-
-/** A list of one address does without it. */
-export const addressGroup = (hidden = false) => column.group('Адрес', addressColumns({ hidden }))
+/** Hidden in a list of one address. */
+export const addressGroup = (hidden = false) => column.group('Адрес', addressColumns(hidden))
 
 export const whole = (max: number) => column.typed('number', { min: 0, max })
 

@@ -30,7 +30,7 @@ export function officeRegister(desk: DeskName, ids: { list: string; form: string
       field.text('viber', 'Viber ID', { width: 4 }),
       field.text('telegram', 'Telegram ID', { width: 4 }),
       field.text('icq', 'ICQ ID', { width: 4 }),
-      field.text('comment', 'Комментарий', { most: 255 }),
+      field.text('comment', 'Комментарий', { maxLength: 255 }),
     ],
     more: { name: 'add_more' },
     saved: { reload: () => list },

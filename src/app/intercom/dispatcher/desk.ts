@@ -1,7 +1,7 @@
 import { requestDesk } from '#app/desks/factory.ts'
 import { goOnAfterReply, pickerOf } from '#app/desks/place/fields.ts'
 import * as request from '#app/desks/requests/columns.ts'
-import { given } from '#app/desks/requests/intake.ts'
+import { withoutEmpty } from '#app/desks/requests/intake.ts'
 import { liftRequestForm } from '#app/maintenance/public.ts'
 import { codeTable } from '#lib/data/codes.ts'
 import * as field from '#lib/form/fields.ts'
@@ -63,7 +63,7 @@ export const dispatcher = requestDesk({
       icon: 'fas fa-elevator',
     },
     async locate(form, { address, intercom, rphone }) {
-      const place = given({ address, intercom: String(intercom ?? '') })
+      const place = withoutEmpty({ address, intercom: String(intercom ?? '') })
       if (Object.keys(place).length) {
         const asked = post(intercomPlace.helper, { type: 'getInfo', id: 1, ...place })
         const reply = await form.visit.latest('place', asked)

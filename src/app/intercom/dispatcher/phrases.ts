@@ -23,7 +23,7 @@ function QuIns(form: Form, phrase: string, appends: boolean): void {
   form.focus('complaint')
 }
 
-/** Buttons that put the usual sentences together. Whoever types has no need of them, so Tab passes them by. */
+/** Buttons that put the usual sentences together. Tab skips them, because whoever types doesn't need them. */
 export const quickPhrases: Part = {
   draw: () => html`<div class="col-12 quick-phrases d-grid gap-1 mt-2"></div>`,
   start(form) {

@@ -11,7 +11,7 @@ export default {
     deskSettings({
       desk: 'intercom',
       name,
-      reports: [reportReaders('sendAllReportTo', 'Отправка отчетов по всем домофонам:')],
+      reports: [reportReaders('Отправка отчетов по всем домофонам:')],
     }),
   ],
 } satisfies Page

@@ -37,12 +37,12 @@ export function inventoryField(width: number): Part {
   })
 }
 
-/** Whoever may not save a stored record only reads it, and types nothing in vain. */
+/** Makes a stored record read-only for a user without the right to save it. */
 export function readOnlyWithout(dialog: Dialog, right: string): void {
   if (!dialog.isNew && !covers(right)) dialog.makeReadOnly()
 }
 
-/** Stands in place of a table whose stored text can't be read, so that no save replaces that text. */
+/** Shown instead of a table whose stored text can't be read, so that no save overwrites that text. */
 export const unreadable = (
   text: string | null | undefined,
 ): TemplateResult => html`<div class="unreadable" role="alert">

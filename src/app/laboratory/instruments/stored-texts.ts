@@ -19,13 +19,13 @@ function read(text: Stored): unknown {
   return value === null ? [] : value
 }
 
-/** The records of a JSON list; nothing when the text is something else. */
+/** The records of a JSON list; undefined when the text is something else. */
 export function readList(text: Stored): Values[] | undefined {
   const list = read(text)
   return Array.isArray(list) && list.every(isRecord) ? list : undefined
 }
 
-/** Nothing when the text is no plan. */
+/** Undefined when the text is no plan. */
 export function readPlan(text: Stored): Plan | undefined {
   const map = read(text)
   if (!isRecord(map)) return undefined

@@ -5,7 +5,7 @@ import type { Fields } from '#lib/server/fields.ts'
 export const liftHelper = 'laboratory/requests/data/helper'
 
 /** What a field is on every screen. `label` and `width` are those of its column; a screen may have its own. */
-export type LiftField = { label: string; width?: number } & (
+type LiftField = { label: string; width?: number } & (
   | { kind: 'text' | 'date' | 'month' }
   | { kind: 'number'; step?: number }
   /** The id of another record, whose name comes as `<field>_txt`; its list is narrowed by the `parent` field. */

@@ -5,7 +5,7 @@ import { signal } from '#lib/signal.ts'
 import type { Visit } from '#lib/visit.ts'
 import { Status } from '../codes.ts'
 import { blockOf, changeWith, type OlderKeys, type TestDocument, takeOlderKey } from './document/document.ts'
-import { noteFresh } from './document/merging.ts'
+import { noteDefaults } from './document/merging.ts'
 import { OtherPages } from './other-page.ts'
 import { merged, type ProtocolRecord, protocols, struct } from './record.ts'
 import type { RunningKind } from './running-kind.ts'
@@ -17,14 +17,14 @@ export class OpenProtocol {
   readonly id: number
   /** Read it freely; change it only inside `change` or `adapt`. */
   readonly document: TestDocument
-  /** What the tables show for the blocks that the document lacks. */
+  /** The blocks of tables that the document lacks, until the user fills them. */
   readonly #others: TestDocument = {}
-  /** What the tables have written where the document had nothing. */
-  readonly fresh: TestDocument = {}
+  /** The default values that the tables have written by themselves. */
+  readonly defaults: TestDocument = {}
   readonly saving: Saving
-  /** The page is to be drawn again. */
+  /** The page has to be rendered again. */
   readonly changed = signal()
-  /** The server has changed so much that the protocol is to be opened anew. */
+  /** The server has changed so much that the protocol has to be opened again. */
   readonly outdated = signal()
   /** Replaced by `take`, never changed in place. */
   record: ProtocolRecord
@@ -32,7 +32,7 @@ export class OpenProtocol {
   kind: RunningKind | undefined
   /** The id of the open tab's pane. */
   tab = 'list-main'
-  /** The page waits behind the lock screen, or its user is leaving and has let go what isn't saved. */
+  /** The page is behind the lock screen, or the user is leaving it without saving. */
   isLeft = () => false
   #isRedrawDue = false
   readonly #otherPages = new OtherPages(this)
@@ -48,12 +48,12 @@ export class OpenProtocol {
     this.saving = new Saving(
       {
         text: () => JSON.stringify(this.document),
-        bringIn: (known, quiet) => this.#bringIn(known, quiet),
+        pull: (base, quiet) => this.#pull(base, quiet),
         send: (text) => this.#send(text),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
         failed: reportSessionEnd,
-        mayPass: isWorthRetrying,
+        isWorthRetrying,
       },
       visit,
     )
@@ -64,32 +64,32 @@ export class OpenProtocol {
     return this.record.status === Status.new || this.record.status === Status.draft
   }
 
-  /** From then on the tables show what is stored and nothing else, and nothing is saved unasked. */
+  /** A finished protocol is shown exactly as it is stored, and saved only when the user asks for it. */
   get isFinished(): boolean {
     return this.record.status >= Status.onApproval
   }
 
-  /** The block under a key. One that the document lacks is empty, and enters it with the user's first change. */
+  /** The block under a key. One that the document lacks is empty, and added to it by the user's first change. */
   blockOf<Key extends string>(key: Key): NonNullable<TestDocument[Key]> {
     return blockOf(this.document, this.#others, key)
   }
 
-  /** A change of the document by the user: it is drawn, and saved by itself or by the button. */
+  /** Changes the document as the user says, and starts the countdown to the automatic save. */
   change(edit: (document: TestDocument) => unknown): void {
     changeWith(this.document, this.#others, edit)
     this.saving.waschange()
   }
 
-  /** What the tables write unasked: what they lack, and what follows from the header. A finished document takes none of it. */
+  /** Changes that tables make by themselves, such as default values. A finished protocol ignores them. */
   adapt(edit: (document: TestDocument) => unknown): void {
     if (this.isFinished) return
     const before = structuredClone(this.document)
     edit(this.document)
-    noteFresh(this.fresh, before, this.document)
+    noteDefaults(this.defaults, before, this.document)
     this.saving.waschange()
   }
 
-  /** An older document has some blocks under other keys. That alone leaves nothing to be saved in a finished one. */
+  /** Moves blocks of an older document to their present keys, which doesn't make a finished one unsaved. */
   takeOlderKeys(olderKeys: OlderKeys): void {
     const wasSaved = !this.saving.isUnsaved
     this.olderKeys = olderKeys
@@ -99,13 +99,13 @@ export class OpenProtocol {
   }
 
   /**
-   * Takes fields that the server has changed, and lets the kind react. The document follows them, unless another page has
-   * seen to that.
+   * Takes fields that the server has changed. With `adapts` the tables change the document accordingly, which another page
+   * may already have done.
    */
-  take(upd: Partial<ProtocolRecord>, { follows = true } = {}): void {
+  take(upd: Partial<ProtocolRecord>, { adapts = true } = {}): void {
     const before = this.record
     this.record = merged(before, { ...upd, id: this.id, pdata: this.document })
-    this.kind?.onChange(before, follows)
+    this.kind?.onChange(before, adapts)
     this.redraw()
   }
 
@@ -114,7 +114,7 @@ export class OpenProtocol {
     this.redraw()
   }
 
-  /** Draws the page once the running code is through, however often it is called until then. */
+  /** Renders the page once after the running code, however often it was called there. */
   redraw = (): void => {
     if (this.#isRedrawDue) return
     this.#isRedrawDue = true
@@ -129,8 +129,8 @@ export class OpenProtocol {
     return !this.isFinished && !isTurnedOff && !this.isLeft()
   }
 
-  async #bringIn(known: string, quiet: boolean): Promise<string | undefined> {
-    if (!this.isFinished) return this.#otherPages.bringIn(known, quiet, this.#ofSaving)
+  async #pull(base: string, quiet: boolean): Promise<string | undefined> {
+    if (!this.isFinished) return this.#otherPages.pull(base, quiet, this.#ofSaving)
   }
 
   async #send(pdata: string): Promise<void> {
@@ -139,21 +139,21 @@ export class OpenProtocol {
   }
 
   get #ofSaving() {
-    return { visit: this.visit, by: this.#user, limit: longestSave }
+    return { visit: this.visit, by: this.#user, limit: saveTimeout }
   }
 }
 
-/** Autosave follows autosave, so that a lost one must not hold up the next for long. */
-const longestSave = 30_000
+/** Milliseconds after which a save without a reply has failed, so that the next one can follow. */
+const saveTimeout = 30_000
 
-/** Of what goes wrong unasked the user hears this alone. */
+/** The page shows a failed automatic save; only the end of the session also needs a message. */
 function reportSessionEnd(failure: unknown): void {
   if (failure instanceof RequestFailure && isSessionEnd(failure)) ajaxError(failure)
 }
 
 const tooSlow = [408, 429]
 
-/** A lost connection or a server that is down may come back; a refusal stays one. What isn't JSON came from elsewhere. */
+/** A lost connection or a broken server may recover; a refusal won't. A reply that isn't JSON is no refusal. */
 function isWorthRetrying(failure: unknown): boolean {
   if (!(failure instanceof RequestFailure)) return false
   const { status, reply } = failure

@@ -14,51 +14,51 @@ const title = 'Изменения не записаны'
 /** A save that must not go on; it is reported like a refusal of the server. */
 const stopped = (mess: string) => new RequestFailure(200, '', { title, mess })
 
-/** For so long after a change the save of a page that hasn't seen it may take it back. Later that is meant. */
-const longestCrossing = 30_000
+/** For so long another page may overwrite a change without having seen it. Later it does so on purpose. */
+const crossingTime = 30_000
 
 /**
- * A second tester fills the same protocol on a page of his own, or the first one does so on his phone, and each page sends
- * the document whole. So before this one does, what others have changed comes into it.
+ * The same protocol may be open on another page, of a second tester or on the tester's own phone, and each page saves
+ * the whole document. So before each save, the changes of the others are taken over.
  */
 export class OtherPages {
   readonly #protocol: OpenProtocol
-  /** What has been changed on this page lately. */
+  /** This page's recent changes. */
   #latest: (Difference & { at: number })[] = []
 
   constructor(protocol: OpenProtocol) {
     this.#protocol = protocol
   }
 
-  /** Brings in also the status and the header. Gives the text that the server holds; `text` is what it held before. */
-  async bringIn(text: string, quiet: boolean, request: RequestOptions): Promise<string> {
+  /** Also takes over the status and the header. Returns the text that the server holds now; `text` is the last known. */
+  async pull(text: string, quiet: boolean, request: RequestOptions): Promise<string> {
     const protocol = this.#protocol
-    const { document, fresh, olderKeys } = protocol
+    const { document, defaults, olderKeys } = protocol
     const read = (one: string) => parsed(one, olderKeys)
     const decided = new Map<string, boolean>()
-    const keepsOwn = (dispute: Difference) => decided.get(keyOf(dispute))
+    const keepsOwn = (conflict: Difference) => decided.get(keyOf(conflict))
     for (;;) {
       const { record, kind, isFinished } = protocol
       const res = await readRecord(protocol, request)
       const stored = read(JSON.stringify(isFilled(res.pdata) ? res.pdata : {}))
-      const [known, now] = [read(text), Date.now()]
+      const [base, now] = [read(text), Date.now()]
       this.#latest = [
-        ...this.#latest.filter(({ at }) => now - at < longestCrossing),
-        ...changesSince(known, document).map((one) => ({ ...one, at: now })),
+        ...this.#latest.filter(({ at }) => now - at < crossingTime),
+        ...changesSince(base, document).map((one) => ({ ...one, at: now })),
       ]
       const tables = kind?.tables ?? []
-      const disputes = merge(document, stored, { known, fresh, latest: this.#latest, tables, keepsOwn })
-      if (disputes.length) {
-        const isOwnKept = quiet ? undefined : await choose(protocol, disputes)
-        if (isOwnKept === undefined) throw stopped(undecided(namesOf(protocol, disputes)))
-        // The answer may have taken its time, and others may have saved since.
-        for (const dispute of disputes) decided.set(keyOf(dispute), isOwnKept)
+      const conflicts = merge(document, stored, { base, defaults, latest: this.#latest, tables, keepsOwn })
+      if (conflicts.length) {
+        const isOwnKept = quiet ? undefined : await choose(protocol, conflicts)
+        if (isOwnKept === undefined) throw stopped(undecided(namesOf(protocol, conflicts)))
+        // Others may have saved while the user was deciding, so look again.
+        for (const conflict of conflicts) decided.set(keyOf(conflict), isOwnKept)
         continue
       }
       const { pdata: _pdata, ...header } = res
-      // What this page has changed since it asked is newer than the answer.
+      // A record that was changed here during the request is newer than the reply.
       if (protocol.record === record && !isSame({ ...record, ...header }, record))
-        protocol.take(header, { follows: false })
+        protocol.take(header, { adapts: false })
       if (isSame(byContent(document), byContent(stored))) return JSON.stringify(document)
       if (protocol.isFinished && !isFinished) throw stopped(finished(protocol.record))
       return JSON.stringify(stored)
@@ -86,8 +86,8 @@ const undecided = (names: string[]) =>
 
 const keyOf = ({ place, own, theirs }: Difference) => JSON.stringify([place, own, theirs])
 
-const namesOf = ({ kind }: OpenProtocol, disputes: Difference[]) => [
-  ...new Set(disputes.map(({ place }) => kind?.nameOf(place) ?? '')),
+const namesOf = ({ kind }: OpenProtocol, conflicts: Difference[]) => [
+  ...new Set(conflicts.map(({ place }) => kind?.nameOf(place) ?? '')),
 ]
 
 function shown({ kind }: OpenProtocol, [table, row = '', field = '']: Place, value: unknown): string {
@@ -98,12 +98,12 @@ function shown({ kind }: OpenProtocol, [table, row = '', field = '']: Place, val
   return typeof value === 'string' && value ? value : '—'
 }
 
-/** Whether the own values stay; nothing when the user has closed the question. */
-async function choose(protocol: OpenProtocol, disputes: Difference[]): Promise<boolean | undefined> {
+/** Asks whether to keep this page's values; undefined when the user has closed the question. */
+async function choose(protocol: OpenProtocol, conflicts: Difference[]): Promise<boolean | undefined> {
   const { visit } = protocol
-  const line = (dispute: Difference) => html`<tr>
-    <th scope="row">${namesOf(protocol, [dispute])}</th>
-    ${[dispute.own, dispute.theirs].map((value) => html`<td>${shown(protocol, dispute.place, value)}</td>`)}
+  const line = (conflict: Difference) => html`<tr>
+    <th scope="row">${namesOf(protocol, [conflict])}</th>
+    ${[conflict.own, conflict.theirs].map((value) => html`<td>${shown(protocol, conflict.place, value)}</td>`)}
   </tr>`
   const answer = await visit.keep(
     ask({
@@ -111,7 +111,7 @@ async function choose(protocol: OpenProtocol, disputes: Difference[]): Promise<b
       title: 'То же самое изменено и на другой странице',
       text: html`<table class="table text-start">
         <thead><tr><th></th><th scope="col">Здесь</th><th scope="col">Там</th></tr></thead>
-        <tbody>${disputes.map(line)}</tbody>
+        <tbody>${conflicts.map(line)}</tbody>
       </table>`,
       buttons: [
         { id: 'own', label: 'Оставить как здесь' },

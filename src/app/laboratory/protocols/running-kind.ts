@@ -12,7 +12,6 @@ export interface ProtocolTab {
   sname: string
   /** Its name in the drop-down, where that differs. */
   menuName?: string
-  /** The heading of its pane. */
   title?: string
   ico?: string
   /** No link leads to it. It opens only where a check sends the user. */
@@ -44,13 +43,13 @@ export interface RunningKind {
   main(): MainTab
   /** Buttons of the page's header. */
   actions?(): Block
-  /** What they say about their blocks where these are filled on several pages. */
+  /** How their blocks are merged when several pages fill them. */
   tables: MergedTable[]
-  /** What people call the table at a place of the document, and its row. */
+  /** The table and the row at a place of the document, as shown to the user. */
   nameOf(place: Place): string
   /** The id of the pane that holds a table. */
   paneOf(table: string): string | undefined
-  /** The checks before the step to in work. False stops the step; the kind has then told the user why. */
+  /** The checks before a draft goes to work. False stops the step; the kind has then told the user why. */
   test(): boolean | Promise<boolean>
   /** The lists that the findings were made from. */
   catalogue: Catalogue
@@ -58,6 +57,6 @@ export interface RunningKind {
   lacking(): Promise<{ problem: Problem; pane: string | undefined } | undefined>
   /** What a table takes from the document of another lift. */
   copied(key: string, source: TestDocument): unknown
-  /** The record has taken what the server has changed, the status too. The document follows that, or is to stay. */
-  onChange(before: ProtocolRecord, follows: boolean): unknown
+  /** The record has changed. With `adapts` the tables change the document accordingly. */
+  onChange(before: ProtocolRecord, adapts: boolean): unknown
 }

@@ -2,14 +2,14 @@ import type { Visit } from '#lib/visit.ts'
 
 export type SaveState = 'saved' | 'unsaved' | 'counting' | 'busy' | 'done' | 'failed'
 
-export interface SavingOptions {
+interface SavingOptions {
   /** The document as it would be sent now. */
   text(): string
   /**
-   * Brings into the document what has been saved elsewhere since the server held `known`, and gives the text that it holds
-   * now; nothing where that isn't looked at.
+   * Takes over what other pages have saved since the server held `base`. Returns the text that it holds now, or
+   * undefined where that isn't checked.
    */
-  bringIn(known: string, quiet: boolean): Promise<string | undefined>
+  pull(base: string, quiet: boolean): Promise<string | undefined>
   /** Rejects unless the server has confirmed the save. */
   send(text: string): Promise<void>
   savesByItself(): boolean
@@ -17,8 +17,8 @@ export interface SavingOptions {
   changed(): void
   /** An automatic save has failed. */
   failed(failure: unknown): unknown
-  /** Whether a failure says nothing but that the server can't be reached: then it is worth trying again unasked. */
-  mayPass(failure: unknown): boolean
+  /** Whether an automatic save that failed so is repeated. */
+  isWorthRetrying(failure: unknown): boolean
 }
 
 /** Seconds from the last change to the automatic save. */
@@ -27,20 +27,20 @@ export const autoSaveTimeOut = 1
 const retryAfter = 10_000
 const doneShownFor = 1500
 
-/** Another page may have read the document before a save of this one, and sent it after. Soon that can be seen. */
-const looksAfter = 5000
+/** Milliseconds after a save until the check whether another page, which had read the document before, has undone it. */
+const checkDelay = 5000
 
 /**
- * Keeps the server's copy of the test document up to date: one save at a time, the newest text last. Before each, what has
- * been saved elsewhere comes in. Two saves may cross even so; hence one more look some seconds later, which sends again
- * what the other one has taken.
+ * Keeps the server's copy of the test document up to date, one save at a time. Before each save, the changes of other
+ * pages are taken over. Two pages may still save at the same moment: a check some seconds later sends again what was
+ * lost.
  */
 export class Saving {
   /** Why the last save failed, until one succeeds. */
   failure: unknown
-  /** The text that the server held when this page last knew. */
+  /** The last known text on the server. */
   lastdata: string
-  /** A save without an answer may have arrived or not. */
+  /** The last save got no reply, so it may or may not have arrived. */
   #isInDoubt = false
   #isSending = false
   #isJustDone = false
@@ -67,13 +67,13 @@ export class Saving {
     return this.#isJustDone ? 'done' : 'saved'
   }
 
-  /** Compares the document with what is saved, and starts the countdown to an automatic save anew. */
+  /** Compares the document with the saved one, and restarts the countdown to the automatic save. */
   waschange(): void {
     if (this.isUnsaved) this.#saveAfter(autoSaveTimeOut * 1000)
     this.#options.changed()
   }
 
-  /** Takes the document as it stands for the saved one. */
+  /** Treats the present document as saved. */
   accept(): void {
     this.lastdata = this.#options.text()
     this.waschange()
@@ -101,52 +101,52 @@ export class Saving {
   }
 
   async #saveByItself(): Promise<void> {
-    // Every change during a slow save would else be followed by an attempt of its own.
+    // Otherwise every change during a slow save would queue another one.
     if (this.#isSending) return this.#saveAfter(autoSaveTimeOut * 1000)
-    const { savesByItself, send, failed, mayPass } = this.#options
+    const { savesByItself, send, failed, isWorthRetrying } = this.#options
     try {
       await this.#inTurn(async () => {
         if (savesByItself()) await this.#save(true, send)
       })
     } catch (failure) {
       failed(failure)
-      if (mayPass(failure)) this.#saveAfter(retryAfter)
+      if (isWorthRetrying(failure)) this.#saveAfter(retryAfter)
     }
   }
 
   async #save(quiet: boolean, send: SavingOptions['send']): Promise<void> {
-    const isLook = !this.isUnsaved
-    this.#show(!isLook)
+    const isCheck = !this.isUnsaved
+    this.#setSending(!isCheck)
     try {
-      const stored = await this.#options.bringIn(this.lastdata, quiet)
-      if (stored !== undefined) this.#hold(stored)
+      const stored = await this.#options.pull(this.lastdata, quiet)
+      if (stored !== undefined) this.#serverHolds(stored)
       if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
-      if (!isLook) this.#showDone()
+      if (!isCheck) this.#showDone()
     } catch (failure) {
       if (this.isUnsaved) this.failure = failure
       throw failure
     } finally {
-      this.#show(false)
+      this.#setSending(false)
     }
   }
 
   async #send(send: SavingOptions['send']): Promise<void> {
     const sent = this.#options.text()
     this.#isInDoubt = true
-    this.#show(true)
+    this.#setSending(true)
     await send(sent)
-    this.#hold(sent)
-    // What was changed meanwhile has its own countdown.
-    if (!this.isUnsaved) this.#saveAfter(looksAfter)
+    this.#serverHolds(sent)
+    // A change that was made during the save has started its own countdown.
+    if (!this.isUnsaved) this.#saveAfter(checkDelay)
   }
 
-  #hold(text: string): void {
+  #serverHolds(text: string): void {
     this.lastdata = text
     this.#isInDoubt = false
   }
 
-  #show(isSending: boolean): void {
+  #setSending(isSending: boolean): void {
     this.#isSending = isSending
     this.#options.changed()
   }

@@ -17,7 +17,7 @@ function chance(seed: number): () => number {
 
 const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** A server that keeps one protocol; on a bad line a request or its answer may get lost. */
+/** A server that keeps one protocol; on a bad line a request or its reply may get lost. */
 function serve(record: { pdata: object }, random: () => number) {
   const line = { isBad: true }
   globalThis.fetch = async (address, request) => {

@@ -11,7 +11,7 @@ const liftTypeCategory = 5
 const liftTypes = () =>
   byId(data.list.list?.[liftTypeCategory]).map(([value, { pname = '' }]) => ({ value, label: pname }))
 
-const extra = (key: LiftKey, label: string) => field.text(key, label, { width: 3, most: 255 })
+const extra = (key: LiftKey, label: string) => field.text(key, label, { width: 3, maxLength: 255 })
 
 const form = dialogForm({
   area: 'laboratory/list',
@@ -43,7 +43,7 @@ const form = dialogForm({
     }),
     field.number('stops', liftFields.stops.label, { width: 3 }),
     field.number('ystart', 'Год', { width: 3, placeholder: 'Год ввода в эксплуатацию' }),
-    field.text('comment', liftFields.comment.label, { most: 255 }),
+    field.text('comment', liftFields.comment.label, { maxLength: 255 }),
     extra('dop1', 'Доп. поле 1'),
     extra('dop2', 'Доп. поле 2'),
     extra('dop3', 'Доп. поле 3'),

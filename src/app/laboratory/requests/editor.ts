@@ -43,7 +43,7 @@ const editor = dialogForm({
       shown: isFree('agrid'),
     }),
     field.number('cnt', 'Кол-во лифтов:', { width: 4, min: 0 }),
-    field.text('comment', 'Комментарий:', { width: 8, most: 255 }),
+    field.text('comment', 'Комментарий:', { width: 8, maxLength: 255 }),
   ],
   submit: 'Сохранить',
   ready(dialog) {

@@ -29,7 +29,7 @@ const duplicate = rowsAction<Lift>({
   all: ([lift]) => post(`${liftsPath}/duplicate`, { id: lift!.id }),
 })
 
-/** The lifts of a request or of an address; whoever shows them says which. */
+/** The lifts of a request or of an address, which `within` chooses. */
 export const lifts = gridScreen<Lift>({
   id: 'LeftRequests',
   path: `${liftsPath}/list`,

@@ -8,5 +8,5 @@ export const settingsCrumbs = [
   { a: '#/laboratory/settings', n: 'Настройки' },
 ]
 
-/** A reply that names no record holds none. */
+/** Undefined for a reply without a record. */
 export const withId = (record: Values) => (record.id ? record : undefined)

@@ -1,6 +1,6 @@
 import { data } from '#lib/data/settings.ts'
 
-/** Only the boolean relaxes the check of a periodic protocol's header. */
+/** Only `true` itself lets a field of a periodic protocol's header stay empty. */
 export const mayStayEmpty = (field: string): boolean => data.sets.laboratory?.[`prot_nt_${field}`] === true
 
 export const inventoryPrefix = (): string => data.sets.laboratory?.InvN_SI ?? ''

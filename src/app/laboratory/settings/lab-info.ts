@@ -40,8 +40,8 @@ const settingsOf = ({ headPerson, contacts, ...entry }: Entry) => ({
 })
 
 /**
- * Saves the tax number, and then whatever the registry knows of its laboratory. What the user has typed while it was
- * being asked stays.
+ * Saves the tax number, and then whatever the registry knows about its laboratory. Keeps what the user has typed during
+ * the request.
  */
 export async function fillIdentity(form: Form, inn: string): Promise<void> {
   form.pick('Lab_INN', inn)

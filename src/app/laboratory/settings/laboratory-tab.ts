@@ -69,7 +69,7 @@ const waivers = field.section('WaiverSettings', {
   ),
 })
 
-/** These would fill a protocol with readings that nobody took. */
+/** These would fill a protocol with readings that nobody has measured. */
 const neverFilled = {
   'lab_demo[auto_electro]': 'Электроизмерения',
   'lab_demo[auto_techrec]': 'Технические записи',

@@ -2,7 +2,7 @@ import type { Fields } from '#lib/server/fields.ts'
 import { type LiftKey, liftFields, liftHelper, parentOf } from '../lifts/fields.ts'
 import { requestsPath } from '../requests/request.ts'
 
-export interface Filter {
+interface Filter {
   /** The name under which the chosen id is sent. */
   key: string
   name: string

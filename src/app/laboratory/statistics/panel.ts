@@ -125,7 +125,7 @@ export class ChartPanel {
     await this.#load()
   }
 
-  /** After a failure the earlier chart stays, under a note that it is not what was asked for. */
+  /** After a failure the earlier chart stays, under a note that it is an old one. */
   async #load(): Promise<void> {
     const [kind, state] = [this.#kind, this.#part('.chart-state')]
     const filters = Object.fromEntries(this.#chips.map(({ filter, value }) => [filter.key, value]))

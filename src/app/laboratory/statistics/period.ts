@@ -5,7 +5,7 @@ import { format, fromDB, toInput } from '#lib/text/dates.ts'
 export type PeriodKind = 'month' | 'year' | 'period'
 
 /** What the inputs of the period dialog hold. */
-export type PeriodInputs = Record<'kind' | 'month' | 'year' | 'start' | 'end', string>
+type PeriodInputs = Record<'kind' | 'month' | 'year' | 'start' | 'end', string>
 
 const dash = ' - '
 

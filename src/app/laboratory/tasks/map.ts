@@ -2,7 +2,7 @@ import { tell } from '#lib/dialog/question.ts'
 import type { Visit } from '#lib/visit.ts'
 import { type MapPoint, openMap } from '#lib/widgets/map/map.ts'
 
-export interface Place {
+interface Place {
   x: number
   y: number
   text: string

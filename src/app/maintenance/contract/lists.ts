@@ -1,4 +1,4 @@
-import { addressColumns, comment } from '#app/desks/served/columns.ts'
+import { addressGroup, comment } from '#app/desks/served/columns.ts'
 import { houseItems } from '#app/desks/served/menus.ts'
 import * as column from '#lib/grid/columns.ts'
 import { gridScreen, type List } from '#lib/grid/screen.ts'
@@ -7,7 +7,7 @@ import { editAddress } from '../served/addresses.ts'
 import type { Lift } from '../served/lift-columns.ts'
 import { addButton, addLifts } from '../served/lifts.ts'
 
-/** Which list of which contract or agreement is changed, and how. */
+/** The contract or agreement whose lifts the page changes, and whether it adds or removes them. */
 export const bindingOf = ({ params: { cid, action, aid, to } }: Visit) => ({
   cid: String(cid),
   action: String(action),
@@ -28,7 +28,7 @@ const summary = ({ front, front_l, capacity, stops, storeys }: Lift) =>
 
 const shared: column.Columns = [
   column.id(),
-  column.group('Адрес', addressColumns({ hidden: true })),
+  addressGroup(true),
   column.number('front', 'Подъезд', { width: 80 }),
   column.text('front_l', 'Буква', { width: 65 }),
   column.text('regnum', 'Рег.№', { width: 90 }),

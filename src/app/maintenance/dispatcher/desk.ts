@@ -3,7 +3,7 @@ import { group } from '#app/desks/card/fields.ts'
 import type { DeskDefinition } from '#app/desks/desk.ts'
 import { requestDesk } from '#app/desks/factory.ts'
 import { goOnAfterReply, pickerOf } from '#app/desks/place/fields.ts'
-import { given } from '#app/desks/requests/intake.ts'
+import { withoutEmpty } from '#app/desks/requests/intake.ts'
 import { intercomRequestForm } from '#app/intercom/public.ts'
 import type { CallerDetails } from '#layout/module-actions.ts'
 import * as field from '#lib/form/fields.ts'
@@ -77,7 +77,7 @@ async function locate(form: Form, { elevator, address, front }: CallerDetails): 
   if (!elevator && !address && !front) return
   const query = elevator
     ? { type: 'selectElevator', id: elevator }
-    : { type: 'getInfo', id: 1, ...given({ address, front }) }
+    : { type: 'getInfo', id: 1, ...withoutEmpty({ address, front }) }
   const reply = await form.visit.latest('place', post(liftPlace.helper, query))
   const picks = liftPlace.picksIn({ ...reply, lift: elevator && reply?.id })
   pickerOf(form).take(picks, Boolean(elevator) || !picks[1])

@@ -3,11 +3,9 @@ import type { CallerDetails } from '#layout/module-actions.ts'
 import { dispatcher } from './desk.ts'
 import { startTopBar } from './live/top-bar.ts'
 
-const openRequestForm = (details: CallerDetails) =>
+/** Returns the function that goes to the lift desk and opens the form of a new request there. */
+export const liftRequestForm = () => (details: CallerDetails) =>
   openAt('maintenance/dispatcher', () => {
     startTopBar()
     return dispatcher.add(details)
   })
-
-/** Gives the function that goes to the lift desk and opens the form of a new request there. */
-export const liftRequestForm = () => openRequestForm

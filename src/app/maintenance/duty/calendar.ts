@@ -44,7 +44,7 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
     })
   }
 
-  /** Without dragging: a click or Enter on a person asks for the day. */
+  /** For use without dragging: a click or Enter on a person asks for the day. */
   async function addOnAskedDay({ dataset: { staff = '', title } }: HTMLElement): Promise<void> {
     const added = await askAndSend({
       title: `Дежурство: ${title}`,

@@ -49,7 +49,7 @@ export const clientAndContract: Part[] = [
   }),
 ]
 
-/** Selects that stand in the form only after the user has asked for them. */
+/** Selects that the user can add to the form. */
 export function optionalFilters(...names: Filter[]): Part {
   const filters = names.map((name) => ({ name, select: deskSelect(name) }))
   return {

@@ -16,7 +16,7 @@ type LiftCard = Lift & {
 const characteristic = (name: string, label: string, input: string) =>
   field.lookup(name, label, { path: 'maintenance/share_helper', input, d: { null: 'Не указан' }, width: 3 })
 
-// What the grid below edits is left out: a save of the form would undo those edits.
+// Without the fields that the grid below edits: a save of the form would undo those edits.
 const form = dialogForm({
   area: 'maintenance',
   id: 'ElevatorInfo',
@@ -34,7 +34,7 @@ const form = dialogForm({
       parts: [
         field.text('arch1', 'Архив: полка', { width: 3 }),
         field.text('arch2', 'Архив: номер', { width: 3 }),
-        field.text('comment', 'Комментарий', { width: 6, most: 255 }),
+        field.text('comment', 'Комментарий', { width: 6, maxLength: 255 }),
       ],
     }),
   ],

@@ -44,7 +44,7 @@ export default {
       name: 'Лифты на обслуживании',
       hasViber: true,
       reports: [
-        reportReaders('sendAllReportTo', 'Отправка отчетов по всем лифтам:'),
+        reportReaders('Отправка отчетов по всем лифтам:'),
         field.departments('sendReportToDeps', 'Отправка отчетов в отделы:', {
           multiple: true,
           entries: 'system/departments/list',

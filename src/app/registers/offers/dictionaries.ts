@@ -36,7 +36,7 @@ export function loadSetts(): Promise<void> {
   return loading
 }
 
-/** Waits for a load under way: an editor filled from the older entry would undo the last save. */
+/** Waits for a running load, because an editor with the older entry would undo the last save. */
 export async function entryOf(kind: Kind, id: number): Promise<Entry | undefined> {
   await latestLoad
   return dictionaries[kind]?.[id]

@@ -52,7 +52,7 @@ const serviceEditor = editor('item', {
 })
 
 /** A shorter text names no file. */
-const shortestFileName = 4
+const minFileNameLength = 4
 
 function templateButton(dialog: Dialog) {
   const file = dictionaries.list?.[dialog.id]?.template ?? ''
@@ -62,7 +62,7 @@ function templateButton(dialog: Dialog) {
       button: currentTarget as Element,
     })
   return html`${
-    file.length < shortestFileName
+    file.length < minFileNameLength
       ? nothing
       : html`<button type="button" id="DownloadThisSample" class="btn btn-secondary me-auto" @click=${save}>
           <i class="d-status fas fa-download" aria-hidden="true"></i> Скачать шаблон

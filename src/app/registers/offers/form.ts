@@ -121,7 +121,7 @@ function takeParty(form: Form, party: Party): void {
   form.field('rep_fio')!.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** Another name or INN must not be saved with the picked firm's record. False when none was picked. */
+/** Drops the picked firm's record after a change of the name or the INN. False when none was picked. */
 function forgetParty(form: Form): boolean {
   const carried = carriedBy(form.element)
   const wasPicked = 'dd-compinf' in carried

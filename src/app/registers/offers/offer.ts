@@ -4,7 +4,7 @@ export const listPage = `#/${offersPath}`
 
 export const offerPage = (id: number | string) => `${listPage}/${id}`
 
-export interface MailFile {
+interface MailFile {
   /** Its name on the server. */
   file: string
   name: string

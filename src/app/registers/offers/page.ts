@@ -78,7 +78,7 @@ const contractLinks = ({ contracts }: Offer) =>
       </div>`
     : nothing
 
-/** The server works from the stored proposal, so nothing may go out that differs from the screen. */
+/** An action of the server on the stored proposal; refused while there are unsaved edits. */
 function action(id: string, label: string, icon: string, act: (button: HTMLElement) => unknown) {
   const clicked = ({ currentTarget }: Event) =>
     hasEdits()

@@ -24,7 +24,7 @@ class Chatter {
   chosen?: Thread
   readonly #threads = new Map<number, Thread>()
   #session?: Visit
-  /** Messages written while there was no socket are loaded after the next list. */
+  /** The socket was closed for a while, so messages may be missing. */
   #mayHaveMissed = false
 
   constructor(params: ChatParameters) {

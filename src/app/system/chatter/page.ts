@@ -37,7 +37,7 @@ export default {
     }
     chatChanged.on(draw, visit)
     sessionDataLoaded.on(draw, visit)
-    // The boxes give way to this page, and come back after it.
+    // The boxes are hidden while this page is shown.
     chatChanged.tell()
     visit.onEnd(() => {
       place.remove()

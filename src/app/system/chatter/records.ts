@@ -67,7 +67,7 @@ export function withMessage(shown: Message[], message: Message): Message[] {
 /** Puts loaded messages among those that are shown, each once. */
 export function withHistory(shown: Message[], history: Message[]): Message[] {
   const missed = history.filter(({ id }) => !shown.some((one) => one.id === id))
-  // What was sent while the socket was down got no echo, and is known by its text alone.
+  // A message that was sent while the socket was down got no `echo_id` back, and is recognised by its text.
   const isLoaded = ({ id, content, delivery }: Message) =>
     delivery === 'sent'
       ? missed.some((one) => one.message_type === MessageType.staff && one.content === content)

@@ -9,7 +9,7 @@ import { type Conversation, type Message, MessageType, withHistory, withMessage 
 /** Whatever shows the chat is drawn again. */
 export const chatChanged = signal()
 
-/** Gives nothing for a failure: the chat shows it in place, and opens no dialog over somebody's work. */
+/** Returns undefined for a failure, which the chat shows in place of a message over somebody's work. */
 export async function api<T>(fields: Fields, failed: () => void): Promise<T | undefined> {
   try {
     return await post<T>('system/chatter', fields, { isChange: fields.api === 'send' })
@@ -87,7 +87,7 @@ export class Thread {
   }
 
   #giveBack(message: Message): void {
-    // Its echo has replaced it: the visitor has the message, and only the reply was lost.
+    // The server's copy has replaced it, so it was delivered and only the reply got lost.
     if (!this.messages.includes(message)) return
     message.delivery = 'failed'
     this.draft = [message.content, this.draft].filter(Boolean).join('\n')

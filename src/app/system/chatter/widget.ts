@@ -26,7 +26,7 @@ function open(chat: Chatter, thread: Thread): void {
   const isNew = isOnChatPage() || !chat.boxes.has(thread)
   if (isOnChatPage()) chat.chosen = thread
   else {
-    // Drawn anew, so that it stands last and shows its latest messages.
+    // Added again, so that it comes last and shows its latest messages.
     chat.boxes.delete(thread)
     chatChanged.tell()
     chat.boxes.set(thread, false)

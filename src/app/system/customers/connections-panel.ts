@@ -9,7 +9,7 @@ import { openAutoImport } from './billing/statements/auto-import.ts'
 import { isExchangeOn, setConnections, whenConnectionsChange } from './connections.ts'
 import { openAccount } from './exchange/account.ts'
 
-/** The settings tab's own reply is newer than the settings tree. */
+/** Takes the state from the settings tab's reply, which is newer than the settings tree. */
 export function takeConnections({ res }: Reply): void {
   if (isRecord(res))
     setConnections({ sbis: Number(res.sbis) > 0, autoImportBankReport: Number(res.autoImportBankReport) > 0 })

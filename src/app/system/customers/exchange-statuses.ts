@@ -1,6 +1,6 @@
 import { codeTable } from '#lib/data/codes.ts'
 
-/** Where a contract, an act or an invoice stands in the electronic document exchange. */
+/** The statuses of a contract, an act or an invoice in the electronic document exchange. */
 export const exchangeStatuses = codeTable({
   0: { label: 'Не отправляли', icon: 'fas fa-minus', color: 'text-secondary' },
   1: { label: 'Черновик', icon: 'fas fa-pen', color: 'text-secondary' },

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { ref } from 'lit-html/directives/ref.js'
-import { showLike } from '#lib/form/markup/opinions.ts'
+import { showLike } from '#lib/form/markup/comments.ts'
 
 export interface Liked {
   /** How many people like it. */

@@ -7,7 +7,7 @@ import { differenceOf, isVersion } from './compare.ts'
 
 const folderIn = (address: string) => new URL(address).pathname.split('/')[1]
 
-/** The folder of the web root that holds the client for a server's version; another one when the origin says so. */
+/** The folder of the web root with the client for a server's version, or the one that the site recommends instead. */
 async function folderFor(version: string): Promise<string | undefined> {
   const answer = await fetch(`/${version}`).catch(() => undefined)
   if (answer?.ok && folderIn(answer.url) === version) return version
@@ -21,8 +21,8 @@ const pauseBetweenLooks = 1000
 let waiting = new Visit()
 
 /**
- * Moves the window to the client that fits the server; false when there is none to move to. Work in progress goes
- * first: the user keeps it on screen, and the move follows once it is saved or let go.
+ * Moves the window to the client that fits the server; false when there is none. Unsaved work stays on screen: the
+ * move follows once it is saved or given up.
  */
 export async function moveToClientOf(version: string): Promise<boolean> {
   const folder = isVersion(version) ? await folderFor(version) : undefined

@@ -31,7 +31,7 @@ export interface NewRow {
 
 const mostAtOnce = 3
 
-/** The files of a record: they can be fetched, renamed and removed, and new ones join by dropping or choosing. */
+/** The files of a record: users download, rename and remove them, and add new ones by dropping or choosing. */
 export class AttachmentList {
   readonly element: HTMLElement
   readonly options: AttachmentOptions
@@ -51,7 +51,7 @@ export class AttachmentList {
     this.draw()
   }
 
-  /** A name that is being typed stays open. */
+  /** A name that is being typed stays editable. */
   show(files: StoredFile[], recordId: string | number): void {
     const edited = this.stored.filter(({ isEdited }) => isEdited)
     this.recordId = recordId
@@ -86,7 +86,7 @@ export class AttachmentList {
     this.element.dispatchEvent(new Event('input', { bubbles: true }))
   }
 
-  /** Sends a new file when its turn has come. */
+  /** Uploads a new file when it is its turn. */
   async #send(file: File): Promise<void> {
     const ending = new AbortController()
     const row: NewRow = {
@@ -142,7 +142,7 @@ export class AttachmentList {
       ?.select()
   }
 
-  /** Takes a typed name. Where it is saved at once, a refused one makes way for the name that the server has. */
+  /** Saves a typed name, if names are saved at once. When that fails, the stored name comes back. */
   async rename(row: StoredRow | NewRow, field: HTMLInputElement): Promise<void> {
     const before = row.name
     row.name = field.value.trim() || before
@@ -160,7 +160,7 @@ export class AttachmentList {
     this.draw()
   }
 
-  /** A file that the record has goes at once or with the form's save. */
+  /** Removes a stored file at once, or with the form. */
   async removeStored(row: StoredRow): Promise<void> {
     const path = pathOf(this.options.remove, this.recordId, row.file)
     if (path) {
@@ -181,7 +181,7 @@ export class AttachmentList {
     this.draw()
   }
 
-  /** Stops what is still on its way. */
+  /** Stops the running uploads. */
   end(): void {
     for (const row of this.added) row.stop()
   }

@@ -15,10 +15,10 @@ export interface Upload {
   percent: number
 }
 
-/** Where dropped or chosen files go. They are sent at once, one after another. */
+/** Dropped or chosen files are uploaded at once, one after another. */
 export interface DropZone<T = Reply> extends FileLimits {
   path: string
-  /** The name under which the file is sent; `file` by default. */
+  /** The name of the field that holds the file; `file` by default. */
   name?: string
   /** Sent along with each file. */
   fields?(): Fields
@@ -26,13 +26,13 @@ export interface DropZone<T = Reply> extends FileLimits {
   multiple?: boolean
   /** Covers the element while a file is dragged over it. */
   hint?: string
-  /** Shows how an upload stands; by default a notice does. */
+  /** Shows the progress of an upload; by default in a notice. */
   draw?(upload: Upload): void
   /** Takes the server's reply. A `RequestFailure` thrown here fails the upload. */
   done(reply: T, file: File): unknown
-  /** Tells of a failed upload in place of the usual message. */
+  /** Reports a failed upload in place of the usual message. */
   failed?(failure: unknown, file: File): unknown
-  /** The same for a file that is not sent because of the limits. */
+  /** The same for files that are not sent because of their type or size. */
   refused?(file: File): unknown
 }
 
@@ -69,7 +69,7 @@ async function upload<T>(file: File, zone: DropZone<T>, visit: Visit): Promise<v
   onSent(0)
   try {
     const sending = uploadFile<T>(path, file, { name, fields: zone.fields?.(), onSent, signal: visit.signal })
-    // The visit's end stops it, also when that comes with the lock screen.
+    // Leaving the page and locking the screen stop the upload.
     sending.catch(() => {
       if (!visit.alive && isUserAway()) tellBrokenOff(file)
     })
@@ -94,8 +94,8 @@ export interface DropArea<T = Reply> extends Omit<DropZone<T>, 'draw'> {
 }
 
 /**
- * The usual framed area, drawn into an empty element: it takes a drop or a click and shows the progress. A file on its
- * way arrives also when the page is left.
+ * The usual framed area, rendered into an empty element. It takes dropped and chosen files and shows their progress.
+ * Uploads go on when the page is left.
  */
 export function dropArea<T = Reply>(element: HTMLElement, area: DropArea<T>): void {
   const { text = 'Переместите файл сюда или нажмите на это поле' } = area

@@ -8,13 +8,13 @@ const tryAgain = 'Повторите попытку позднее. Если о�
 
 export const tellNotUploaded = (reason = tryAgain) => tell('error', 'Не удалось загрузить этот файл!', reason)
 
-/** The user hears of it when he is back: by then nothing else on his page may tell. */
+/** Waits until the user is back, because nothing else on his page will show the failure then. */
 export const tellBrokenOff = ({ name }: File) =>
   tellNotUploaded(`${name}: сеанс прервался. Загрузите файл ещё раз`)
 
 /**
- * Tells of a failed upload, in the server's words where it has any. After a lost answer the user is told to look first,
- * unless the file was only to wait for its form.
+ * Reports a failed upload, in the server's words if it gave any. If the answer was lost the user should look first,
+ * unless the file only waits for its form.
  */
 export function tellUploadFailure(failure: unknown, file: File, waitsForForm = false): void {
   if (!(failure instanceof RequestFailure)) throw failure
@@ -26,7 +26,7 @@ export function tellUploadFailure(failure: unknown, file: File, waitsForForm = f
   else tellNotUploaded()
 }
 
-/** The file is to blame only when the server has seen it. */
+/** The file is only to blame if the server has seen it. */
 export const tellBroken = (failure?: unknown) =>
   tell(
     'error',
@@ -36,7 +36,7 @@ export const tellBroken = (failure?: unknown) =>
       : 'Возможно не корректный файл',
   )
 
-/** Tells what the server answered to a file that it was to work on, also when that is no proper refusal. */
+/** Reports the answer to a file that the server could not work with, also when it is no proper refusal. */
 export function tellUploadReply(failure?: unknown): void {
   const { reply, status, text }: Partial<RequestFailure> = failure instanceof RequestFailure ? failure : {}
   if (reply?.error) tell('error', reply.title ?? 'Ошибка', sanitised(reply.mess))

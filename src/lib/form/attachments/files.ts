@@ -7,9 +7,9 @@ import { TransFromSQL } from '../../text/dates.ts'
 export interface StoredFile {
   /** Its name on the server. */
   file: string
-  /** Its name for people. */
+  /** Its name as users see it. */
   name: string
-  /** Who placed it, and when. */
+  /** Who added it, and when. */
   uid?: number | string
   date?: string
   /** The server can give a small picture of it. */
@@ -19,11 +19,11 @@ export interface StoredFile {
 export interface AttachmentOptions {
   /** The path that gives a stored file. */
   download?: string
-  /** The path that removes a stored file at once; without it the removal goes with the form. */
+  /** The path that removes a stored file at once. Without it the file is removed when the form is saved. */
   remove?: string
   /** The path that takes new files. */
   url?: string
-  /** New files belong to the record at once, in place of waiting for the form's save. */
+  /** New files join the record at once, not when the form is saved. */
   isDirect?: boolean
   /** Sent along with each new file. */
   fields?: () => Fields
@@ -32,9 +32,9 @@ export interface AttachmentOptions {
   autosave?: string
   /** False when the names of stored files can't be changed. */
   canEdit?: boolean
-  /** The files can be fetched, and nothing else. */
+  /** The files can only be downloaded. */
   isReadOnly?: boolean
-  /** An element that opens the file chooser in place of the list's own button. */
+  /** An element that opens the file chooser instead of the list's own button. */
   button?: HTMLElement
 }
 
@@ -42,7 +42,7 @@ export const temporary = { keep: 'system/preloadfile', download: 'system/preload
 
 export const accepted = 'image/*,application/pdf,.psd,.zip,.rar,.xlsx,.xls,.docx,.doc,.rtf'
 
-/** How a form names a stored file: its name without the dots. */
+/** The name of a stored file in forms: without its dots. */
 export const rowKey = (file: string) => file.replaceAll('.', '')
 
 /** A path of the record's file; empty where there is no such path. */

@@ -63,7 +63,7 @@ function newRow(list: AttachmentList, row: NewRow): TemplateResult {
     return html`<li data-row=${row.id}>
       <span class="attachment-name">${row.name}</span>${bar(row)}${remove}
     </li>`
-  // A file that went straight to its record is a stored one already.
+  // A file that was sent to its record at once is stored already.
   const canEdit = !list.options.isDirect || list.options.canEdit !== false
   return html`<li data-row=${row.id}>
     ${fetchButton(list, row)}${nameOf(list, row, canEdit)}
@@ -90,7 +90,7 @@ const removeButton = (name: string, act: () => void) =>
     ${icon('fas fa-trash')}
   </button>`
 
-/** The name is saved once it is left; Enter would send it a second time. */
+/** Leaving the input saves the name. Enter only leaves it, or the name would be saved twice. */
 function leaveOnEnter(event: KeyboardEvent): void {
   if (event.key !== 'Enter') return
   event.preventDefault()

@@ -13,7 +13,7 @@ const wordType = 'application/vnd.openxmlformats-officedocument.wordprocessingml
 const shortest = 11_840
 
 export interface WordTemplate {
-  /** Names the slot on its page; its element carries it as `ftp`. */
+  /** The name of the slot, which its element has as `ftp`. */
   id: string
   label: string
   tip?: string
@@ -21,12 +21,12 @@ export interface WordTemplate {
   /** Takes the file as `doc`, with these fields. */
   path: string
   fields: Fields
-  /** Whether the server holds a template; left out where it doesn't tell. */
+  /** Whether the server has a template; undefined if it isn't known. */
   isStored?: boolean
-  /** The same by the reply to an upload; by default it does. */
+  /** The same after an upload; by default it has one. */
   isStoredAfter?(reply: Reply): boolean
   download?(): unknown
-  /** Resolves with whether the server still holds one. */
+  /** Resolves with whether the server still has a template. */
   remove?(): Promise<boolean>
 }
 

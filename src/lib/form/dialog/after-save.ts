@@ -18,7 +18,7 @@ export function followSave(dialog: AnyDialog, reply: Reply, reopen: (ticked: boo
   dialog.settle()
   updateLists(saved, reply)
   const wasClosed = !dialog.visit.alive
-  // Another dialog has taken its place, and the user may be typing there.
+  // Another dialog is open by now, and the user may be typing there.
   const wasCovered = !opening.page && !dialog.element.isConnected
   const wantsAnother = !wasClosed && more !== undefined && dialog.isNew && dialog.isTicked(anotherBox(more))
   if (wantsAnother) {

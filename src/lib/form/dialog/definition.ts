@@ -10,70 +10,73 @@ import type { Dialog } from './dialog.ts'
 
 export type Words = string | TemplateResult
 
-/** One text for all, or one for a new record and one for a stored one. */
+/** One text for all records, or one for a new and one for a stored record. */
 export type ByRecord<T = Words> = T | { add: T; edit: T }
 
-/** The form of a record, in a dialog or on a page. All but area, id and title has a usual answer. */
-// Rules are written as methods, so that a dialog with its own record type still counts as a dialog.
+/** The form of a record, in a dialog or on a page. Everything but area, id and title has a default. */
+// Functions are written as methods, so that a form with its own record type can be used as a `DialogForm`.
 export interface DialogForm<R extends object = Values> extends SendingRules {
   /** The module area, such as `registers/decree`: two areas may have forms of one id. */
   area: string
   id: string
   title: ByRecord
-  /** A title for each record has a plus for a new one and a pen for a stored one unless said otherwise. */
+  /** With different titles, the default icon is a plus for a new record and a pen for a stored one. */
   icon?: ByRecord<string>
   container?: ContainerName
-  /** Holds nothing of a user's work, so that it may stand over the lock screen. */
+  /** Contains no user's work, so it may be shown on the lock screen. */
   forAll?: boolean
   size?: 'sm' | 'lg' | 'xl'
 
   /** Base of the paths: `<path>/info`, `<path>/add`, `<path>/edit`, `<path>/helper`. */
   path?: string
-  /** Paths with other names; an empty one is not used. */
+  /** Paths with other names; an empty one means that there is none. */
   load?: string
   add?: string
   edit?: string
   helper?: string
   loadMethod?: 'GET' | 'POST'
-  /** What loads the record; its id unless said otherwise. */
+  /** The fields of the request that loads the record; by default its id. */
   params?(id: number): Fields
-  /** The name under which the id of a stored record is sent. */
+  /** The name of the field with the id of a stored record. */
   idName?: string
 
   fields?: Parts
-  /** What a new record starts with, besides its fields' own start values. */
+  /** The initial values of a new record, besides those of its fields. */
   initial?(dialog: Dialog<R>): object
-  /** Changes a loaded record before it fills the form; nothing when the reply holds no record. */
+  /** Changes the loaded record before it fills the form; returns nothing when there is no such record. */
   reads?(record: R): R | undefined
-  /** What the user hears when there is no such record. */
+  /** The message when there is no such record. */
   missing?: string
-  /** What else the dialog shows, above its fields. */
+  /** Further content, above the fields. */
   view?(dialog: Dialog<R>): TemplateResult
-  /** Rules between fields; runs once the form is filled, so that filling sets nothing off. */
+  /** Rules between fields; runs after the form was filled, so that filling triggers none of them. */
   ready?(dialog: Dialog<R>): unknown
-  /** What a failed load does besides closing the dialog and telling the user. */
+  /** Runs when the record could not be loaded. The dialog also closes, and the user is told. */
   failed?(failure: RequestFailure): void
 
-  /** Label of the button that saves; `false` for a dialog that only shows. */
+  /** Label of the save button; `false` for a dialog that only shows a record. */
   submit?: ByRecord | false
   cancel?: string
-  /** The cancel button asks before edits are lost, as the cross does: for a label that doesn't say they will be. */
+  /** The cancel button asks before it discards edits, as the cross does. For labels that don't say so. */
   cancelAsks?: boolean
   /** Further buttons, left of the others. */
   buttons?(dialog: Dialog<R>): TemplateResult
-  /** A record to send along, into which the fields are merged, such as picked addresses. */
+  /** A record that is sent along with the fields, such as picked addresses. */
   carries?(): Fields
-  /** Fields that are worked out at each sending, such as the rows of a table. The form then goes URL-encoded. */
+  /**
+   * Further fields, computed each time the form is sent, such as the rows of a table. The form is then sent
+   * URL-encoded.
+   */
   adds?(dialog: Dialog<R>): Promise<Fields>
 
-  /** The form is sent nowhere: its submit runs this, which also closes the dialog. */
+  /** Runs instead of sending the form; it also has to close the dialog. */
   submitted?(dialog: Dialog<R>): unknown
 
   saved?: AfterSave<R>
   more?: AddAnother<R>
 }
 
-/** What a save asks of a list; one that is not on the page does nothing. */
+/** What a save needs of a list. A list that isn't on the page ignores it. */
 interface SavedList {
   reload(): void
   take(rows: Row[]): void
@@ -81,21 +84,21 @@ interface SavedList {
 }
 
 /**
- * What follows a save. The dialog closes unless it is to stay. Lists are given as `() => list`, because a list and
- * its form name each other.
+ * What follows a save. The dialog closes unless `stays` is set. Lists are given as `() => list`, because a list and
+ * its form refer to each other.
  */
 export interface AfterSave<R extends object = Values> extends NonNullable<SendingRules['saved']> {
   /** The list that takes the reply's rows. */
   rows?: () => Pick<SavedList, 'take'>
-  /** The list that is loaded anew. */
+  /** The list that is reloaded. */
   reload?: () => Pick<SavedList, 'reload'>
-  /** The list whose row is fetched anew. */
+  /** The list that reloads the saved row. */
   row?: () => Pick<SavedList, 'fetchRow'>
   stays?: boolean
   after?(reply: Reply, dialog: Dialog<R>): unknown
   /**
-   * What opens after the save, unless the user goes on to add another record: it gives the address of a page, or opens
-   * something itself. It is skipped when the dialog was opened with `onSaved`.
+   * Opens something after the save, unless the user wants to add another record: returns the address of a page, or
+   * opens it itself. Not called when the dialog was opened with `onSaved`.
    */
   goes?(reply: Reply, dialog: Dialog<R>): unknown
 }
@@ -104,34 +107,34 @@ export interface AfterSave<R extends object = Values> extends NonNullable<Sendin
 export interface AddAnother<R extends object = Values> {
   name?: string
   label?: string
-  /** Milliseconds between the closed dialog and the next one; 0 puts an empty form in its place at once. */
+  /** Milliseconds before the next dialog opens; 0 shows an empty form at once. */
   after?: number
   /** The box is ticked in the next dialog too. */
   staysTicked?: boolean
-  /** The dialog stays and this readies it for the next record, in place of opening another. */
+  /** Keeps the dialog open and prepares it for the next record. */
   clears?(dialog: Dialog<R>): unknown
 }
 
-/** What an opener gives a dialog. Nobody reaches into an opened form. */
+/** What an opener may pass to a dialog. */
 export interface Opening {
-  /** Values for the fields, over those that a new record starts with. */
+  /** Initial values, over those of the form. */
   presets?: Values
-  /** Presets that the user can't change; they are sent, also where the form has no such field. */
+  /** Presets that the user can't change. They are sent even if the form has no such field. */
   locked?: Values
-  /** The presets are work that was done elsewhere, such as a call that was taken: they are unsaved from the start. */
+  /** The presets are unsaved work, such as the details of a call, so closing asks. */
   isWork?: boolean
   title?: Words
   /** Label of the button that saves. */
   submit?: Words
   onSaved?: (reply: Reply) => unknown
-  /** Loads the record in place of the form's own path. */
+  /** Loads the record instead of the form's own path. */
   loads?: () => Promise<object>
   container?: ContainerName
-  /** The form is a part of this page, in place of a dialog. */
+  /** Shows the form on this page, not in a dialog. */
   page?: {
     element: HTMLElement
     visit: Visit
-    /** Cancelling closes the form, in place of leaving the page. */
+    /** Cancelling only closes the form, and doesn't leave the page. */
     inline?: boolean
   }
 }

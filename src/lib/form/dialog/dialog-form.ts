@@ -14,8 +14,8 @@ import { anotherBox, drawDialog, drawOnPage } from './look.ts'
 import { type OpenableForm, registerForm } from './registry.ts'
 
 /**
- * Defines a dialog and makes it known by area and id. It opens for a new record, or with an id for a stored one;
- * the promise holds once the dialog can be used.
+ * Defines a dialog, and registers it by area and id. `open` shows it for a new record, or for the one with the given
+ * id; its promise resolves once the dialog can be used.
  */
 export function dialogForm<R extends object = Values>(form: DialogForm<R>): OpenableForm<R> {
   const openable = {
@@ -47,14 +47,14 @@ export async function openFor<R extends object>(
 
 const canType = 'input:not([type=hidden]), textarea'
 
-/** Where typing begins. Without a field of choice a new record begins with the first one, but not on a phone. */
+/** The field that gets the focus. By default it is the first one of a new record, but none on a phone. */
 const firstField = ({ element, isNew }: AnyDialog) =>
   element.querySelector<HTMLElement>('.focus') ??
   (isNew && matchMedia('(pointer: fine)').matches
     ? element.querySelector<HTMLElement>(`:is(${canType}):not(:disabled, .boxed-select)`)
     : undefined)
 
-/** Puts the empty dialog on screen. */
+/** Shows the dialog before its record has arrived. */
 function bring(dialog: AnyDialog): void {
   const { form, element, isNew, opening } = dialog
   const { path = '', fields = [], helper = `${path}/helper` } = form
@@ -73,7 +73,7 @@ function bring(dialog: AnyDialog): void {
   else prepareSending(dialog, element)
 }
 
-/** It is sent as the forms in markup are, by its `action`; the definition says what is special about that. */
+/** The form is sent like forms in markup, by its `action`. */
 function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   const { form, isNew } = dialog
   const { path = '' } = form
@@ -101,7 +101,7 @@ const fetchRecord = async ({ form, id, visit }: AnyDialog): Promise<object> =>
     }),
   )
 
-/** Loads the record into the dialog. A dialog without its record closes: saving it would empty the record. */
+/** Loads the record into the dialog. Without its record the dialog closes: saving it would empty the record. */
 async function load<R extends object>(dialog: Dialog<R>): Promise<void> {
   const { form, opening, visit, element } = dialog
   const unblock = blockUI(element)

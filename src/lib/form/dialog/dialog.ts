@@ -9,7 +9,7 @@ import { lock } from '../lock.ts'
 import { controlsOf, type Values } from '../values.ts'
 import type { DialogForm, Opening } from './definition.ts'
 
-/** One opened dialog, or the form of a page. Whatever it starts acts on this one only and ends with it. */
+/** An open dialog, or the form of a page. Its visit ends when it closes. */
 export class Dialog<R extends object = Values> extends Form {
   readonly form: DialogForm<R>
   readonly opening: Opening
@@ -36,7 +36,7 @@ export class Dialog<R extends object = Values> extends Form {
     return this.id === 0
   }
 
-  /** Comes on screen: on its page, or in place of the dialog that its container holds. */
+  /** Adds it to its page, or opens it in its container. */
   show(): void {
     const { page } = this.opening
     if (page) this.#standOn(page)
@@ -64,28 +64,28 @@ export class Dialog<R extends object = Values> extends Form {
     })
   }
 
-  /** A form that is still to be filled in waits below the next dialog, even while nothing has been typed. */
+  /** A form that isn't saved yet waits below the next dialog, even if nothing was typed. */
   #expectsInput(): boolean {
     return this.form.submit !== false && !this.#isSaved
   }
 
-  /** What code has put into the form so far is no edit by the user. */
+  /** Values set by code so far don't count as the user's edits. */
   markUnchanged(): void {
     this.#isTouched = false
   }
 
-  /** For values that the dialog was opened with and that stand nowhere else: closing asks before they are lost. */
+  /** For presets that are unsaved work: closing asks. */
   markChanged(): void {
     this.#isTouched = true
   }
 
-  /** The server has what was typed so far. */
+  /** The server has saved what was typed so far. */
   settle(): void {
     this.#isTouched = false
     this.#isSaved = true
   }
 
-  /** For a record that turns out to be closed for changes: its fields are shown, and nothing can be typed or sent. */
+  /** For a record that can't be changed: its fields are shown, but nothing can be typed or sent. */
   makeReadOnly(): void {
     controlsOf(this.element).forEach(lock)
     this.element.querySelector('[type=submit]')?.remove()
@@ -95,7 +95,7 @@ export class Dialog<R extends object = Values> extends Form {
 
   close = (): void => this.#close()
 
-  /** Closes, and asks first when something typed would be lost. */
+  /** Closes; asks first if there are unsaved edits. */
   leave = async (): Promise<void> => {
     if (!hasEdits(this.visit) || (await mayDiscard())) this.close()
   }

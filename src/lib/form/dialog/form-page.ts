@@ -9,13 +9,13 @@ import { openFor } from './dialog-form.ts'
 import { headingOf } from './look.ts'
 
 interface FormPageOptions extends Pick<Page, 'crumb' | 'crumbs' | 'description'> {
-  /** What the address asks for; by default the record of its `id`, and a new one without. */
+  /** What the address asks for; by default the record with its `id`, or a new one. */
   opens?: (params: PageParameters) => { id?: number; presets?: Values }
 }
 
 /**
- * A page that is one form, defined like a dialog. Edits that are not saved hold the page. After a save a stored
- * record stays on screen; a new one makes way for an empty form, unless the form says where to go.
+ * A page with one form, defined like a dialog. Leaving it asks while there are unsaved edits. After a save a stored
+ * record stays on screen, and a new one is followed by an empty form, unless the form says where to go.
  */
 export const formPage = <R extends object = Values>(
   form: DialogForm<R>,

@@ -4,7 +4,7 @@ import type { Embeddable } from '../../page/embed.ts'
 import type { DialogForm, Opening } from './definition.ts'
 import { openFor } from './dialog-form.ts'
 
-/** A button that gives way to the form of a new record, right on the page, and is back when that is saved or cancelled. */
+/** A button that is replaced by the form of a new record, until that is saved or cancelled. */
 export const inlineForm = (id: string, label: string, form: DialogForm, opening?: Opening): Embeddable => ({
   id,
   view: () => html`<div class="inline-form">

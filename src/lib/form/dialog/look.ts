@@ -12,7 +12,7 @@ const usualIcons = { add: 'fas fa-plus', edit: 'fas fa-pen' }
 
 const usualSubmit = { add: 'Добавить', edit: 'Сохранить' }
 
-/** "Save" has its icon in every form. */
+/** "Save" has this icon in every form. */
 function submitLabel({ form, opening, isNew }: AnyDialog) {
   const label = opening.submit ?? ownOf(form.submit || usualSubmit, isNew)
   return label === usualSubmit.edit ? html`<i class="fas fa-save" aria-hidden="true"></i> ${label}` : label
@@ -20,7 +20,7 @@ function submitLabel({ form, opening, isNew }: AnyDialog) {
 
 export const anotherBox = ({ name = 'addmore' }: AddAnother<object>) => name
 
-/** The text that a form has for its record, new or stored. */
+/** The form's text for its record, new or stored. */
 const ownOf = <T>(choice: ByRecord<T>, isNew: boolean): T =>
   isPair(choice) ? choice[isNew ? 'add' : 'edit'] : choice
 
@@ -48,7 +48,7 @@ export function drawDialog(dialog: AnyDialog, context: FormContext): void {
   )
 }
 
-/** The same form as a part of a page. */
+/** The same form on a page. */
 export function drawOnPage(dialog: AnyDialog, context: FormContext): void {
   dialog.element.className = 'panel form-page api'
   render(

@@ -16,12 +16,12 @@ export function registerForm<R extends object>(area: string, id: string, form: O
   forms.set(keyOf(area, id), form as OpenableForm<object>)
 }
 
-/** Tells where the dialogs of each module area are defined; an area's code is loaded with its first dialog. */
+/** Says where the dialogs of each module area are defined. An area's code is loaded with its first dialog. */
 export function findFormsIn(loaders: Record<string, () => Promise<unknown>>): void {
   for (const [area, load] of Object.entries(loaders)) areas.set(area, load)
 }
 
-/** Opens a dialog by its module area and its id, for whoever doesn't know the module. */
+/** Opens a dialog by its area and id, for callers outside its module. */
 export async function openForm(
   area: string,
   id: string,

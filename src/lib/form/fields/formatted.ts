@@ -4,7 +4,7 @@ import { holdForm } from '../sending/pending.ts'
 import { area } from './inputs.ts'
 import { type FieldOptions, type Part, withStart } from './part.ts'
 
-/** A text with formatting; the field holds it as markup. */
+/** A text with formatting; the field's value is markup. */
 export function formatted(name: string, label: string, options: FieldOptions & RichTextOptions = {}): Part {
   const { focus, ...plain } = options
   const part = area(name, label, plain)
@@ -26,7 +26,7 @@ const losses = {
   'общее оформление': 'style',
 }
 
-/** What the editor can't show is gone from an edited text, so the user is told before he changes anything. */
+/** Editing removes what the editor can't show, so the user is warned before he changes anything. */
 function warnOfLosses(field: HTMLTextAreaElement): void {
   const group = field.closest('.form-group')!
   const [stored, kept] = [field.value, sanitisedSource(field.value)].map((markup) =>

@@ -10,21 +10,21 @@ export interface InputOptions extends FieldOptions {
   min?: number | string
   max?: number | string
   step?: number | string
-  /** The most letters. */
-  most?: number
-  /** Stands before the field, such as the first part of a number. */
+  /** Maximum number of characters. */
+  maxLength?: number
+  /** Shown before the field, such as the first part of a number. */
   before?: string | TemplateResult
-  /** Stands after the field: a unit, or a button that belongs to it. */
+  /** Shown after the field: a unit, or a button. */
   after?: string | TemplateResult
 }
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-/** A text that is too long is told, not cut: what is pasted would lose its end unseen. */
-function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
+/** Reports a text that is too long. `maxlength` would silently cut off the end of what is pasted. */
+function problemOf(field: TextField, maxLength = Number.POSITIVE_INFINITY): string {
   if (field.closest('[hidden]')) return ''
   const { length } = field.value
-  if (length > most) return `Не больше ${most} знаков, сейчас ${length}`
+  if (length > maxLength) return `Не больше ${maxLength} знаков, сейчас ${length}`
   if (!(field instanceof HTMLInputElement)) return ''
   if (field.inputMode === 'decimal') return numberProblem(field)
   if (hasShortYear(field)) return 'Укажите год четырьмя цифрами'
@@ -33,11 +33,11 @@ function problemOf(field: TextField, most = Number.POSITIVE_INFINITY): string {
     : ''
 }
 
-/** Adds the verdict that keeps a form from being sent; it follows what code does to the field too. */
-const validated = (name: string, { most }: InputOptions, part: Part): Part =>
+/** Adds a check that keeps the form from being sent. It also runs after code has changed the field. */
+const validated = (name: string, { maxLength }: InputOptions, part: Part): Part =>
   withStart(part, (form) => {
     const field = form.field<TextField>(name)!
-    const validate = () => field.setCustomValidity(problemOf(field, most))
+    const validate = () => field.setCustomValidity(problemOf(field, maxLength))
     form.visit.on(field, 'input', validate)
     form.visit.on(form.element, 'filled', validate)
     form.visit.on(form.element, 'change', () => queueMicrotask(validate))
@@ -46,13 +46,13 @@ const validated = (name: string, { most }: InputOptions, part: Part): Part =>
 const beside = (part: InputOptions['after']) =>
   typeof part === 'string' ? html`<span class="input-group-text">${part}</span>` : (part ?? nothing)
 
-/** A field without a label is named by its tip. */
+/** A field without a label takes its name from its tip. */
 const nameWithout = (label: string, { tip }: InputOptions) => (!label && tip) || nothing
 
-/** Without a step of their own they take every value: a stored 10:15:37 must not keep a form from being sent. */
+/** Without a step any value is valid: a stored 10:15:37 must not keep a form from being sent. */
 const hasSteps = ['time', 'datetime-local']
 
-/** A browser's date field takes years of six digits unless it is told otherwise. */
+/** Otherwise a browser's date field accepts years of six digits. */
 const latest: Record<string, string | undefined> = {
   date: '9999-12-31',
   'datetime-local': '9999-12-31T23:59',
@@ -96,7 +96,7 @@ export function number(name: string, label: string, options: InputOptions = {}):
 }
 
 export const password = input('password')
-/** The browser's own field for addresses refuses those in Cyrillic, or turns them into code. */
+/** The browser's own address field rejects Cyrillic addresses, or changes them. */
 export const email = input('text', 'email')
 export const phone = input('tel')
 export const date = input('date')
@@ -104,10 +104,10 @@ export const dateTime = input('datetime-local')
 export const time = input('time')
 export const month = input('month')
 
-/** The start value of a date field that begins with today. */
+/** The start value of a date field: today. */
 export const today = () => toInput()
 
-/** The same for a field with date and time. */
+/** The start value of a field with date and time: now. */
 export const now = () => format('Y-m-dTH:i')
 
 export function area(name: string, label: string, options: InputOptions & { rows?: number } = {}): Part {
@@ -135,7 +135,7 @@ export const hidden = (name: string, value: string | number = ''): Part => ({
 })
 
 export interface TickOptions extends FieldOptions {
-  /** What a ticked box sends. */
+  /** The value that is sent when the box is ticked. */
   sends?: string | number
   ticked?: boolean
 }
@@ -165,9 +165,9 @@ export const tick = (name: string, label: string | TemplateResult, options: Tick
 type RadioChoice = Choice & { hint?: string }
 
 export interface RadioOptions extends FieldOptions {
-  /** The choices stand side by side, three at most. */
+  /** Side by side, three in a row at most. */
   inRow?: boolean
-  /** A second click on the chosen one clears it. */
+  /** A click on the chosen button clears it. */
   clearable?: boolean
 }
 

@@ -6,13 +6,13 @@ import { type Part, withStart } from './part.ts'
 
 const hint = 'Сгенерировать новый пароль'
 
-/** Fills a field with a random password and shows it, so that it can be passed on. */
+/** Fills a field with a random password and shows it, so that it can be told to its user. */
 function generatePassword(form: Form, name: string): void {
   Object.assign(form.field(name)!, { type: 'text', readOnly: false })
   form.pick(name, randomText())
 }
 
-/** A password that is set for somebody, with a button that generates one. */
+/** A new password for somebody, with a button that generates one. */
 export function newPassword(name: string, label: string, options: InputOptions = {}): Part {
   const after = html`<button type="button" class="btn btn-secondary" id="randompwd" title=${hint} aria-label=${hint}>
     <i class="fas fa-key" aria-hidden="true"></i>

@@ -3,14 +3,14 @@ import '../../../assets/styles/forms/form.css'
 import type { Form } from '../form.ts'
 import { isLocked } from '../lock.ts'
 
-/** Where a part of a form is drawn. */
+/** What a part of a form needs to know about the form. */
 export interface FormContext {
-  /** Begins the ids of the form's fields. */
+  /** The prefix of the fields' ids. */
   id: string
   isNew: boolean
-  /** The path of the selects' lists, unless a select names its own. */
+  /** The path of those selects that have none of their own. */
   helper?: string
-  /** The path that gives the record's files. */
+  /** The path that lists the record's files. */
   files?: string
   /** The id by which the record was requested. */
   recordId?: string | number
@@ -19,13 +19,13 @@ export interface FormContext {
 /** One piece of a form: a field, a group of fields, a line of text. */
 export interface Part {
   draw: (context: FormContext) => TemplateResult
-  /** Brings the drawn part to life; a promise holds once it can be filled. */
+  /** Sets up the part once it is rendered. Its promise resolves when the part can be filled. */
   start?: (form: Form, context: FormContext) => unknown
   /** Only in the form of a new record, or only in that of a stored one. */
   only?: 'new' | 'stored'
 }
 
-/** The same part with something more to start: a widget, or a rule of its own. */
+/** The same part with further set-up. */
 export const withStart = (part: Part, more: NonNullable<Part['start']>): Part => ({
   ...part,
   start: (form, context) => Promise.all([part.start?.(form, context), more(form, context)]),
@@ -33,27 +33,30 @@ export const withStart = (part: Part, more: NonNullable<Part['start']>): Part =>
 
 export interface Rules {
   only?: Part['only']
-  /** Seen only while this holds; what isn't seen is sent all the same. */
+  /** Whether it is visible. A hidden field is still sent. */
   shown?: (form: Form) => boolean
-  /** Can be changed, and is sent, only while this holds. */
+  /** Whether it can be changed. A disabled field isn't sent. */
   enabled?: (form: Form) => boolean
 }
 
 export interface FieldOptions extends Rules {
-  /** The id of an input or a select, where it has a given one. */
+  /** The id of its element, if others rely on it. */
   id?: string
   /** Columns out of twelve. */
   width?: number
-  /** Stars the field and leaves the check to the server; with `'checked'` the form isn't sent while it is empty. */
+  /**
+   * Marks the field with a star; the server checks it. With `'checked'` an empty field keeps the form from being
+   * sent.
+   */
   required?: boolean | 'checked'
   placeholder?: string
   /** A line below the field. */
   hint?: string | TemplateResult
-  /** What it shows when the pointer rests on it. */
+  /** A hint that appears when the pointer rests on it. */
   tip?: string
-  /** What a new record starts with. */
+  /** The start value in the form of a new record. */
   value?: string | number | (() => string | number)
-  /** The first field to be typed into. */
+  /** Gets the focus when the form opens. */
   focus?: boolean
   readonly?: boolean
 }
@@ -93,7 +96,7 @@ export function labelled(
 
 const requiredMark = html`<span class="required-mark" aria-hidden="true">*</span>`
 
-/** Keeps a part shown and enabled as its rules say, whenever the form is filled or changed. */
+/** Shows and enables a part as its rules say, whenever the form is filled or changed. */
 export function follow(form: Form, selector: string, { shown, enabled }: Rules): void {
   const element = form.element.querySelector<HTMLElement>(selector)
   if (!element || !(shown || enabled)) return

@@ -7,7 +7,7 @@ import type { Values } from '../values.ts'
 import { type FieldOptions, labelled, type Part } from './part.ts'
 
 type Rules = CropRules & {
-  /** Shows the line that a signature stands on. */
+  /** Shows the line on which a signature is written. */
   guide?: boolean
 }
 
@@ -15,13 +15,13 @@ export interface PictureOptions extends Pick<FieldOptions, 'width' | 'hint' | 'r
   /** The id of the area. */
   id: string
   rules: Rules | ((form: Form) => Rules)
-  /** The field whose change changes the rules. */
+  /** A field that changes the rules when it changes. */
   by?: string
-  /** The address of the picture that a record has. */
+  /** The address of the stored picture. */
   stored?(record: Values): string | undefined
 }
 
-/** A picture that is cropped in the page. The field holds the result as JSON text, and is sent only when there is one. */
+/** A picture that the user crops. The field's value is JSON, and is only sent if there is a new picture. */
 export function picture(
   name: string,
   label: string,

@@ -7,7 +7,7 @@ import { type FormContext, follow, type Part, type Rules } from './part.ts'
 import { drawParts, type Parts, startParts } from './section.ts'
 
 export interface RowsOptions extends Pick<Rules, 'only' | 'shown'> {
-  /** The fields of one row, each named by `cell`: `(cell) => [text(cell('name'), 'Название', { width: 6 })]`. */
+  /** The fields of one row; `cell` gives their names: `(cell) => [text(cell('name'), 'Название', { width: 6 })]`. */
   fields: (cell: (column: string) => string) => Parts
   /** Label of the button that adds a row. */
   add?: string
@@ -31,7 +31,7 @@ export const rows = (name: string, label: string, options: RowsOptions): Part =>
   },
 })
 
-/** The rows that hold a value, as records: for a list that is saved in a shape of its own. */
+/** The non-empty rows as records, for lists that are saved in another form. */
 export const rowsOf = (form: Form, name: string): Values[] =>
   [...partOf(form, name).querySelectorAll('.form-row')]
     .map((row) => Object.entries(valuesOf(row)))
@@ -90,7 +90,7 @@ function startRows(form: Form, context: FormContext, name: string, { fields }: R
   if (context.isNew) add()
 }
 
-/** The label of a choice stays beside its field's name: `uid_txt` becomes `<cell of uid>_txt`. */
+/** The label of a choice must stay next to its value: `uid_txt` becomes `<cell of uid>_txt`. */
 const byCellNames = (record: Values, cell: (column: string) => string): Values =>
   Object.fromEntries(
     Object.entries(record).map(([column, value]) => [

@@ -25,7 +25,7 @@ export interface SectionOptions extends Rules {
   parts: Parts
 }
 
-/** Parts that are shown, sent or left out together. */
+/** Parts that follow the same rules. */
 export const section = (id: string, { title, parts, only, ...rules }: SectionOptions): Part => ({
   only,
   draw: (context) => html`<section class="col-12" id=${id}>

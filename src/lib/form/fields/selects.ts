@@ -26,7 +26,7 @@ export interface SelectOptions extends FieldOptions {
   clearable?: boolean
 }
 
-/** The values of a value list, by the list's name or number; `none` is the value of a first entry for "not given". */
+/** The values of a value list, by its name or number. `none` is the value of a first entry "not given". */
 export interface ValueList {
   list: string | number
   none?: string
@@ -61,10 +61,10 @@ const drawSelect = (
     ?multiple=${options.multiple}
   >${inner}</select>`
 
-/** What a select holds that has no such entry, or doesn't have it yet. */
+/** The first entry of a select without such an entry. */
 const onlyValue = (value = '') => html`<option value=${value} selected></option>`
 
-/** A select of fixed choices. Nothing is chosen in it until the user, the record or a start value does so. */
+/** A select of fixed choices. At first nothing is chosen. */
 export const select = (name: string, label: string, choices: Choices, options: SelectOptions = {}): Part =>
   labelled(name, label, options, (context) => {
     const start = startValue(options, context)
@@ -92,17 +92,17 @@ export const gender = (name: string, options: SelectOptions): Part =>
 export interface LookupOptions
   extends SelectOptions,
     Omit<ServerSelectOptions, 'd' | 'refusal' | 'picked' | 'placeholder' | 'clearable'> {
-  /** The list's path; by default the `helper` of the form. */
+  /** The path of the entries; by default the form's `helper`. */
   path?: string
-  /** What the server calls the list; by default the field's name. */
+  /** The list's name on the server; by default the field's name. */
   input?: string
-  /** Other fields whose values narrow the list: their names, or name sent → field. */
+  /** Other fields whose values limit the list: their names, or sent name → field. */
   by?: string[] | Record<string, string>
-  /** Fields without which there is nothing to choose from: field → what the list says in place of its entries. */
+  /** Fields that must be filled first: field → the text that the list shows until then. */
   needs?: Record<string, string>
-  /** Whatever else is sent with each request. */
+  /** Further values to send with each request. */
   d?: Fields | ((form: Form) => Fields)
-  /** A list's path that gives all entries at once, for stored choices that come without their names. */
+  /** A path that returns all entries at once, for stored choices that come without their names. */
   entries?: string
   picked?: (entry: ServerEntry, form: Form) => void
 }

@@ -14,9 +14,9 @@ import { type Part, withStart } from './part.ts'
 export interface SuggestedOptions<Data = Suggestion['data']>
   extends InputOptions,
     Omit<SuggestionOptions, 'picked' | 'dropped' | 'within'> {
-  /** What a pick does besides putting its text into the field. */
+  /** Runs after a pick. */
   picked?: (form: Form, suggestion: Suggestion<Data>) => void
-  /** The text was changed after a pick. */
+  /** Runs when the text was changed after a pick. */
   dropped?: (form: Form) => void
   within?: (form: Form) => Record<string, unknown>[]
 }
@@ -44,9 +44,9 @@ export function suggested<Data = Suggestion['data']>(
 }
 
 export interface TypeAheadOptions extends InputOptions {
-  /** The path that knows what was typed before. */
+  /** The path that returns earlier entries. */
   path: string
-  /** Which kind of tips. */
+  /** The kind of tips. */
   dt?: string | ((form: Form) => string)
   look?: (tip: Tip) => ReturnType<typeof html>
   picked?: (form: Form, tip: Tip) => void
@@ -68,22 +68,22 @@ export function typeAhead(name: string, label: string, options: TypeAheadOptions
 }
 
 export interface AddressOptions extends InputOptions {
-  /** Under which name the picked address is sent. */
+  /** The name under which the picked address is sent. */
   sends?: string
   count?: number
   preselects?: boolean
-  /** The field to go on with. */
+  /** The field that gets the focus next. */
   next?: string
 }
 
 const codeOfCheckedHouse = 2
 const streetLevel = 7
 
-/** The service's record of an address as the server takes it: one below the street level counts as checked. */
+/** Converts the service's record of an address for the server. An address below street level counts as checked. */
 export const addressRecord = (data: Suggestion['data']) =>
   ({ ...data, ...(Number(data.fias_level) > streetLevel && { qc_house: codeOfCheckedHouse }) }) as Fields
 
-/** An address that counts once it names a house; the service's record of it is sent along. */
+/** An address that must include a house. The service's record of it is sent along. */
 export function address(name: string, label: string, options: AddressOptions = {}): Part {
   const { sends = 'dd-address', count, next } = options
   const line = (form: Form) => form.element.querySelector(`[data-full="${CSS.escape(name)}"]`)!

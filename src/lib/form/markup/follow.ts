@@ -2,7 +2,7 @@ import { closeDialog } from '../../dialog/container.ts'
 import { handlerNamed } from '../../registry.ts'
 import { hasEdits } from '../../unsaved.ts'
 
-/** One set of listeners for the marks of all forms and links, those of later pages and dialogs too. */
+/** Handles the marks of all forms and links with one set of listeners, also on later pages and dialogs. */
 export function followForms(): void {
   document.addEventListener('submit', async (event) => {
     const form = event.target as HTMLFormElement
@@ -23,12 +23,12 @@ export function followForms(): void {
   })
 }
 
-/** A file that is dropped beside its place would open in place of the client. */
+/** Otherwise the browser would open a file that is dropped beside its place. */
 function keepDroppedFilesOut(): void {
   for (const type of ['dragover', 'drop']) document.addEventListener(type, (event) => event.preventDefault())
 }
 
-/** A held Enter would send a form, then the one that takes its place, and confirm every question on the way. */
+/** Holding Enter down must not send one form after the other, or confirm the questions on the way. */
 function ignoreHeldEnter(): void {
   document.addEventListener('keydown', (event) => {
     const isInForm =
@@ -43,10 +43,10 @@ const clicks: Record<string, (element: HTMLElement, event: MouseEvent) => unknow
   'a.notLink': stay,
   '.sethide': (element) => element.classList.remove('sethide'),
   '.copyTo': copyIntoField,
-  // A changed dialog stays until the change of page has asked about it.
+  // A dialog with unsaved edits stays open: the change of page will ask about them.
   '.linkInModal': (link) => hasEdits() || closeDialog(link.closest('#MDWindow') ? 'MDWindow' : 'MWindow'),
-  '.like': async (element) => (await import('./opinions.ts')).toggleLike(element),
-  '.addNewComment': async (element) => (await import('./opinions.ts')).addComment(element),
+  '.like': async (element) => (await import('./comments.ts')).toggleLike(element),
+  '.addNewComment': async (element) => (await import('./comments.ts')).addComment(element),
   '.FDownload': download,
 }
 

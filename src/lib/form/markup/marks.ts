@@ -9,6 +9,6 @@ import { followTooltips } from '../../widgets/tooltip.ts'
 import '../../widgets/wide-tables.ts'
 import './upload-button.ts'
 
-/** What the marks of forms and pages stand for. It comes with the first session: signing in needs none of it. */
+/** The marks of forms and pages. Loaded with the first session, because signing in needs none of them. */
 followTooltips()
 pageInit()

@@ -13,7 +13,7 @@ export interface UploadButton {
   path: string
   accepted?: string
   fields?: () => Fields
-  /** Takes the server's reply; without it the user hears that the file is there. */
+  /** Takes the server's reply. By default a message says that the file was uploaded. */
   done?: (reply: Reply) => void
 }
 
@@ -68,10 +68,10 @@ async function sendChosen(file: File, { path, fields, done }: UploadButton): Pro
   }
 }
 
-/** The page of a network's portal, or a record that stops halfway. */
+/** A web page, such as a network's login page, or a truncated record. */
 const isNoAnswer = (text: string) => /^\s*[<{[]/.test(text)
 
-/** Some paths confirm an upload with a plain text. */
+/** Some paths confirm an upload with plain text. */
 function unlessPlainText(failure: unknown): undefined {
   const isConfirmed =
     failure instanceof RequestFailure &&
@@ -93,7 +93,7 @@ function takes(reply: Reply, done: UploadButton['done']): boolean {
 
 const fieldMark = 'dzf-'
 
-/** The same by marks: `dz-url`, `dz-success`, and `dzf-…` for each field that goes along. */
+/** The same by attributes: `dz-url`, `dz-success`, and `dzf-…` for each field to send along. */
 whenDrawn('.dz-upload-btn', (element) => {
   element.classList.remove('dz-upload-btn')
   const handler = handlerNamed(element.getAttribute('dz-success')) as ((request: object) => void) | undefined

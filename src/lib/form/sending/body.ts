@@ -29,7 +29,7 @@ function asRecord(entries: Entry[]): Fields {
 
 const copied = new WeakMap<Fields, Fields>()
 
-/** Merges a form's fields into a record, in place of what an earlier sending copied there. */
+/** Merges a form's fields into a record, and removes those of an earlier sending. */
 function merge(record: Fields, fields: Fields): Fields {
   for (const [name, value] of Object.entries(copied.get(record) ?? {}))
     if (record[name] === value) delete record[name]
@@ -39,7 +39,7 @@ function merge(record: Fields, fields: Fields): Fields {
 
 const carried = new WeakMap<HTMLElement, Fields>()
 
-/** Gives a form a record to send along, such as a picked address; its fields are merged into it. */
+/** Gives a form a record to send along, such as a picked address. */
 export function carry(form: HTMLFormElement, record: Fields): void {
   carried.set(form, record)
 }
@@ -49,7 +49,7 @@ function recordNamed(path: string | null): Fields | undefined {
   return typeof found === 'object' && found !== null ? (found as Fields) : undefined
 }
 
-/** The record that a form sends along; from the first use on it has one. */
+/** The record that a form sends along; created on first use. */
 export function carriedBy(form: HTMLElement): Fields {
   const record = carried.get(form) ?? {}
   carried.set(form, record)
@@ -58,7 +58,7 @@ export function carriedBy(form: HTMLElement): Fields {
 
 const additions = new WeakMap<HTMLElement, () => Promise<Fields | undefined>>()
 
-/** Has fields that no control holds worked out each time the form is sent. */
+/** Adds fields that are computed each time the form is sent. */
 export function addOnSending(form: HTMLFormElement, added: () => Promise<Fields | undefined>): void {
   carriedBy(form)
   additions.set(form, added)
@@ -66,13 +66,13 @@ export function addOnSending(form: HTMLFormElement, added: () => Promise<Fields 
 
 export const addedFields = (form: HTMLFormElement) => additions.get(form)?.()
 
-/** What a form would send, as a record. */
+/** The fields that a form would send, as a record. */
 export const fieldsOf = (form: HTMLFormElement): Fields => ({
   ...carried.get(form),
   ...asRecord(entriesOf(form)),
 })
 
-/** What a form sends: its own fields, or the record that goes with it. */
+/** The body of a form's request: its fields, merged into the record that it sends along, if there is one. */
 export function bodyOf(form: HTMLFormElement, added?: Fields): Fields | FormData {
   const entries = entriesOf(form)
   const record = carried.get(form) ?? recordNamed(form.getAttribute('send-var'))

@@ -1,7 +1,7 @@
-/** Work that a form waits for before it is sent, such as files on their way. */
+/** Work that a form waits for before it is sent, such as uploads. */
 const pending = new WeakMap<Element, Set<Promise<unknown>>>()
 
-/** The form is not sent before the work has ended, well or not. */
+/** The form isn't sent until the work has ended, successfully or not. */
 export function holdForm(form: Element, work: Promise<unknown>): void {
   const held = pending.get(form) ?? new Set()
   pending.set(form, held.add(work))
@@ -10,7 +10,7 @@ export function holdForm(form: Element, work: Promise<unknown>): void {
 
 const patience = 5000
 
-/** A save waits for what is being looked up for it, but not for long, and goes without it if need be. */
+/** A form waits a few seconds for a look-up, and is then sent without its result. */
 export async function holdForLookUp(form: Element, lookUp: Promise<unknown>): Promise<void> {
   const givenUp = new Promise((resolve) => setTimeout(resolve, patience))
   holdForm(form, Promise.race([Promise.allSettled([lookUp]), givenUp]))

@@ -1,14 +1,17 @@
 export type Entry = [name: string, value: FormDataEntryValue]
 
-/** The name of a field in a repeating row. The key stays while rows come and go; numbers are given on sending. */
+/**
+ * The name of a field in a repeating row. Rows keep their key while others come and go; they are numbered when the
+ * form is sent.
+ */
 export const cellName = (list: string, key: number, column: string) => `${list}[#${key}][${column}]`
 
 const cellPattern = /^(?<list>.+)\[#(?<key>\d+)\]\[(?<column>[^\]]+)\](?<rest>.*)$/
 
-/** A field's own name, without the row that it stands in. */
+/** A field's name without its row. */
 export const columnOf = (name: string) => cellPattern.exec(name)?.groups?.column ?? name
 
-/** Numbers the rows of a list from 0 and leaves out those without a value. A list without rows is sent as empty. */
+/** Numbers the rows of a list from 0, without the empty ones. A list without rows is sent as empty. */
 export function withNumberedRows(entries: Entry[], list: string): Entry[] {
   const others: Entry[] = []
   const rows = new Map<string | undefined, Entry[]>()

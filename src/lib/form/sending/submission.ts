@@ -13,7 +13,7 @@ import { isHeld, untilFree } from './pending.ts'
 
 declare global {
   interface HTMLElementEventMap {
-    /** The server has taken a form's fields; the detail is its reply. */
+    /** The server has saved a form; the detail is its reply. */
     saved: CustomEvent<Reply>
   }
 }
@@ -21,26 +21,26 @@ declare global {
 const handler = (form: HTMLFormElement, step: 'before' | 'success' | 'error') =>
   handlerNamed(form.getAttribute(step)) as ((outcome?: unknown) => void) | undefined
 
-/** What the user is told in place of the usual words. */
+/** Messages instead of the usual ones. */
 interface Outcomes {
   done: { title: string; mess: string }
-  /** For a refusal in which the server names no error. */
+  /** For a refusal without a message. */
   refused: { title: string; mess: string }
 }
 
-/** How a form is sent, where that is not the usual way. */
+/** What is special about sending a form. */
 export interface SendingRules {
   /** A reply without `ok` is a refusal. */
   needsOk?: boolean
-  /** The server is to make a file: a reply without any of these members, which name it, is a refusal. */
+  /** The server is asked for a file: a reply without any of these members, which name it, is a refusal. */
   fileIn?: string[]
-  /** The server answers only when the work is done, as with an import or a document: the form waits as long as that takes. */
+  /** The answer comes only when long work is done, such as an import or a document: the form waits without a limit. */
   isLongWork?: boolean
-  /** What it sends changes nothing, as with a report: after a lost answer it may simply be sent again. */
+  /** The form changes nothing, such as a report's: if the answer is lost, it may simply be sent again. */
   onlyAsks?: boolean
   outcomes?: Outcomes
   saved?: {
-    /** A reply that names no record saved nothing: the form stays as it is, and no success is announced. */
+    /** A reply without an id saved nothing: the form stays as it is, and no success is reported. */
     onlyWithId?: boolean
     /** The same for a reply without `rows`. */
     onlyWithRows?: boolean
@@ -67,7 +67,7 @@ export async function submitForm(form: HTMLFormElement): Promise<void> {
     if (!(failure instanceof RequestFailure)) throw failure
     failure.form = form
     failure.isChange ??= !onlyAsks
-    // As if it had just been typed: so it comes back after the sign-in, and doesn't look sent.
+    // Counts as a new edit, so that the form is kept for the time after the sign-in and doesn't look saved.
     if (isSessionEnd(failure)) form.dispatchEvent(new Event('input'))
     const report = handler(form, 'error') ?? ajaxError
     report(failure)
@@ -79,7 +79,7 @@ const hasSaved = ({ id, rows }: Reply, { onlyWithId, onlyWithRows }: SendingRule
 
 const beingSent = new WeakSet<HTMLFormElement>()
 
-/** One sending of a form at a time, however it was asked for; nothing when the form may not be sent. */
+/** Sends a form, unless it is disabled or being sent already. */
 async function exchange(form: HTMLFormElement): Promise<Reply | undefined> {
   if (form.classList.contains('disabled') || beingSent.has(form)) return
   beingSent.add(form)

@@ -1,4 +1,4 @@
-/** The filter over a list of choices; what it has chosen stands below the heading and opens the list. */
+/** The filter over a list of choices. The chosen ones are shown below the heading; a click on them opens the list. */
 export const choiceFilter = {
   filter: 'setFilter',
   floatingFilterComponent: 'setFloatingFilter',

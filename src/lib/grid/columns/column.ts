@@ -2,38 +2,38 @@ import type { Content } from '../../dialog/question.ts'
 import type { Fields } from '../../server/fields.ts'
 import type { Row } from '../../server/request.ts'
 
-// The functions are written as methods, so that columns of any row fit a screen with its own kind of row.
+// The functions are written as methods, so that a screen with its own type of row can use any column.
 
-/** What every kind of column may be told besides its field and heading. */
+/** The options of every kind of column, besides field and heading. */
 export interface ColumnOptions<R extends Row = Row> {
   width?: number
-  /** Shares the room that the other columns leave. */
+  /** Shares the space that the other columns leave. */
   grows?: boolean
-  /** Stands in the list of columns, and is shown when the user chooses it. */
+  /** Hidden until the user chooses it in the list of columns. */
   hidden?: boolean
-  /** Shown only while its group is opened. */
+  /** Only shown while its column group is open. */
   whenOpen?: boolean
   sortable?: false
-  /** The kind of filter; text unless said otherwise. */
+  /** The kind of filter; text by default. */
   filter?: 'text' | 'number' | 'date' | 'none' | FilterChoice[] | (() => FilterChoice[])
-  /** What a filter over choices calls all of them together. */
+  /** The name of the entry for all choices in a filter. */
   filterAll?: string
-  /** What people read: in the cell, in a copy and in the spreadsheet. */
+  /** The text in the cell, in copies and in the spreadsheet. */
   text?(row: R): string
-  /** How the cell is drawn where it is more than its text. */
+  /** Renders the cell, if it needs more than its text. */
   cell?(row: R): Content | undefined
   /** The hint over the cell. */
   tip?(row: R): string | undefined
   /** The cell's background. */
   color?(row: R): string | undefined
-  /** What the cell shows is a link to this page. */
+  /** The cell's content becomes a link to this page. */
   href?(row: R): string | undefined
-  /** A click anywhere on the cell opens this page, by the rules for rows. */
+  /** A click anywhere in the cell opens this page. */
   opens?(row: R): string | undefined
   edit?: Editor<R>
-  /** The server knows a group of this column by its text (`<field>_txt`), not by its value. */
+  /** Groups of this column are requested by their text (`<field>_txt`), not by their value. */
   groupsByText?: boolean
-  /** Keeps the text in sight and grows the row; for short lists that the page holds itself. */
+  /** Wraps the text and makes the row higher; for short lists that the page holds itself. */
   wrapped?: boolean
   className?: string
 }
@@ -41,7 +41,7 @@ export interface ColumnOptions<R extends Row = Row> {
 export interface Column<R extends Row = Row> extends ColumnOptions<R> {
   field: string
   heading: string
-  /** What the column holds, for the spreadsheet and for sums. */
+  /** The type of its values, for the spreadsheet and for sums. */
   holds?: 'text' | 'number' | 'date'
   role?: 'tick box' | 'position'
 }
@@ -49,7 +49,7 @@ export interface Column<R extends Row = Row> extends ColumnOptions<R> {
 export interface ColumnGroup<R extends Row = Row> {
   heading: string
   columns: Column<R>[]
-  /** Starts opened. */
+  /** The group is open at first. */
   open?: boolean
 }
 
@@ -66,7 +66,7 @@ export type Editor<R extends Row = Row> = TypedEditor | ServerEditor<R> | ListEd
 
 export interface TypedEditor {
   type: 'text' | 'number' | 'date' | 'month' | 'plain'
-  /** A field of the row that an empty cell starts from. */
+  /** The field whose value an empty cell starts with. */
   startsFrom?: string
   min?: number
   max?: number
@@ -74,13 +74,13 @@ export interface TypedEditor {
 }
 
 export interface ServerEditor<R extends Row = Row> {
-  /** The path that answers the select. */
+  /** The path of the select's entries. */
   path: string
-  /** What goes with each request; the column's field as `input` unless said otherwise. */
+  /** Sent with each request; by default the column's field as `input`. */
   params?(row: R): Fields
   /** A button in the list, such as one that adds a missing entry. */
   button?: { title: string; act(row: R): void }
-  /** Why this row can't be edited yet; the user is told and the edit ends. */
+  /** Returns why this row can't be edited yet. The user is told, and the edit ends. */
   refuses?(row: R): string | undefined
 }
 
@@ -88,7 +88,7 @@ export interface ListEditor {
   choices: FilterChoice[]
 }
 
-/** Columns under one heading; those marked `whenOpen` show when the user opens the group. */
+/** Columns under a common heading. Those marked `whenOpen` are shown when the user opens the group. */
 export const group = <R extends Row>(heading: string, columns: Column<R>[]): ColumnGroup<R> => ({
   heading,
   columns,

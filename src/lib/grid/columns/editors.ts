@@ -5,16 +5,16 @@ import { codeChoices } from './kinds.ts'
 
 // How a cell is edited: `edit: typed('number', { min: 0 })`.
 
-/** Free text, which may also be emptied. */
+/** Free text, which may also be empty. */
 export const plain: TypedEditor = { type: 'plain' }
 
-/** An input of a type within bounds. Left empty, it changes nothing. */
+/** An input of a type, with limits. If it is left empty, the value stays. */
 export const typed = (type: TypedEditor['type'], bounds: Omit<TypedEditor, 'type'> = {}): TypedEditor => ({
   type,
   ...bounds,
 })
 
-/** A select whose entries the server finds. */
+/** A select whose entries come from the server. */
 export const serverSelect = <R extends Row>(
   path: string,
   options: Omit<ServerEditor<R>, 'path'> = {},

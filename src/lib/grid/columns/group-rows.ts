@@ -1,15 +1,15 @@
 import type { Row } from '../../server/request.ts'
 
 export interface GroupRow {
-  /** The column that the group is made by. */
+  /** The column by whose values the rows are grouped. */
   column: string
-  /** How many groups stand above it. */
+  /** The number of groups above it. */
   depth: number
 }
 
-/** Which of the loaded rows are headings of groups. */
+/** The loaded rows that stand for groups. */
 export const groupRows = new WeakMap<Row, GroupRow>()
 
-/** A group row holds only what the server counts for its group; its `id` is an inner key. */
+/** A group row only has the fields that the server counts for its group. Its `id` is not a record's. */
 export const isBlankIn = (row: Row, field: string): boolean =>
   groupRows.has(row) && (field === 'id' || !Object.hasOwn(row, field))

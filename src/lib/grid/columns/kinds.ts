@@ -18,7 +18,7 @@ export const text = <R extends Row>(
 export const number = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
   ({ ...text(field, heading, options), holds: 'number' }) satisfies Column<R>
 
-/** A count or a measure: it stands right-aligned, unlike a number that names something. */
+/** A count or a measure, right-aligned; use `number` for ids and other names. */
 export const quantity = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
   number(field, heading, { className: 'text-end', ...options })
 
@@ -58,11 +58,11 @@ const looks = {
 }
 
 export interface CodedOptions<R extends Row> extends ColumnOptions<R> {
-  /** What the cell shows of a code: its icon, its label (as unless said otherwise) or both. */
+  /** What the cell shows of a code: its icon, its label (the default) or both. */
   show?: keyof typeof looks
-  /** What a code outside the table shows: the bare code, or this. */
+  /** What is shown for an unknown code; by default the code itself. */
   otherwise?: string
-  /** The codes that the filter offers; all of the table unless said otherwise. */
+  /** The codes that the filter offers; by default all. */
   offers?: (string | number)[]
 }
 
@@ -99,7 +99,7 @@ export const codeChoices = (table: CodeTable, codes: (string | number)[] = table
 const yes: Code = { label: 'Есть', icon: 'fas fa-check', color: 'text-success' }
 const no: Code = { label: 'Нет', icon: 'fas fa-minus', color: 'text-danger' }
 
-/** 1 or not 1, as two icons. */
+/** A flag, 1 or anything else, as one of two icons. */
 export function flag<R extends Row>(
   field: string,
   heading: string,
@@ -109,7 +109,7 @@ export function flag<R extends Row>(
   return coded(field, heading, codes, { show: 'icon', ...options })
 }
 
-/** One of the firm's own organisations by its id. */
+/** One of the firm's own organisations, by its id. */
 export function organisation<R extends Row>(
   field: string,
   heading: string,
@@ -123,7 +123,7 @@ export function organisation<R extends Row>(
   })
 }
 
-/** Markup of the server, cleaned. */
+/** Markup from the server, sanitised. */
 export const markup = <R extends Row>(field: string, heading: string, options: ColumnOptions<R> = {}) =>
   text(field, heading, { cell: (row: R) => sanitised(row[field]), ...options })
 
@@ -148,7 +148,7 @@ export const scale = <R extends Row>(
     ...options,
   })
 
-/** A picture; `address` makes one of the field's value. */
+/** A picture; `address` returns its address from the field's value. */
 export const picture = <R extends Row>(
   field: string,
   heading: string,
@@ -164,11 +164,11 @@ export const picture = <R extends Row>(
     ...options,
   })
 
-/** The id of the record, hidden until somebody wants to see it. */
+/** The record's id; hidden until the user chooses the column. */
 export const id = <R extends Row>(options: ColumnOptions<R> = {}): Column<R> =>
   number('id', 'ID', { hidden: true, width: 90, ...options })
 
-/** The boxes that select rows. */
+/** Tick boxes that select rows. */
 export const tickBox = (): Column => ({ field: '', heading: ' ', role: 'tick box', filter: 'none' })
 
 /** The row's place in the list. */

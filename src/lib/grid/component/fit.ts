@@ -2,7 +2,7 @@ import type { Grid } from './grid.ts'
 
 const leastHeight = 300
 
-/** The element of a list that is its page, or all that a tab or a record page holds. */
+/** The element of a list that fills its page, its tab or a record page. */
 const wholePage = `:is(
   .page > .list:nth-child(1 of :not(.header)):last-child,
   .page .tab-pane > .list:nth-child(1 of :not(h3)):last-child,
@@ -11,7 +11,7 @@ const wholePage = `:is(
 
 const pixels = (...lengths: string[]) => lengths.reduce((sum, length) => sum + Number.parseFloat(length), 0)
 
-/** The height of the window less what stands above and below the list, wherever the page is scrolled to. */
+/** The height of the window without what is above and below the list, independent of the scroll position. */
 function roomFor(host: HTMLElement): number {
   let taken = 0
   for (let part: Element | null = host; part instanceof HTMLElement; part = part.offsetParent)
@@ -23,7 +23,7 @@ function roomFor(host: HTMLElement): number {
   return document.documentElement.clientHeight - Math.ceil(taken)
 }
 
-/** Keeps the end of such a list, with its count and its scroll bar, inside the window. */
+/** Fits such a list into the window, so that its scroll bar and its count stay visible. */
 export function fitToWindow({ host, visit }: Grid): void {
   const page = host.closest('.page')
   if (!page || !host.matches(wholePage)) return

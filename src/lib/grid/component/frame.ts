@@ -7,11 +7,11 @@ export interface Frame {
   status: HTMLElement
 }
 
-/** The places inside a grid's element: the table itself, the side bar and the status line. */
+/** The parts of a grid's element: the table, the side bar and the status line. */
 export function drawFrame({ host, tab }: Grid): Frame {
   const place = (className: string) => Object.assign(document.createElement('div'), { className })
   const [body, table, side, status] = ['grid-body', 'grid-table', 'grid-side', 'grid-status'].map(place)
-  // A click gives it the focus, so that a list without rows hears of a paste too.
+  // Focusable by click, so that an empty list receives pasted text too.
   table!.tabIndex = -1
   host.classList.add(themeClass())
   Object.assign(host.style, { width: '100%', height: `${tab.height}px` })

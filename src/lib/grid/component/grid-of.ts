@@ -5,5 +5,5 @@ const grids = new WeakMap<GridApi, Grid>()
 
 export const noteGrid = (grid: Grid): unknown => grids.set(grid.api, grid)
 
-/** The grid that one of ag-grid's parts belongs to. */
+/** The grid to which a part of ag-grid belongs. */
 export const gridOf = ({ api }: { api: GridApi }): Grid => grids.get(api)!

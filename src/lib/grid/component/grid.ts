@@ -44,10 +44,10 @@ import { Views } from './tools/views.ts'
 
 export type { EditedCell } from './cells/edits.ts'
 
-/** Rows drawn above and below the visible ones, for scrolling. */
+/** Rows rendered above and below the visible ones. */
 const rowsOutOfSight = 6
 
-/** A grid on the page: ag-grid, and the parts around it. Each part knows the others through this. */
+/** A grid on the page: ag-grid and the parts around it, which reach each other through this object. */
 export class Grid implements GridCalls {
   readonly lateChanges = new LateChanges()
   readonly tab: JTab
@@ -71,7 +71,7 @@ export class Grid implements GridCalls {
   readonly toolbar: Toolbar
   readonly status: StatusLine
   readonly sideBar: SideBar
-  /** The record under the mouse or the finger when it was pressed last: rows may move before it is lifted. */
+  /** The record that was pressed last. Rows may move before the button is released. */
   pressed: Row | undefined
   #isPivot = false
 
@@ -84,7 +84,7 @@ export class Grid implements GridCalls {
     this.toolbar = new Toolbar(this)
     this.remembered = new Remembered(this)
     this.rows = tab.datasource ? new ServerRows(this, tab.datasource) : new HeldRows(this)
-    // ag-grid restyles all it has drawn when its width changes, so the side bar takes its room first.
+    // A change of its width makes ag-grid restyle everything, so the side bar is added first.
     this.sideBar = new SideBar(this, frame.side)
     this.api = createGrid(frame.table, optionsOf(this))
     noteGrid(this)
@@ -121,14 +121,14 @@ export class Grid implements GridCalls {
     this.#finishStart()
   }
 
-  /** What nobody sees at first waits until the server's rows are on screen. */
+  /** Everything that isn't visible at first waits until the first rows are on screen. */
   async #finishStart(): Promise<void> {
     if (this.rows instanceof ServerRows) await this.visit.keep(this.loading.painted)
     this.api.setGridOption('rowBuffer', rowsOutOfSight)
     if (!this.tab.without.includes('views')) await this.views.load()
   }
 
-  /** Saved forms put their rows here. */
+  /** Updates or adds the rows of a saved form. */
   #openForForms(): void {
     const { tab, visit, rows } = this
     const open = {
@@ -140,7 +140,7 @@ export class Grid implements GridCalls {
   }
 
   destroy(): void {
-    // A cell that is being typed is saved, as by a click elsewhere.
+    // A value that is being typed is saved, as by a click elsewhere.
     this.api.stopEditing()
     this.visit.end()
     this.api.destroy()
@@ -152,7 +152,7 @@ export class Grid implements GridCalls {
     this.toolbar.draw()
   }
 
-  /** The rows in the page's markup: several elements for one row where columns are pinned. */
+  /** The elements of a row. With pinned columns there are several. */
   *drawnRows(): Generator<{ element: HTMLElement; index: number; row: Row }> {
     for (const element of this.host.querySelectorAll<HTMLElement>('.ag-row')) {
       const index = Number(element.getAttribute('row-index'))
@@ -161,10 +161,10 @@ export class Grid implements GridCalls {
     }
   }
 
-  /** The record in a row that is drawn. ag-grid draws rows that have moved in a later task. */
+  /** The record that a row shows. After rows have moved ag-grid renders them a little later. */
   shownAt = (index: number): Row | undefined => this.api.getDisplayedRowAtIndex(index)?.data
 
-  /** What a click on the row does, by the keyboard. */
+  /** Does what a click on the row does, for the keyboard. */
   openRow(row: Row, event: KeyboardEvent): void {
     this.tab.tab.onRowClicked?.({ data: row, event })
   }
@@ -197,7 +197,7 @@ export class Grid implements GridCalls {
     return search ? { _GlobalSearch: search } : {}
   }
 
-  /** Drops what is loaded and clears the filters. */
+  /** Clears the filters and loads the list again. */
   resetFilters(): void {
     this.rows.reload(true)
     this.setFilterModel(null)
@@ -232,7 +232,10 @@ export class Grid implements GridCalls {
   getFilterModel = (): FilterModel => this.api.getFilterModel()
   onFilterChanged = (): void => this.api.onFilterChanged()
 
-  /** Filters from another day. A column of theirs may have gone, and then more rows are found than the user expects. */
+  /**
+   * Applies remembered filters. If a column is gone its filter is too, so the user is warned that he may see more
+   * rows.
+   */
   restoreFilters(filters: FilterModel): void {
     this.setFilterModel(filters)
     const set = this.getFilterModel()
@@ -240,7 +243,7 @@ export class Grid implements GridCalls {
       toast('warning', 'Столбца, по которому отбирались строки, больше нет', 'Отбор неполный')
   }
 
-  /** ag-grid's own state of the columns, with our row groups in it. */
+  /** ag-grid's state of the columns, with our row groups. */
   getColumnState(): ColumnState[] {
     const groups = this.groups.columns
     return this.api.getColumnState().map((state) => {
@@ -272,7 +275,7 @@ export class Grid implements GridCalls {
     })
   }
 
-  /** The columns, their order and the groups as the screen defines them. */
+  /** Restores columns, order and groups as the screen defines them. */
   resetColumns(): void {
     this.api.resetColumnState()
     this.groups.set(this.tab.groups.columns)

@@ -10,16 +10,16 @@ const arrows: Record<string, [rows: number, columns: number]> = {
   ArrowLeft: [0, -1],
 }
 
-/** By letter and by place on the keyboard: with the Russian layout on, Ctrl+Z is Ctrl+Я. */
+/** Compares letter or key position, because with the Russian layout Ctrl+Z is Ctrl+Я. */
 const isLetter = ({ key, code }: KeyboardEvent, letter: string) =>
   key.toLowerCase() === letter || code === `Key${letter.toUpperCase()}`
 
-/** Enter in a filter, a cell or the search must not send the form that a list stands in. */
+/** Enter in a filter, a cell or the search must not send the form around the list. */
 export function keepEnterFromForm(event: KeyboardEvent): void {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault()
 }
 
-/** What the keyboard does in a table besides moving and editing, which ag-grid knows. */
+/** The keys of a table besides those for moving and editing, which ag-grid handles. */
 export function followKeys(grid: Grid): void {
   const { host, visit, ranges, steps, selection, api } = grid
   const { onRowDoubleClicked } = grid.tab.tab
@@ -45,7 +45,7 @@ export function followKeys(grid: Grid): void {
     return true
   }
 
-  /** These keys are taken before ag-grid sees them. */
+  /** These keys are handled before ag-grid sees them. */
   function take(event: KeyboardEvent): void {
     const isInCell = event.target instanceof Element && event.target.matches('.ag-cell')
     if (!isInCell || !act(event)) return

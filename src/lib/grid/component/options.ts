@@ -24,13 +24,13 @@ import { Heading } from './tools/column-menu.ts'
 
 const rowHeight = 28
 const headerHeight = 27
-/** The longest delay that a timer takes. With a shorter one ag-grid's own hint would show up beside ours. */
+/** The longest delay of a timer. It keeps ag-grid's own hints from appearing beside ours. */
 const never = 2 ** 31 - 1
 
 const compared = (one: string, other: string) =>
   Number.isNaN(Number(one) - Number(other)) ? one.localeCompare(other) : Number(one) - Number(other)
 
-/** The text filter of ag-grid lacks these; the server compares, and here only lists that the page holds. */
+/** Text filters that ag-grid lacks. They are only needed for rows that the page holds; otherwise the server filters. */
 const comparison = (displayKey: string, fits: (difference: number) => boolean): IFilterOptionDef => ({
   displayKey,
   displayName: texts[displayKey]!,
@@ -68,7 +68,7 @@ const isInnerKey = ({ data, colDef }: ICellRendererParams<Row>) =>
 
 type ColumnDefinition = ColDef<Row> | ColGroupDef<Row>
 
-/** Definitions may name ag-grid's own set filter and row boxes; ours stand in their place. */
+/** Deployments may name ag-grid's own set filter and tick boxes, which are replaced by ours. */
 function ourOwn(definition: ColumnDefinition): ColumnDefinition {
   if ('children' in definition) return { ...definition, children: definition.children.map(ourOwn) }
   const { checkboxSelection, filter, ...rest } = definition
@@ -80,7 +80,7 @@ function ourOwn(definition: ColumnDefinition): ColumnDefinition {
   }
 }
 
-/** What every grid of the client has; a screen's own options go over it. */
+/** The options of every grid; those of a screen override them. */
 export function optionsOf(grid: Grid): GridOptions<Row> {
   const {
     api: _api,
@@ -106,7 +106,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     headerHeight,
     groupHeaderHeight: headerHeight,
     floatingFiltersHeight: headerHeight,
-    // It would also animate the table's height, and so keep a long list from going where it was left.
+    // This would also animate the table's height, so that a long list could not be scrolled to its old place.
     animateRows: grid.rows instanceof HeldRows,
     suppressFieldDotNotation: true,
     suppressDragLeaveHidesColumns: true,
@@ -122,7 +122,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     }),
     rowBuffer: 0,
     suppressAnimationFrame: true,
-    // A row that is still on its way is one empty element, not a line of cells that are drawn twice.
+    // A row that is still loading is one empty element, not a line of cells that would be rendered twice.
     isFullWidthRow: ({ rowNode }) => !rowNode.data,
     fullWidthCellRenderer: () => Object.assign(document.createElement('div'), { role: 'gridcell' }),
     getRowId: ({ data }) => grid.rows.keyOf(data),
@@ -135,7 +135,7 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     tooltipShowDelay: never,
     columnDefs: [grid.groups.definition(), ...(columnDefs ?? []).map(ourOwn)],
     columnTypes: { ...columnTypes, position },
-    // A deployment's column may store its value itself.
+    // A deployment's column may have its own setter.
     onCellValueChanged: (cell) => cell.colDef.valueSetter !== grid.edits.take && onCellValueChanged?.(cell),
     localeText: { ...texts, ...localeText },
     components: {
@@ -152,12 +152,12 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
       floatingFilter: true,
       valueSetter: grid.edits.take,
       ...textFilter,
-      // For the plain editor; our own ones note the range themselves.
+      // For ag-grid's plain editor. Ours call this themselves.
       cellEditorParams({ column, value }: ICellEditorParams<Row>) {
         grid.groupEdit.noteRange(column.getColId())
         return { value: oneLine(value) }
       },
-      // The plain editor joins the lines of a stored text; untouched it stays as it is.
+      // The plain editor removes line breaks, which must not count as an edit.
       valueParser: ({ oldValue, newValue }) =>
         typeof oldValue === 'string' && newValue === oldValue.replace(/[\r\n]/g, '') ? oldValue : newValue,
       cellClassRules: {

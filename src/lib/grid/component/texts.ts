@@ -1,4 +1,4 @@
-/** The texts of ag-grid, and of what stands around it. */
+/** The texts of ag-grid and of the parts around it. */
 export const texts: Record<string, string> = {
   page: 'Страница',
   more: 'Еще',

@@ -9,79 +9,85 @@ import type { Tool } from '../tab.ts'
 import type { ListFace } from './face.ts'
 import type { ListButton, ListEntry } from './items.ts'
 
-/** One list of the client. Everything but its name, where its rows come from and its columns has a default. */
-// The functions are written as methods, so that a list with its own kind of row still counts as a list.
+/** The definition of a list. Everything but its id, its rows and its columns has a default. */
+// The functions are written as methods, so that a list with its own type of row can be used as a `GridScreen`.
 export interface GridScreen<R extends Row = Row> {
-  /** The id of the list's element, by which stored filters and saved views know it. */
+  /** The id of the list's element, under which filters and views are stored. */
   id: string
-  /** The path that gives the rows block by block. Without one the page holds the rows itself. */
+  /** The path of the rows, which are loaded in blocks. Without a path the page holds the rows itself. */
   path?: string
-  /** The fixed filter; it is sent with every block. */
+  /** Fixed fields, which are sent with every request. */
   data?(visit: Visit): Fields
-  /** Loads the rows of a list that the page holds: at the start and at each reload. */
+  /** Loads the rows of a list that the page holds, at the start and at each reload. */
   rows?(visit: Visit): R[] | Promise<R[]>
   columns: Columns<R> | ((visit: Visit) => Columns<R>)
-  /** Default sort order; of several columns the first one goes first. */
+  /** The default sort order, by fields that have a column; the first counts most. */
   sort?: Sorts
-  /** The filters it starts with, unless the user has left it with others. */
+  /** The filters at the first visit. Later the user's own are remembered. */
   filter?(visit: Visit): FilterModel | undefined
-  /** Filters that go before all remembered ones, such as those that the page's address asks for. */
+  /** Filters that override all remembered ones, such as those in the page's address. */
   askedFilter?(visit: Visit): FilterModel | undefined
-  /** The server's first rows for the present filters are on screen. */
+  /** Runs when the first rows for the present filters are on screen. */
   loaded?(list: ListFace<R>, visit: Visit): void
   /** The name under which its filters and columns are remembered; the id by default. */
   stateName?: string
 
-  /** The page of a row: its address, or the address that the row's id ends. */
+  /** The page that a click on a row opens: its address, with the row's id or without it. */
   link?: string | ((row: R) => string | undefined)
-  /** What a click on a row does instead. */
+  /** Runs when a row is clicked, instead of opening a page. */
   open?(row: R, visit: Visit): void
-  /** It takes a double click, and happens in table mode too. */
+  /** `open` needs a double click, and then works in table mode too. */
   byDoubleClick?: boolean
-  /** A single click opens in table mode too. */
+  /** `open` works in table mode too. */
   opensInTableMode?: boolean
-  /** The fields of the cells that open; all of them by default. */
+  /** The fields of the cells on which a click opens the row; by default all. */
   opensFrom?: string[]
 
   /** The green button that adds a record, first in the toolbar. */
   add?: AddButton
-  /** Further buttons and drop-down menus of the toolbar; a function is called again by `drawTools()` and when the filters change. */
+  /**
+   * Further buttons and drop-down menus of the toolbar. A function is called again by `drawTools()` and when the
+   * filters change.
+   */
   buttons?: ListButton<R>[] | ((visit: Visit) => ListButton<R>[])
-  /** Controls that are no buttons: first and last among the tools, and at the right end. */
+  /** Other controls: first and last among the tools, and at the right end. */
   tools?: { first?(visit: Visit): Content; last?(visit: Visit): Content; right?(visit: Visit): Content }
   without?: Tool[]
 
-  /** What a row's menu has before copy, copy with headings, fit and full screen. Groups and the empty place below have no row. */
+  /**
+   * The first items of a row's menu, before those that all lists have. Groups and the empty space below the rows have
+   * no `row`.
+   */
   menu?(row: R | undefined, visit: Visit, list: ListFace<R>): ListEntry<R>[]
-  /** The empty place below the rows has no menu at all. */
+  /** Right clicks below the rows open no menu. */
   menuOnlyOnRows?: boolean
 
-  /** The path that takes edited cells. Without one an edit changes the row in the page only. */
+  /** The path for edited cells. Without it an edit only changes the row in the page. */
   edit?: string
-  /** Follows an edit of a cell, such as by working out another cell of the row. */
+  /** Runs after an edit, for example to compute another cell of the row. */
   edited?(row: R, field: string, list: ListFace<R>): void
-  /** Offers to give an edited value to all selected rows. */
+  /** Adds the switch that applies a typed value to all selected rows. */
   groupEdit?: boolean
 
-  /** How many rows a user selects; with `toggle` each click adds one or takes it out, with `add` it only adds. */
+  /** How users select rows; with `toggle` each click adds or removes a row, with `add` it only adds. */
   select?: 'one' | 'many' | 'toggle' | 'add'
   selectable?(row: R): boolean
 
   groups?: string[]
   groupColumn?: { heading?: string; width?: number; leaf?(row: R): string }
-  /** The groups of the first level are open from the start. */
+  /** The groups of the first level are open at first. */
   groupsOpen?: boolean
 
   /**
-   * Pushes that bring a row: put on top, or changed where it is shown and taken out when it no longer belongs.
-   * Such a list reloads when the push channel is back after a loss.
+   * Push commands with a row of this list. A new row is put on top, a known one is updated, or removed if it is
+   * `gone`. The list reloads after a loss of the push channel.
    */
   live?: { add?: string; edit?: string; gone?(row: R): boolean }
 
-  /** Runs once the list stands on the page, before it has rows. */
+  /** Runs when the list is on the page, before it has rows. */
   started?(list: ListFace<R>, visit: Visit): void
 
-  /** The classes that a row may have, each with its test. */
+  /** Class name → whether a row has it. */
   rowClasses?: Record<string, (row: R) => boolean>
   height?: number
   rowHeight?: number | ((row: R) => number)

@@ -4,13 +4,13 @@ import type { Visit } from '../../visit.ts'
 import { type Column, type Columns, isGroup } from '../columns/column.ts'
 import type { GridScreen } from './definition.ts'
 
-/** What is different where a list stands inside another page. Whatever is named replaces the list's own; `add: undefined` drops it. */
+/** Options of a list within another page. They replace the list's own; `add: undefined` removes the button. */
 export interface Embedding<R extends Row = Row> extends Partial<Omit<GridScreen<R>, 'data'>> {
-  /** Joins the list's own fixed filter. */
+  /** Fields to send besides the list's own. */
   data?: Fields | ((visit: Visit) => Fields)
-  /** The fields of the columns that start hidden. */
+  /** The fields of columns that are hidden at first. */
   hide?: string[]
-  /** The headings of the column groups that start opened. */
+  /** The headings of column groups that are open at first. */
   unfold?: string[]
 }
 
@@ -28,7 +28,7 @@ export function embedded<R extends Row>(screen: GridScreen<R>, embedding: Embedd
 
   return {
     ...screen,
-    // A filter kept in the whole list would hide rows here, and columns hidden here would be missed there.
+    // The embedded list remembers its own filters and columns: those of the whole list would hide rows here.
     stateName: `${own.id ?? screen.id}_within${hide.map((field) => `_${field}`).join('')}`,
     ...((own.open || own.link) && {
       link: undefined,

@@ -5,46 +5,46 @@ import type { FilterModel } from '../interface.ts'
 import { JT } from '../tab.ts'
 import type { GridScreen } from './definition.ts'
 
-/** What modules ask of a list. While it is not on the page, changes are skipped and it has no rows. */
+/** A list as modules use it. While it isn't on the page it has no rows, and ignores changes. */
 export interface ListFace<R extends Row = Row> {
   readonly id: string
   isShown(): boolean
-  /** The loaded rows in the list's order; of a list that the page holds, all of them. */
+  /** The loaded rows in the order of the list. */
   rows(): R[]
   row(id: R['id']): R | undefined
-  /** The selected rows in the list's order; those that a filter hides come last. */
+  /** The selected rows in the order of the list. Those hidden by a filter come last. */
   selected(): R[]
-  /** Rows as the server has them, once it has answered: without what was typed and refused. */
+  /** The rows as the server has them, after the running saves: without values that it has refused. */
   stored(rows: R[]): Promise<R[]>
   select(ids: R['id'][]): void
   /** Selects every loaded row. */
   selectAll(): void
-  /** Takes these rows out of the selection, or all. */
+  /** Deselects these rows, or all. */
   deselect(ids?: R['id'][]): void
 
-  /** Loads the list again from the top, with its filters. */
+  /** Reloads the list from the top, with its filters. */
   reload(): void
   /** Replaces the rows with the same ids and puts the others on top. */
   take(rows: R[]): void
-  /** Replaces a row that is loaded; any other is skipped. */
+  /** Replaces a loaded row; others are ignored. */
   update(row: R): void
-  /** Changes some fields of a loaded row, until it is loaded again. */
+  /** Changes fields of a loaded row until it is loaded again. */
   patch(id: R['id'], fields: Partial<R>): void
   remove(ids: R['id'][]): void
-  /** Reads one row again from the list's path; it is updated in place unless `action` is "add" or "remove". */
+  /** Loads one row again, and updates it in its place unless `action` is "add" or "remove". */
   fetchRow(id: R['id'], action?: unknown): void
   /** Replaces all rows of a list that the page holds. */
   setRows(rows: R[]): void
-  /** Takes what is being typed into a cell. */
+  /** Ends the edit of a cell and keeps its value. */
   finishEdit(): void
   showColumn(field: string, isShown: boolean): void
 
   filter(): FilterModel
-  /** Replaces the filters of all columns: `{ status: anyOf(6, 9) }`. */
+  /** Sets the filters and removes all others: `{ status: anyOf(6, 9) }`. */
   setFilter(filter: FilterModel): void
-  /** Drops the filters and the quick search. */
+  /** Removes the filters and the quick search. */
   showAll(): void
-  /** Draws the toolbar again. */
+  /** Renders the toolbar again. */
   drawTools(): void
 }
 

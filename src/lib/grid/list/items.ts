@@ -5,7 +5,7 @@ import { menuButton, type PopupItem } from '../../widgets/popup-menu.ts'
 import type { MenuEntry, OwnItem } from '../menu-entry.ts'
 import type { ListFace } from './face.ts'
 
-/** An item of a list's toolbar or of one of its menus. Its action is given the list that it stands in. */
+/** An item of a toolbar or a menu. Its action gets the list. */
 export interface ListItem<R extends Row = Row> extends Omit<PopupItem, 'action' | 'subMenu'> {
   action?(list: ListFace<R>): void
   subMenu?: (ListItem<R> | 'separator' | false | undefined)[]
@@ -14,18 +14,21 @@ export interface ListItem<R extends Row = Row> extends Omit<PopupItem, 'action' 
 /** `false` and `undefined` are left out, so that `row && {…}` reads as a condition. */
 export type ListEntry<R extends Row = Row> = ListItem<R> | 'separator' | OwnItem | false | undefined
 
-/** A button of the toolbar; with a `subMenu` it drops down. With an icon it shows its `label`, otherwise its name. */
+/**
+ * A button of the toolbar, or a drop-down menu if it has a `subMenu`. With an icon only its `label` is shown as text,
+ * not its name.
+ */
 export interface ListButton<R extends Row = Row> extends ListItem<R> {
   /** The id of its element. */
   id?: string
   label?: string
   className?: string
-  /** On a phone only its icon shows. */
+  /** On a phone only its icon is shown. */
   isCompact?: boolean
   look?: 'white' | 'success' | 'outline-success' | 'primary' | 'info' | 'warning' | 'danger'
   /** Before the common tools (the default), after them, or at the right end. */
   place?: 'first' | 'last' | 'right'
-  /** A switch, and whether it is on. */
+  /** Makes it a switch that is on or off. */
   pressed?: boolean
 }
 
@@ -40,7 +43,7 @@ const bound = <R extends Row>(item: ListItem<R>, list: ListFace<R>): PopupItem =
 export const menuEntries = <R extends Row>(entries: ListEntry<R>[], list: ListFace<R>): MenuEntry[] =>
   entries.flatMap((entry) => (entry ? [typeof entry === 'string' ? entry : bound(entry, list)] : []))
 
-/** Voice control finds a button by the words that stand on it. */
+/** Voice control finds a button by its visible text. */
 const spokenName = (name: string, label = '') =>
   name.toLowerCase().includes(label.toLowerCase()) ? name : `${name}, ${label}`
 
@@ -54,7 +57,7 @@ export function renderButton<R extends Row>(button: ListButton<R>, list: ListFac
   const text = label && html`<span class=${button.isCompact ? 'hidden-xs' : nothing}> ${label}</span>`
   const content = html`${sign || nothing}${text || nothing}`
   const isDisabled = disabled || !covers(access)
-  // A button that destroys something takes a double click for one.
+  // A double click on a button that destroys something must not confirm its question.
   const act = ({ detail }: MouseEvent) => (detail > 1 && button.look === 'danger') || button.action?.(list)
   if (href && !isDisabled)
     return html`<a class="btn ${look}" href=${href} title=${tooltip} aria-label=${spokenName(name, label)}>${content}</a>`

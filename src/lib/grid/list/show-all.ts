@@ -2,7 +2,7 @@ import type { Preference } from '../../preference.ts'
 import type { Row } from '../../server/request.ts'
 import type { ListButton } from './items.ts'
 
-/** The switch of a list that hides old rows unless a stored flag asks for all. */
+/** The switch of a list that hides old rows by default. The choice is remembered. */
 export const showAllButton = <R extends Row>(
   showsAll: Preference<number>,
   button: Pick<ListButton, 'id' | 'name' | 'place'>,

@@ -15,7 +15,7 @@ import type { AddButton, GridScreen } from './definition.ts'
 import type { ListFace } from './face.ts'
 import { type ListButton, menuEntries, renderButton } from './items.ts'
 
-/** Builds a list in its element; nothing happens when the element is missing or holds a list already. */
+/** Builds a list in its element, unless that is missing or has one already. */
 export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, visit: Visit): void {
   const grid = JTabCreat(screen.id)
   if (!grid) return
@@ -30,7 +30,7 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   if (screen.live) followPushes(list, screen.live, visit)
   if (screen.path) {
     holds(visit, () => list.selected().length > 1, 'rest')
-    // What the user looks at and has selected stays.
+    // A refresh keeps the scroll position and the selection.
     const refresh = () => grid.tab.api.refreshServerSide({ isUnasked: true })
     if (screen.live) channelRestored.on(refresh, visit)
     else whenOutdated(refresh, visit)
@@ -140,10 +140,13 @@ function followPushes<R extends Row>(
     )
 }
 
-/** A row that comes or goes has all rows drawn again, so a burst of pushes is taken in batches this far apart. */
+/**
+ * Each added or removed row makes the list render all rows, so a burst of pushes is handled in batches, this far
+ * apart.
+ */
 const batchInterval = 150
 
-/** Runs a change at once, or with the next batch when another one has just run. */
+/** Runs a change at once, or with the next batch if one has just run. */
 function inBatches(visit: Visit): (change: () => void) => void {
   const waiting: (() => void)[] = []
   let isPausing = false
@@ -155,7 +158,7 @@ function inBatches(visit: Visit): (change: () => void) => void {
       try {
         change()
       } catch (failure) {
-        // One broken message must not take the others with it.
+        // A broken message must not stop the others.
         console.error(failure)
       }
   }

@@ -12,16 +12,16 @@ import { isRefusal, longWork, post, type Reply, RequestFailure } from '../reques
 import { type Received, TransferFailure, transfer } from './transfer.ts'
 
 export interface DownloadOptions {
-  /** The name to save under; without it the server's own. */
+  /** The name to save the file under; by default the server's. */
   name?: string
-  /** The button that started it: its status icon turns while the file comes. */
+  /** The button that was clicked; its icon turns during the download. */
   button?: Element | null
   progress?: ProgressView
-  /** Fields to post; without them the file is fetched. */
+  /** Fields to post; without them it is a GET request. */
   data?: Fields
 }
 
-/** Downloads a file. False when it failed; the user has been told by then. */
+/** Downloads a file. False when it failed, which the user has been told. */
 export async function download(path: string, options: DownloadOptions = {}): Promise<boolean> {
   const { name = '', button, progress, data } = options
   if (!(await checkAppPermissionFunc('READ_EXTERNAL_STORAGE'))) return false
@@ -50,8 +50,8 @@ const typeOf = ({ data, header }: Received) => header('Content-Type') ?? data.ty
 const mostWords = 100_000
 
 /**
- * A refusal, an empty reply or the page of a network's portal may come with the status 200, and must not be saved as
- * the file. What the server has given a file name is one, whatever it holds.
+ * With the status 200 there may also come a refusal, an empty reply or a network's login page. A reply with a file
+ * name is always a file.
  */
 async function requireFile(received: Received, name: string): Promise<void> {
   const { data, header } = received
@@ -95,7 +95,7 @@ function endProgress(progress: ProgressView): void {
 
 const isPhoneApp = () => !['browser', 'web', 'electron'].includes(GConf.platform ?? '')
 
-/** Gives the user a file, in the browser and in the phone app. */
+/** Saves a file for the user, in the browser or in the phone app. */
 export const saveFile = async (data: Blob, name: string) =>
   isPhoneApp() ? downloadFromAPP(data, name) : saveByBrowser(data, name)
 
@@ -109,7 +109,7 @@ function saveByBrowser(data: Blob, name: string): void {
   setTimeout(() => URL.revokeObjectURL(link.href), addressKeptFor)
 }
 
-/** Keeps a file in the phone app's folder and offers to open it. */
+/** Saves a file in the phone app's folder and offers to open it. */
 export async function downloadFromAPP(data: Blob, name: string): Promise<void> {
   try {
     const address = await saveOnPhone(withoutPath(name), data)
@@ -121,7 +121,7 @@ export async function downloadFromAPP(data: Blob, name: string): Promise<void> {
   }
 }
 
-/** The click on a plain download button, which names the path and the file. */
+/** Handles a click on a plain download button, which names the path and the file. */
 export async function downloadByButton(button: HTMLElement): Promise<void> {
   const unblock = blockUI(button)
   const name = button.getAttribute('filename') ?? 'file'
@@ -137,29 +137,29 @@ export async function downloadByButton(button: HTMLElement): Promise<void> {
   }
 }
 
-/** A path with its parameters, encoded. */
+/** A path with encoded parameters. */
 export const withQuery = (path: string, fields: Fields) => `${path}?${urlEncoded(fields)}`
 
 export interface ServerDocument extends Omit<DownloadOptions, 'data'> {
-  /** The request that has the server make the document. */
+  /** The request that makes the document. */
   path: string
   data?: Fields
-  /** The reply's field that holds the document's token. */
+  /** The reply's field with the document's token. */
   token?: string
-  /** Where the document is fetched from, and the parameter that takes the token. */
+  /** The download path, and its parameter for the token. */
   from: string
   as?: string
 }
 
 export const noFile = { title: 'Ошибка', mess: 'Сервер не сформировал файл' }
 
-/** The token of a file that the server was to make; a reply without one is a failure. */
+/** The token in a reply; a reply without one is a failure. */
 export function requireToken(token: unknown): string {
   if (token) return String(token)
   throw new RequestFailure(200, '', noFile)
 }
 
-/** Has the server make a document and gives it to the user. */
+/** Has the server make a document, and downloads it. */
 export async function downloadDocument({
   path,
   data,

@@ -5,15 +5,15 @@ import { isRefusal, ofChange, parsed, type Reply, RequestFailure } from '../requ
 import { type Transfer, transfer } from './transfer.ts'
 
 export interface Upload extends Pick<Transfer, 'onSent' | 'signal'> {
-  /** The name under which the file is sent. */
+  /** The name of the field that holds the file. */
   name?: string
   /** Sent along with the file. */
   fields?: Fields
 }
 
 /**
- * Sends one file and gives the server's reply. A refusal, or a reply that cannot be read, is a failure. The window is
- * not closed unasked meanwhile.
+ * Uploads one file and returns the server's reply. Throws for a refusal or an unreadable reply. Closing the window
+ * asks meanwhile.
  */
 export async function uploadFile<T = Reply>(
   path: string,
@@ -30,11 +30,11 @@ export async function uploadFile<T = Reply>(
 }
 
 /** Limits how many tasks run at once. */
-export function sideBySide(most: number) {
+export function sideBySide(limit: number) {
   const queue: (() => void)[] = []
   let running = 0
   return async <T>(work: () => Promise<T>): Promise<T> => {
-    if (running === most) await new Promise<void>((go) => queue.push(go))
+    if (running === limit) await new Promise<void>((go) => queue.push(go))
     else running++
     try {
       return await work()
@@ -46,7 +46,7 @@ export function sideBySide(most: number) {
   }
 }
 
-/** Whether a file is of a kind that a list such as `image/*,application/pdf,.zip` accepts. */
+/** Whether a list of accepted types, such as `image/*,application/pdf,.zip`, includes a file. */
 export const isAccepted = ({ name, type }: Pick<File, 'name' | 'type'>, accepted: string): boolean =>
   accepted.split(',').some((kind) => {
     const wanted = kind.trim().toLowerCase()

@@ -3,46 +3,46 @@ import { Visit } from '../../visit.ts'
 import { RequestFailure } from '../request.ts'
 import { channelRestored, type PushHandler, type PushMessage, pushed } from './push.ts'
 
-/** What one push message says about a job. */
+/** What one push message reports of a job. */
 export interface JobReport<R> {
   title?: string
   message?: string
-  /** The share done, in percent. */
+  /** In percent. */
   percent?: number
-  /** The job has failed; the message says why. */
+  /** The job has failed; `message` says why. */
   failed?: boolean
-  /** Something went wrong, but the job may still bring its result. */
+  /** Something went wrong, but the job may still give its result. */
   problem?: string
-  /** What the job has ended with. */
+  /** The job's result, with which it ends. */
   result?: R
 }
 
 export interface JobKind<M, R> {
   command: string
-  /** The job's id in a message. Without it the id is the rest of the command's name. */
+  /** Reads the job's id from a message. Without it the id is the end of the command's name. */
   id?: (message: M) => unknown
   read: (message: M) => JobReport<R>
 }
 
 export interface JobOptions<R, View extends ProgressView> {
-  /** Makes what shows the progress, once the job has begun. */
+  /** Creates the progress view, once the job has started. */
   show?: () => View
-  /** What follows the end while the progress is still shown, such as the download of the result. */
+  /** Runs at the end, before the progress view closes, for example to download the result. */
   finish?: (result: R, view?: View) => unknown
-  /** The page that the job belongs to: after it has been left nothing more is shown, and the job never settles. */
+  /** The page that the job belongs to. After it was left nothing more is shown, and the promise never settles. */
   visit?: Visit
 }
 
 const mostKept = 100
 
-/** Shown until the next message of the job. */
+/** Shown until the job's next message. */
 const mayHaveEnded =
   'Связь прерывалась. Если дальше ничего не происходит, обновите страницу и проверьте, чем всё закончилось'
 
 /**
- * A long job of the server: a request starts it and gives its id, pushes report on it. Messages that overtake the
- * reply are kept until the id is known; those of other jobs are ignored. Gives the function that follows one job
- * to its end: its result, or nothing when it failed, which has been shown then.
+ * A long job of the server: a request starts it and returns its id, and pushes report on it. The returned function
+ * follows one job to its end. It gives the result, or nothing when the job failed, which the user has been told.
+ * Messages may arrive before the id is known, so they are kept.
  */
 export function serverJob<M, R>({ command, id, read }: JobKind<M & PushMessage, R>) {
   const running = new Map<string, (message: M & PushMessage) => void>()

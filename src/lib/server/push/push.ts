@@ -9,27 +9,27 @@ export interface PushMessage {
   [field: string]: unknown
 }
 
-// Written as a method, so that a handler may say which fields its own messages have.
+// A method type, so that a handler may declare the fields of its own messages.
 export type PushHandler = { act(message: PushMessage): unknown }['act']
 
-/** Command → the handler that stays as long as the page; a deployment may add its own. */
+/** Command → handler, for the whole life of the window. Deployments may add their own. */
 export const commands: Record<string, PushHandler> = {}
 
-/** Every message, whether or not a command of that name is known. */
+/** Every message, even one with an unknown command. */
 export const pushed = signal<PushMessage>()
 
-/** The channel has opened, or has been lost. */
+/** The channel was opened (true) or lost. */
 export const channelChanged = signal<boolean>()
 
 /**
- * Messages come again after a loss, the lock screen or a long silence: what was pushed meanwhile is missing. True when
- * the connection was broken, as far as anybody knows.
+ * The channel works again after a loss, the lock screen or a long silence, and pushes may have been missed meanwhile.
+ * True if the connection is known to have been broken.
  */
 export const channelRestored = signal<boolean>()
 
 const followed = new Map<string, Signal<PushMessage>>()
 
-/** Follows a command as long as a visit lasts, or the client runs. */
+/** Handles the pushes of a command until the visit ends; without a visit, for good. */
 export function whenPushed<M>(command: string, act: (message: M & PushMessage) => unknown, visit?: Visit) {
   const follower: PushHandler = act
   const arrival = followed.get(command) ?? signal<PushMessage>()
@@ -53,7 +53,7 @@ const reconnectDelay = 2000
 const openingLimit = 20_000
 
 interface Channel {
-  /** The window's only socket, and the sign-in that it belongs to. */
+  /** The socket of this window, and the session that it belongs to. */
   socket?: WebSocket
   visit?: Visit
   isOpen: boolean
@@ -65,7 +65,7 @@ const channel: Channel = { isOpen: false, stopWaiting() {} }
 
 export const pushSocket = () => channel.socket
 
-/** The server's messages reach this window, as far as anybody knows. */
+/** Whether pushes reach this window, as far as known. */
 export const isChannelOpen = () => channel.isOpen
 
 function tellOpen(isOpen: boolean): void {
@@ -82,7 +82,7 @@ function socketTo(remoteId: string | null): WebSocket | undefined {
   }
 }
 
-/** Opens the session's channel, once. It reconnects when lost and closes with the session. */
+/** Opens the session's channel, once. It reconnects when it is lost, and closes with the session. */
 export function openPushChannel(visit: Visit): void {
   if (channel.visit === visit || !connect(visit)) return
   channel.visit = visit
@@ -94,7 +94,7 @@ export function openPushChannel(visit: Visit): void {
   })
 }
 
-/** A connection may die without a word: whoever notices gives the socket up for lost. */
+/** Replaces the socket. Connections may break without an event, so whoever notices calls this. */
 export function reconnect(): void {
   if (!channel.visit?.alive) return
   tellOpen(false)
@@ -102,8 +102,8 @@ export function reconnect(): void {
 }
 
 /**
- * From now on a socket from which nothing has come for so many milliseconds is replaced, unseen by the user. The
- * server promises no regular message, so a silent socket may well be alive.
+ * From now on a socket that was silent for so many milliseconds is replaced, without a message to the user: the
+ * server need not send anything regularly, so the socket may still work.
  */
 export function renewWhenSilent(milliseconds: number): void {
   channel.longestSilence = milliseconds
@@ -140,7 +140,7 @@ function connect(visit: Visit): boolean {
   socket.onmessage = ({ data }) => {
     if (!visit.alive) return
     awaitMessage()
-    // A server may drop each socket as soon as it is open: only what it sends shows that it is back.
+    // A server may close each socket right after opening it. Only a message proves that the channel works.
     if (isAgain && !isRestored) channelRestored.tell(wasBroken)
     isRestored = true
     dispatch(data)

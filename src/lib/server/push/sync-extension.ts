@@ -1,14 +1,14 @@
 import { outside } from '../../config.ts'
 import { type ExtensionEvent, followExtension, sendToExtension } from '../../device/extension.ts'
 
-// Written as a method, so that a handler may say which fields its own events have.
+// A method type, so that a handler may declare the fields of its own events.
 type ExtensionHandler = { act(event: ExtensionEvent): unknown }['act']
 
-/** The sync extension's id, once it has announced itself, and what its events do; modules add their own. */
+/** The sync extension's id once it has announced itself, and the handlers of its events; modules add theirs. */
 export const extension: { id: string; [action: string]: string | ExtensionHandler } = {
   id: '',
 
-  /** Only the extension that the deployment names is trusted. */
+  /** Only the extension named in `config.js` is trusted. */
   init({ id }: ExtensionEvent & { id?: string }) {
     if (id && id === outside('syncExtension')) extension.id = id
   },

@@ -4,8 +4,8 @@ import type { Visit } from '../../visit.ts'
 const dressings = new Set<() => void>()
 
 /**
- * A chart inside an element, as long as the visit lasts. It has the colours of the present theme and follows the
- * element's size; its parts are loaded with the first chart.
+ * A chart within an element, until the visit ends. It follows the present theme and the element's size. The library
+ * is loaded with the first chart.
  */
 export async function chartIn(element: HTMLElement, visit: Visit): Promise<ECharts> {
   const { chartTheme, init } = await visit.keep(import('./parts.ts'))
@@ -22,7 +22,7 @@ export async function chartIn(element: HTMLElement, visit: Visit): Promise<EChar
   return chart
 }
 
-/** Draws every chart anew in the theme that the page has changed to; what it shows stays. */
+/** Renders every chart again after a change of the theme. */
 export const restyleCharts = () => {
   for (const dress of dressings) dress()
 }

@@ -24,7 +24,7 @@ use([
 
 export { init }
 
-/** The charting component's theme in the colours that the page has now. */
+/** A theme for the chart library in the present colours of the page. */
 export function chartTheme(): object {
   const style = getComputedStyle(document.body)
   const colour = (name: string) => style.getPropertyValue(name).trim()
@@ -39,7 +39,7 @@ export function chartTheme(): object {
     title: { textStyle: { ...text, fontWeight: 600, fontSize: 15 }, subtextStyle: quiet },
     legend: {
       textStyle: quiet,
-      // On a dark page the chart's own grey would make hidden entries brighter than the others.
+      // The library's grey is too bright for hidden entries on a dark page.
       inactiveColor: colour('--kv-line-strong'),
       pageTextStyle: quiet,
       pageIconColor: quiet.color,

@@ -17,7 +17,7 @@ export interface CropAreaOptions {
   rules(): CropRules & { guide?: boolean }
   /** Opens the browser's file chooser. */
   choose(): void
-  /** The cropped picture as JSON text; empty when the stored picture, or none, is to stay. */
+  /** The cropped picture as JSON; empty if the stored picture is unchanged. */
   changed(result: string): void
 }
 
@@ -35,7 +35,7 @@ export class CropArea {
   readonly #visit: Visit
   #stored = ''
   #chosen?: Chosen
-  /** What a cancelled choice goes back to. */
+  /** Restored when the user cancels. */
   #before?: Chosen
   #editor?: { stage: HTMLElement; cropper: Cropper; picture: Picture }
   #problem = ''
@@ -48,7 +48,7 @@ export class CropArea {
     this.#draw()
   }
 
-  /** Shows the picture that the server has; nothing is sent for it until it is changed. */
+  /** Shows the stored picture. Nothing is sent until the user changes it. */
   showStored(address: string): void {
     this.#stored = address
     this.#draw()
@@ -64,7 +64,7 @@ export class CropArea {
       await this.#edit(picture)
     })
 
-  /** Crops the picture again after the rules have changed. */
+  /** Crops again after a change of the rules. */
   restart = () =>
     this.#attempt(async () => {
       this.#closeEditor()
@@ -73,7 +73,7 @@ export class CropArea {
       this.#apply(picture, middleOf(picture, this.#options.rules().ratio))
     })
 
-  /** Takes the frame as it stands. */
+  /** Uses the present frame. */
   confirm = () =>
     this.#attempt(() => {
       if (!this.#editor) return

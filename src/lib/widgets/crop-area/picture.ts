@@ -15,9 +15,9 @@ export interface CropRules {
   ratio?: number
   /** The size that the result is scaled to. */
   output?: Size
-  /** A PNG stays one and keeps its transparency; everything else becomes a JPEG. */
+  /** A PNG stays a PNG and keeps its transparency. Everything else becomes a JPEG. */
   keepsPng?: boolean
-  /** The result also carries the picture as it was chosen, and how it was cropped. */
+  /** Adds the original picture and the position of the frame to the result. */
   withOriginal?: boolean
 }
 
@@ -27,7 +27,7 @@ export interface Picture {
   image: HTMLImageElement
 }
 
-/** Says to the user why a picture can't be used. */
+/** The reason why a picture can't be used. */
 export class PictureProblem extends Error {}
 
 export const acceptedTypes = ['image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/webp']
@@ -76,7 +76,7 @@ async function loadImage(address: string): Promise<HTMLImageElement> {
   return image
 }
 
-/** The largest part of the picture's middle that has the ratio. */
+/** The largest frame of this ratio, in the middle of the picture. */
 export function middleOf({ image }: Picture, ratio?: number): Rectangle {
   const { naturalWidth, naturalHeight } = image
   const width = ratio ? Math.min(naturalWidth, Math.round(naturalHeight * ratio)) : naturalWidth
@@ -89,7 +89,7 @@ export function middleOf({ image }: Picture, ratio?: number): Rectangle {
   }
 }
 
-/** The record that is sent to the server; its pictures are data addresses. */
+/** The record for the server, with pictures as data URLs. */
 export function cropped({ name, type, image }: Picture, crop: Rectangle, rules: CropRules) {
   const { width, height } = rules.output ?? crop
   const canvas = Object.assign(document.createElement('canvas'), { width, height })

@@ -10,11 +10,11 @@ import type { PopupEntry } from '../popup-menu.ts'
 import { renderListPanel } from './view.ts'
 
 export interface PanelColumn<R> {
-  /** Without any headings the table has no head. */
+  /** If no column has a heading, the table has none. */
   heading?: string
-  /** `number` counts the rows from 1, across pages. */
+  /** `number` is the row's number, counted across all pages. */
   cell(row: R, number: number): string | number | TemplateResult | null | undefined
-  /** Takes the width that the others leave; by default the first column does. */
+  /** Takes the remaining width; by default the first column. */
   main?: boolean
   align?: 'end'
 }
@@ -24,45 +24,48 @@ export interface ListPanelOptions<R> extends Pick<PanelHeader, 'icon' | 'control
   id: string
   title: string | ((count: number) => string | TemplateResult)
   path: string
-  /** Asked again for every load. */
+  /** Called for every request. */
   data?(visit: Visit): Fields
-  /** By default the reply's `rows` or `res`, or the reply itself where it is a list. */
+  /** Finds the rows; by default in `rows` or `res`, or the reply is a list itself. */
   rows?(reply: Reply): R[]
-  /** The server pages the rows: `page` is sent, and the reply's `count` is the total. */
+  /** The server returns pages of this length: `page` is sent, and the reply's `count` is the total. */
   perPage?: number
 
-  /** A function where the rows say which columns there are. */
+  /** A function if the columns depend on the rows. */
   columns?: PanelColumn<R>[] | ((rows: R[]) => PanelColumn<R>[])
-  /** Draws the content in place of a table, also while it loads. */
+  /** Renders the content instead of a table, also while it is loading. */
   body?(state: PanelState<R>): TemplateResult
   tip?(row: R): string | undefined
-  /** The address that a row leads to, or what a click on it does instead. */
+  /** The page that a row opens, or what a click on it does instead. */
   link?(row: R): string | undefined
   open?(row: R, visit: Visit): unknown
-  /** What a right click on a row offers. */
+  /** The menu of a row. */
   menu?(row: R): PopupEntry[]
   footer?(rows: R[]): Block
 
   add?: { hint: string; access?: string; open(visit: Visit): unknown }
   actions?(visit: Visit): Block
-  /** The text for no rows; `false` hides the panel while it has none. */
+  /** The text for an empty list; `false` hides the panel. */
   empty?: string | false
-  /** A failure shows in the panel only, without the common dialog. */
+  /** A failure only shows in the panel, without the common dialog. */
   quiet?: boolean
-  /** What takes the panel off the page, besides a 403. A failure does so only before the first answer, and isn't reported. */
+  /**
+   * Removes the panel when it is empty, or when its first request has failed, which is then not reported. Without
+   * access (403) it is always removed.
+   */
   removedWhen?: ('empty' | 'failed')[]
-  /** Runs with every load, whatever comes of it. */
+  /** Runs at each load, whatever its result. */
   alongside?(visit: Visit): unknown
 }
 
 export interface ListPanel extends Embeddable {
-  /** Loads the first page again; does nothing while the panel is not on the page. */
+  /** Loads the first page again if the panel is on screen. */
   reload(): void
 }
 
 export interface PanelState<R> {
   status: 'loading' | 'loaded' | 'failed'
-  /** The rows stay while the same list loads again, and when that fails. */
+  /** The same list keeps its rows while it is loading again, and when that fails. */
   rows: R[]
   page: number
   count: number
@@ -72,7 +75,7 @@ export interface PanelState<R> {
 
 const running = new Map<string, () => void>()
 
-/** Defines a list panel; a page shows it with `embed(panel, visit)`. A 403 takes it off the page. */
+/** Defines a panel; a page shows it with `embed(panel, visit)`. */
 export const listPanel = <R>(options: ListPanelOptions<R>): ListPanel => ({
   id: options.id,
   view: () => html`<section class="panel list-panel" id=${options.id}></section>`,
@@ -110,7 +113,7 @@ function start<R>(options: ListPanelOptions<R>, visit: Visit, element: HTMLEleme
     } catch (failure) {
       const status = failure instanceof RequestFailure ? failure.status : undefined
       const mustBeReported = status === undefined || isSessionEnd(failure)
-      // Once it has been read, a slow line doesn't take it away: trapped passengers would go unseen.
+      // A panel that has loaded once is never removed because of a failure: it may show trapped passengers.
       const isRemoved = removedWhen.includes('failed') && !mustBeReported && !isKnown
       if (status === 403 || isRemoved) return element.remove()
       show({ status: 'failed' })

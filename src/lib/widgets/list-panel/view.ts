@@ -27,7 +27,7 @@ export function renderListPanel<R>(options: ListPanelOptions<R>, state: PanelSta
     </div>`
 }
 
-/** The same panel for rows that the page holds, such as a list inside its record. */
+/** The same panel for rows that the page holds, such as a list within its record. */
 export function heldPanel<R>(options: HeldPanelOptions<R>, rows: R[], visit: Visit): TemplateResult {
   const { id, title, add, empty, problem } = options
   const actions = add && iconButton({ ...add, icon: 'fas fa-plus', action: () => add.open(visit) })
@@ -45,7 +45,7 @@ type TableOptions<R> = Pick<ListPanelOptions<R>, 'columns' | 'tip' | 'link' | 'o
 interface HeldPanelOptions<R> extends TableOptions<R>, Pick<ListPanelOptions<R>, 'id' | 'add'> {
   title: string
   empty: string
-  /** Stands above the rows, and in place of the text for none. */
+  /** Shown above the rows, or instead of the text for an empty list. */
   problem?: TemplateResult
 }
 
@@ -84,7 +84,7 @@ function renderTable<R>(
   </div>`
 }
 
-/** A click that lands above the row's opener, on a hint for instance, opens the row too. */
+/** A click beside the row's link, for instance on a hint, opens the row too. */
 function openRow({ target }: Event): void {
   if (target instanceof Element && !target.closest('a, button, input, label'))
     target.closest('tr')?.querySelector<HTMLElement>('.row-opener')?.click()

@@ -4,7 +4,7 @@ import 'leaflet.markercluster/dist/MarkerCluster.Default.css'
 import { MarkerClusterGroup } from 'leaflet.markercluster'
 import '../../../assets/styles/pages/map.css'
 
-/** The sign of a place: its point stands on the place itself. */
+/** The marker of a place, whose tip is on the place. */
 export const pin = (look = 'primary') =>
   Leaflet.divIcon({
     className: `map-pin text-${look}`,
@@ -14,7 +14,7 @@ export const pin = (look = 'primary') =>
     popupAnchor: [0, -30],
   })
 
-/** Puts near markers together under their count. The library's types speak of another version of the map. */
+/** Combines near markers into one with their number. The library's types are made for another version of the map. */
 export function gathered(markers: Leaflet.Marker[]): Leaflet.FeatureGroup {
   const group: unknown = new MarkerClusterGroup({ maxClusterRadius: 50 })
   if (!(group instanceof Leaflet.FeatureGroup)) throw new TypeError('Markers can not be put together')

@@ -27,9 +27,9 @@ export interface MapPoint {
 /** A map in the page. */
 export interface MapWidget {
   leaflet: Leaflet
-  /** Puts points on the map, near ones gathered, and moves it so that all are seen, no closer than `zoom`. */
+  /** Shows places on the map, near ones combined, and moves it so that all are visible, with `zoom` at most. */
   show: (points: MapPoint[], zoom?: number) => void
-  /** Takes all points away. */
+  /** Removes all places. */
   clear: () => void
 }
 
@@ -41,7 +41,7 @@ interface Tiles {
   subdomains?: string[]
 }
 
-/** Where the pictures of the map come from: servers of the deployment's choice, none of them by default. */
+/** The sources of the map's pictures. Without addresses in `config.js` there are none. */
 function tilesOf(service: string): Tiles {
   const from = (name: OutsideName, path: string) => outside(name) && outside(name) + path
   if (service === '2gis') return { address: from('tiles2gis', 'tiles?x={x}&y={y}&z={z}') }
@@ -54,7 +54,7 @@ const loadLibrary = () => import('./map-library.ts')
 
 const mostWaiting = 10_800
 
-/** Holds once the element has a size; false when it stays hidden. */
+/** Waits until the element has a size; false if it stays hidden. */
 function appears(element: HTMLElement): Promise<boolean> {
   return new Promise((resolve) => {
     const settle = (seen: boolean) => {
@@ -74,12 +74,12 @@ function removeMap(element: HTMLElement): void {
   const leaflet = shownIn.get(element)
   if (!leaflet) return
   shownIn.delete(element)
-  // The library ends a running zoom by a timer that it never cancels, and which throws on a removed map.
+  // The library never cancels the timer of a zoom, which would fail on a removed map.
   Object.assign(leaflet, { _animatingZoom: false })
   leaflet.remove()
 }
 
-/** Draws a map into an element; nothing when that cannot be done. */
+/** Shows a map in an element; undefined if that isn't possible. */
 export async function openMap(
   place: HTMLElement,
   { x = usual.x, y = usual.y, zoom = usual.zoom }: MapView = {},
@@ -130,7 +130,7 @@ export async function openMap(
   }
 }
 
-/** The map as deployments' scripts use it: one at a time, by the id of its element. */
+/** The map for deployments' scripts: one at a time, by the id of its element. */
 export const maps = {
   ready: false,
   map: {} as Leaflet | Record<string, never>,
@@ -147,7 +147,7 @@ export const maps = {
     return true
   },
 
-  /** The tile service may have a loader of its own; tiles do without it. */
+  /** The tile service may have a script of its own. The tiles also work without it. */
   async loadJS(): Promise<boolean> {
     const address = maps.module === '2gis' && outside('loader2gis')
     return !address || loadScript(address, { type: 'module' })

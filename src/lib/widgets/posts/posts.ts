@@ -31,7 +31,7 @@ export interface Post {
 
 export const authorName = ({ fname, name }: Author) => [fname, name].filter(Boolean).join(' ')
 
-/** Each record is drawn once, so that a like or an unfolded gallery stays as the user left it. */
+/** Each record is rendered once, so that likes and opened galleries stay. */
 export const posts = <R extends object>(records: R[], postOf: (record: R) => Post) =>
   repeat(
     records,
@@ -51,7 +51,7 @@ function post({ id, author, authorPage, heading, time, text, below }: Post): Tem
   </article>`
 }
 
-/** One download button for each file of the record `id`. */
+/** A download button for each file of the record `id`. */
 export const fileButtons = (path: string, id: number | string, files?: { file: string; name: string }[]) =>
   files?.length
     ? html`<div class="post-row">${files.map(

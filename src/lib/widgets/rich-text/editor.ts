@@ -10,7 +10,7 @@ import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/paste-from-word/paste-from-word.js'
 import 'jodit/esm/plugins/paste-storage/paste-storage.js'
 import 'jodit/esm/plugins/resize-cells/resize-cells.js'
-// Neither the toolbar at a selection nor the choice of cells starts without it.
+// The toolbar at a selection and the selection of table cells need this plug-in.
 import 'jodit/esm/plugins/select/select.js'
 import 'jodit/esm/plugins/select-cells/select-cells.js'
 import 'jodit/esm/plugins/source/source.js'

@@ -3,7 +3,7 @@ import { ajaxError } from '../../server/failure.ts'
 import { connection, header, post, type Reply, RequestFailure } from '../../server/request.ts'
 import { plainText } from '../../text/sanitised.ts'
 
-/** The editor's settings for a server path that lists and takes files; `onUpload` hears of each upload. */
+/** The editor's settings for a server path that lists and takes files; `onUpload` gets each upload. */
 export function fileSettings(path: string, onUpload: (upload: Promise<unknown>) => void) {
   return {
     uploader: {
@@ -17,7 +17,7 @@ export function fileSettings(path: string, onUpload: (upload: Promise<unknown>) 
       getDisplayName: (_base: string, name: string) => name,
     },
     filebrowser: {
-      // Read at each request: the editor outlives a lock, and the session's headers don't.
+      // Read for each request, because the session may have changed since the editor was opened.
       ajax: { url: connection.apiurl + path, headers: () => ({ ...header }), process: withoutMarkup },
       getMessage: (reply: Reply & Partial<IFileBrowserAnswer>) =>
         plainText(reply.data?.messages?.join(' ') ?? reply.mess ?? ''),
@@ -25,7 +25,7 @@ export function fileSettings(path: string, onUpload: (upload: Promise<unknown>) 
   }
 }
 
-/** Goes the way of every request, so that a refusal is told and an ended session asks for the password. */
+/** Uses the client's requests, so that refusals and ended sessions are handled as everywhere. */
 async function uploadFiles(path: string, body: FormData): Promise<IUploaderAnswer> {
   const failed = {
     success: false,
@@ -48,7 +48,7 @@ const isPlain = (entry: string | object) =>
     (value) => typeof value !== 'string' || !/[<>"]/.test(value),
   )
 
-/** The file browser writes names into its markup unescaped, so those that would break out are not listed. */
+/** The file browser doesn't escape names, so those that could break its markup are left out. */
 function withoutMarkup(reply: IFileBrowserAnswer): IFileBrowserAnswer {
   if (!Array.isArray(reply.data?.sources)) return reply
   const sources = reply.data.sources.filter(isPlain).map((source) => ({

@@ -11,13 +11,13 @@ export interface RichTextOptions {
   focus?: boolean
   /** For long texts: the toolbar stays in sight, and a small one appears at a selection. */
   long?: boolean
-  /** Enter begins a paragraph in place of a line. */
+  /** Enter begins a paragraph, not a line. */
   paragraphs?: boolean
-  /** The toolbar begins with a button that submits the text's form. */
+  /** Adds a button that submits the text's form. */
   saves?: boolean
-  /** The server path that lists and takes the pictures and files of the text. */
+  /** The server path for the text's pictures and files. */
   files?: string
-  /** Hears of each upload, which lasts until its files stand in the text. */
+  /** Gets the promise of each upload, which resolves when its files are in the text. */
   onUpload?: (upload: Promise<void>) => void
 }
 
@@ -43,14 +43,15 @@ const plainButtons = [
 ]
 
 /**
- * Lets people write formatted text in a text area, which holds the markup all the time. What is pasted comes in as
- * cleaned markup. The editor is loaded with its first use and ends with the visit; the function that it gives shows
- * what code has put into the area.
+ * An editor for formatted text in a text area, whose value is always the markup. Pasted markup is sanitised. The
+ * editor is loaded when it is first used, and ends with the visit. Returns the function that shows what code has put
+ * into the area.
  */
 export async function richText(area: HTMLTextAreaElement, visit: Visit, options: RichTextOptions = {}) {
   const { buttons = plainButtons, placeholder = '', minHeight = 180, focus = false, long = false } = options
   const { Jodit, fileSettings } = await visit.keep(import('./editor.ts'))
-  // The editor tidies what it gets, so it has an area of its own: a stored text stays as it is until it is edited.
+  // The editor normalises markup at once. It gets an area of its own, so that a stored text only changes when the user
+  // edits it.
   const draft = document.createElement('textarea')
   draft.value = sanitisedSource(area.value)
   area.after(draft)
@@ -69,7 +70,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     toolbarInlineDisabledButtons: ['source', 'cut', 'indent', 'outdent', 'dots', 'pencil'],
     toolbarAdaptive: false,
     toolbarButtonSize: 'small',
-    // The other source views and the beautifier would come from outside.
+    // The editor would load other source views and the beautifier from another site.
     sourceEditor: 'area',
     beautifyHTML: false,
     enter: options.paragraphs ? 'p' : 'br',
@@ -80,7 +81,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
     hidePoweredByJodit: true,
     askBeforePasteHTML: false,
     askBeforePasteFromWord: false,
-    // An icon is an empty element.
+    // Empty elements may be icons.
     cleanHTML: { removeEmptyElements: false },
     defaultActionOnPaste: 'insert_clear_html',
     defaultActionOnPasteFromWord: 'insert_clear_html',
@@ -89,9 +90,9 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   editor.container.classList.toggle('long-text', long)
   const show = passOnEdits(editor, draft, area)
   keepLastEdit(area, visit)
-  // The editor fills the text area with a delay, in which a button would read it without the last letters.
+  // The editor updates the text area after a delay, so a quick click on a button would miss the last letters.
   editor.editor.addEventListener('input', () => editor.setEditorValue())
-  // So does the source view.
+  // The same in the source view.
   editor.container.addEventListener('focusout', ({ target }) => {
     if (target instanceof HTMLTextAreaElement && target.matches('.jodit-source__mirror'))
       editor.value = target.value
@@ -100,7 +101,7 @@ export async function richText(area: HTMLTextAreaElement, visit: Visit, options:
   return show
 }
 
-/** The editor inserts the files right after their upload has ended. */
+/** The editor inserts the files right after the upload. */
 async function takeUpload(editor: IJodit, upload: Promise<unknown>): Promise<void> {
   await upload
   await new Promise((resolve) => setTimeout(resolve))
@@ -108,8 +109,8 @@ async function takeUpload(editor: IJodit, upload: Promise<unknown>): Promise<voi
 }
 
 /**
- * The editor reports changes late, and also when it has only tidied a stored text. The area gets the user's edits, at
- * once, and its stored text back when they are undone. Gives the function that shows what code put into the area.
+ * The editor reports changes late, and also when it has only normalised the markup. The area gets the user's edits at
+ * once, and its stored text when they are undone. Returns the function that shows what code has put into the area.
  */
 function passOnEdits(editor: IJodit, draft: HTMLTextAreaElement, area: HTMLTextAreaElement): () => void {
   let stored = area.value
@@ -134,7 +135,7 @@ function passOnEdits(editor: IJodit, draft: HTMLTextAreaElement, area: HTMLTextA
     event.stopPropagation()
     if (isEdited) area.dispatchEvent(new Event('change', { bubbles: true }))
   })
-  // A quick save overtakes the late report, which would make the form look unsaved again.
+  // The late report may come after a save, and would make the form look unsaved again.
   area.form?.addEventListener('saved', () => {
     isInUse = false
     isEdited = false
@@ -150,7 +151,7 @@ function passOnEdits(editor: IJodit, draft: HTMLTextAreaElement, area: HTMLTextA
   }
 }
 
-/** `change` comes after a pause in typing, which may outlast the page; a field that saves itself needs it. */
+/** Raises `change` after a pause in typing, or when the page is left, for fields that are saved one by one. */
 function keepLastEdit(area: HTMLTextAreaElement, visit: Visit): void {
   let isPending = false
   for (const type of ['input', 'change'])

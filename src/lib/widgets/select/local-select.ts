@@ -3,10 +3,10 @@ import { comparable } from '../../text/comparable.ts'
 import type { Entry, Source } from './search.ts'
 import { type BoxOptions, boxOf, type SelectBox, selectBox } from './select-box.ts'
 
-/** How the list shows an option, where that is more than its text. */
+/** Renders an option, if it needs more than its text. */
 type LookOf = (value: string) => Entry['look']
 
-/** The select's own options; each typed word must occur in what is shown. */
+/** The select's own options that contain every typed word. */
 function ownOptions(select: HTMLSelectElement, lookOf?: LookOf): Source {
   const entryOf = (option: HTMLOptionElement): Entry => ({
     value: option.value,
@@ -28,7 +28,7 @@ function ownOptions(select: HTMLSelectElement, lookOf?: LookOf): Source {
 export const localSelect = (select: HTMLSelectElement, options?: BoxOptions, lookOf?: LookOf): SelectBox =>
   selectBox(select, ownOptions(select, lookOf), options)
 
-/** Every drop-down list of a page is a box with search, unless a screen has made it something else. */
+/** Turns all selects of a page into boxes with a search, unless they have a widget already. */
 whenDrawn('select:not(.select-picker)', (element) => {
   const select = element as HTMLSelectElement
   if (boxOf(select)) return

@@ -7,28 +7,28 @@ export interface Entry {
   look?: Choice['look']
   group?: string
   disabled?: boolean
-  /** What its pick does besides choosing. */
+  /** Runs when the entry is chosen. */
   picked?: () => void
 }
 
 export interface Found {
   entries: Entry[]
-  /** A further page can be asked for. */
+  /** Whether there is a further page. */
   more?: boolean
 }
 
-/** Where a select's entries come from. */
+/** The source of a select's entries. */
 export interface Source {
-  /** Milliseconds after the last letter before the request is sent. */
+  /** Milliseconds without typing before a request is sent. */
   pause?: number
-  /** Letters that must be typed before anything is asked. */
+  /** The number of letters that a request needs. */
   minimum?: number
-  /** Why there is nothing to choose from at present, such as an empty field that the list depends on. */
+  /** Why there are no entries at present, for example because a field must be filled first. */
   refusal?: () => string | undefined
   find: (text: string, page: number) => Found | Promise<Found>
 }
 
-/** What has been asked of a source and what it has answered so far. A new request drops the one before it. */
+/** The requests to a source and its entries so far. A new request cancels the one before. */
 export class Search {
   text = ''
   page = 0
@@ -46,12 +46,12 @@ export class Search {
     this.#changed = changed
   }
 
-  /** The entries at hand don't answer what was typed last. */
+  /** Whether the entries belong to an earlier text. */
   get isBehind(): boolean {
     return this.#pause !== undefined || (this.state === 'asking' && this.page === 1)
   }
 
-  /** The one entry that the typed text can mean: the only one found, or the only one that reads just so. */
+  /** The only entry that the typed text can mean: the only one found, or the only one with exactly this text. */
   get onlyMatch(): Entry | undefined {
     const exact = this.entries.filter(({ title }) => title.toLowerCase() === this.text.toLowerCase())
     return [this.entries, exact].find(({ length }) => length === 1)?.[0]

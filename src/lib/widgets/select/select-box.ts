@@ -5,12 +5,12 @@ import { type Entry, Search, type Source } from './search.ts'
 
 export interface BoxOptions {
   placeholder?: string
-  /** The choice can be taken back. */
+  /** The choice can be cleared. */
   clearable?: boolean
-  /** Without the search the field can't be typed into. */
+  /** Without it the user can't type into the field. */
   search?: boolean
-  /** The most that a multiple select takes. */
-  most?: number
+  /** The most entries that can be chosen. */
+  maxChosen?: number
   boxClass?: string
   listClass?: string
   /** A further button at the end of the field while the list is open. */
@@ -19,10 +19,10 @@ export interface BoxOptions {
 
 const boxes = new WeakMap<Element, SelectBox>()
 
-/** The box that a select is drawn as, when it is. */
+/** The box of a select, if it has one. */
 export const boxOf = (select: Element): SelectBox | undefined => boxes.get(select)
 
-/** Draws a select as a box with search over its entries; drawn again, it takes the new source and options. */
+/** Shows a select as a box with a search. Called again, it replaces source and options. */
 export function selectBox(select: HTMLSelectElement, source: Source, options: BoxOptions = {}): SelectBox {
   boxes.get(select)?.remove()
   const box = new SelectBox(select, source, options)
@@ -35,12 +35,12 @@ const texts = {
   none: 'Ничего не найдено',
   failed: 'Не удалось загрузить список',
   tooShort: 'Введите больше букв',
-  full: (most: number) => `Можно выбрать не больше ${most}`,
+  full: (count: number) => `Можно выбрать не больше ${count}`,
 }
 
 let count = 0
 
-/** The select itself keeps the choice; the box shows it and changes it as a user would. */
+/** The box of a select. The choice stays in the select itself; the box changes it as a user would. */
 export class SelectBox {
   readonly element = document.createElement('div')
   readonly #select: HTMLSelectElement
@@ -52,7 +52,7 @@ export class SelectBox {
   readonly #search: Search
   readonly #life = new AbortController()
   readonly #before: { tabIndex: number; label?: HTMLLabelElement; labelled?: string }
-  /** Enter came before the entries for the typed text: it takes one when they arrive, if it can mean no other. */
+  /** Enter was pressed before the entries for the typed text arrived: chooses one if only one is possible. */
   #isEnterAhead = false
 
   constructor(select: HTMLSelectElement, source: Source, options: BoxOptions) {
@@ -111,10 +111,12 @@ export class SelectBox {
   }
 
   get #isFull(): boolean {
-    return this.#select.multiple && this.#chosen.length >= (this.#options.most ?? Number.POSITIVE_INFINITY)
+    return (
+      this.#select.multiple && this.#chosen.length >= (this.#options.maxChosen ?? Number.POSITIVE_INFINITY)
+    )
   }
 
-  /** Shows what the select holds, also after code has chosen in it. */
+  /** Shows the present choice, also after code has changed it. */
   show(): void {
     const [select, field, { isOpen }, chosen] = [this.#select, this.#field, this.#list, this.#chosen]
     const isDisabled = select.matches(':disabled')
@@ -129,7 +131,7 @@ export class SelectBox {
     if (!isOpen) field.value = text
     field.placeholder = (isOpen && text) || (select.multiple && chosen.length ? '' : hint)
     render(select.multiple ? chosen.map((option) => this.#tag(option)) : nothing, this.#tags)
-    // A reference to nothing is stored as 0, and the box looks empty then.
+    // An empty reference is stored as 0 and shown as an empty box.
     const hasChoice = chosen.some(({ value, text }) => value !== '0' || text.trim())
     render(this.#toolButtons(!isDisabled && hasChoice, isOpen), this.#tools)
   }
@@ -175,7 +177,7 @@ export class SelectBox {
   open(): void {
     if (this.#list.isOpen || this.#select.matches(':disabled')) return
     this.#field.focus()
-    // A question above the form keeps the focus, and would be covered by the list.
+    // If a question is open above the form, the list must not cover it.
     if (document.activeElement === this.#field) this.#openWith('')
   }
 
@@ -196,7 +198,7 @@ export class SelectBox {
     if (document.activeElement === this.#field) this.#field.select()
   }
 
-  /** Takes the box away and leaves the plain select. */
+  /** Removes the box and shows the plain select again. */
   remove(): void {
     this.close()
     this.#life.abort()
@@ -241,7 +243,7 @@ export class SelectBox {
     if (state === 'asking') return texts.loading
     if (state === 'failed') return texts.failed
     if (state === 'too short') return texts.tooShort
-    if (this.#isFull) return texts.full(this.#options.most!)
+    if (this.#isFull) return texts.full(this.#options.maxChosen!)
     return entries.length ? undefined : texts.none
   }
 
@@ -253,7 +255,7 @@ export class SelectBox {
     if (!known) select.append(option)
     option.selected = !select.multiple || !wasChosen
     this.close()
-    // The same choice again is the way to repeat a save that has failed.
+    // Choosing the same entry again repeats a failed save.
     if (wasChosen && !select.multiple && !select.ariaInvalid) return
     this.#tellChange()
     entry.picked?.()
@@ -301,7 +303,7 @@ export class SelectBox {
   }
 }
 
-/** A single select always holds an option, so that nothing chosen is an empty one. */
+/** A single select always has a chosen option. An empty one stands for "nothing". */
 export function chooseNothing(select: HTMLSelectElement, label = ''): void {
   if (![...select.options].some(({ value }) => !value)) select.prepend(new Option(label, ''))
   select.value = ''

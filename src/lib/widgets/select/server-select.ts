@@ -7,15 +7,15 @@ import type { Choice } from '../choice-list.ts'
 import type { Entry, Source } from './search.ts'
 import { type BoxOptions, type SelectBox, selectBox } from './select-box.ts'
 
-/** An entry as the server offers it; its texts may be markup. */
+/** An entry as the server sends it. Its texts may be markup. */
 export interface ServerEntry {
   id: number | string
   title?: string
-  /** The label where there is no title. */
+  /** The label, if there is no title. */
   text?: string
   /** A second, smaller line. */
   hint?: string
-  /** Ready markup in place of title and hint. */
+  /** Complete markup, instead of title and hint. */
   html?: string
   /** File name of a staff member's picture. */
   ava?: string
@@ -29,18 +29,18 @@ interface SelectList {
 }
 
 export interface ServerSelectOptions extends BoxOptions {
-  /** What is sent with each request, read when it is sent. */
+  /** Sent with each request; a function is called each time. */
   d?: Fields | (() => Fields)
   minimum?: number
   refusal?: Source['refusal']
-  /** This and `picked` get the entry with its title and hint as plain texts. */
+  /** `picked` gets the entry with plain texts too. */
   look?: (entry: ServerEntry) => Choice['look']
   picked?: (entry: ServerEntry) => void
 }
 
 const pageSize = 25
 const pause = 250
-const mostChosen = 6
+const maxChosen = 6
 const lastServiceAccount = 90
 
 const titleOf = ({ title, text }: ServerEntry) => title ?? text ?? ''
@@ -79,9 +79,9 @@ function serverList(path: string, options: ServerSelectOptions): Source {
   }
 }
 
-/** A select whose entries the server finds, page by page; what it finds is shown as it came. */
+/** A select whose entries are found by the server, page by page, and shown in its order. */
 export const serverSelect = (
   select: HTMLSelectElement,
   path: string,
   options: ServerSelectOptions = {},
-): SelectBox => selectBox(select, serverList(path, options), { most: mostChosen, ...options })
+): SelectBox => selectBox(select, serverList(path, options), { maxChosen, ...options })

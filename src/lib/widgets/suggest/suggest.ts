@@ -2,19 +2,19 @@ import { choiceList } from '../choice-list.ts'
 import { type Entry, Search, type Source } from '../select/search.ts'
 
 export interface SuggestOptions {
-  /** Enter takes the first suggestion without a move of the arrows. */
+  /** Enter takes the first suggestion even if the arrows were not used. */
   preselects?: boolean
-  /** Leaving the input takes the first suggestion, if that is just what the input holds. */
+  /** Leaving the input takes the first suggestion if the text is the same. */
   takesMatch?: boolean
-  /** Another text was typed after a pick, which so no longer holds. */
+  /** The text was changed after a pick, so the pick no longer holds. */
   dropped?: () => void
-  /** What the list says when nothing was found; without it the list closes. */
+  /** The text for an empty list. Without it the list closes. */
   none?: string
 }
 
 /**
- * Offers texts below an input that stays free to type into. An entry's `value` is the text that its pick puts
- * there. Without an answer the input is an ordinary one.
+ * Shows suggestions below an input, into which the user can still type anything. Picking one puts its `value` into
+ * the input.
  */
 export function suggest(input: HTMLInputElement, source: Source, options: SuggestOptions = {}): void {
   const { preselects = false, takesMatch, dropped, none } = options

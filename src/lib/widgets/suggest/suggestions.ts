@@ -24,9 +24,9 @@ export interface Suggestion<Data = Record<string, unknown>> {
 export interface SuggestionOptions extends SuggestOptions {
   kind: keyof typeof kinds
   count?: number
-  /** The widest and the narrowest part of an address to offer: `region`, `city`, `street`, `house` … */
+  /** The widest and the narrowest part of an address to suggest: `region`, `city`, `street`, `house` … */
   bounds?: [from: string, to: string]
-  /** Only what lies in these places. */
+  /** Limits suggestions to these places. */
   within?: () => Record<string, unknown>[]
   picked?: (suggestion: Suggestion) => void
 }
@@ -38,7 +38,7 @@ const secondLine = ({ inn, address, bic }: Record<string, unknown>) => {
   return [inn ?? bic, place].filter(Boolean).join(' ')
 }
 
-/** How a company stands in the state register, such as `ACTIVE`. */
+/** The state of a company in the state register, such as `ACTIVE`. */
 const statusOf = ({ state }: Record<string, unknown>) =>
   typeof state === 'object' && state && 'status' in state ? state.status : nothing
 
@@ -76,6 +76,6 @@ function serviceOf({ kind, count = 10, bounds, within, picked }: SuggestionOptio
   }
 }
 
-/** Offers addresses, firms, names and the like from the suggestion service. */
+/** Suggests addresses, firms, names and the like with the suggestion service. */
 export const suggestFromService = (input: HTMLInputElement, options: SuggestionOptions): void =>
   suggest(input, serviceOf(options), options)

@@ -7,7 +7,7 @@ import { sanitised } from '../../text/sanitised.ts'
 import type { Choice } from '../choice-list.ts'
 import { suggest } from './suggest.ts'
 
-/** A text that the server has seen in such a field before, with whatever else belongs to it. */
+/** An earlier text of such a field, with the values that belong to it. */
 export interface Tip {
   value: string
   [field: string]: unknown
@@ -17,24 +17,24 @@ export interface TipOptions {
   path: string
   /** Sent with each request. */
   fields: Fields | (() => Fields)
-  /** The field that holds a tip's text, where that is not `value`. */
+  /** The field with a tip's text, if it isn't `value`. */
   valueField?: string
-  /** What the list says when nothing was found. */
+  /** The text for an empty list. */
   none?: string
   look?: (tip: Tip) => Choice['look']
   picked?: (tip: Tip) => void
 }
 
-const most = 10
+const maxTips = 10
 const pause = 250
 
-/** Offers what the server knows for an input. */
+/** Suggests earlier texts that the server knows. */
 export function suggestTips(input: HTMLInputElement, options: TipOptions): void {
   const { path, fields, valueField = 'value', none, look, picked } = options
   async function find(q: string) {
     const sent = typeof fields === 'function' ? fields() : fields
     const found = await send<Tip[]>(`${path}?${new URLSearchParams({ q })}`, sent)
-    const tips = found.slice(0, most).map((tip) => ({ ...tip, value: String(tip[valueField] ?? '') }))
+    const tips = found.slice(0, maxTips).map((tip) => ({ ...tip, value: String(tip[valueField] ?? '') }))
     return {
       entries: tips.map((tip) => ({
         value: tip.value,
@@ -47,7 +47,7 @@ export function suggestTips(input: HTMLInputElement, options: TipOptions): void 
   suggest(input, { pause, find }, { none })
 }
 
-/** The tips that markup asks for, by names of handlers. */
+/** Tips for inputs in markup, which names their handlers. */
 whenDrawn('input.tips', (element) => {
   const input = element as HTMLInputElement
   const attribute = (name: string) => input.getAttribute(name) ?? input.form?.getAttribute(name)

@@ -31,7 +31,7 @@ export const journalRow = (firm: Firm, id: number) => asText(firm.table(protocol
 
 const listing = listEndpoint(protocols)
 
-/** With this code among the signing states the filter means: what waits for the caller's own signature. */
+/** In the filter of signing states, this code means protocols that wait for the user's own signature. */
 const ownSignature = '99'
 
 function block(call: Call) {
@@ -45,14 +45,13 @@ function block(call: Call) {
 }
 
 export const journalList: Endpoint = {
-  // Its rows are wide, and making them again would outweigh what the client does with them.
-  handle: (call) =>
-    call.firm.remembered(`journal ${call.uid} ${JSON.stringify(call.fields)}`, () => block(call)),
+  // Cached, because making the wide rows takes longer than showing them.
+  handle: (call) => call.firm.cached(`journal ${call.uid} ${JSON.stringify(call.fields)}`, () => block(call)),
   unknown: listing.unknown,
 }
 
 export const countToSign = ({ firm, uid }: Pick<Call, 'firm' | 'uid'>) =>
-  firm.remembered(
+  firm.cached(
     `to sign ${uid}`,
     () =>
       [...firm.table(protocols)].filter((protocol) =>

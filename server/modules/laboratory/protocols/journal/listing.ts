@@ -44,7 +44,7 @@ function joins(protocol: Protocol, firm: Firm): Values {
   ])
 }
 
-/** What makes the protocols a journal: the columns of their lifts and requests, and what narrows it. */
+/** The columns that the journal takes from lifts and requests, and its filters. */
 export const journalListing = {
   joins,
   joinsOne,
@@ -57,7 +57,7 @@ export const journalListing = {
   },
   search: ['address', 'city', 'idnum', 'prnum', 'sip', 'scid', 'owner', 'rcid', 'comment'],
   scopes: {
-    /** A lift that was taken out of its request takes its protocol along. */
+    /** Leaves out protocols whose lifts were removed from their request. */
     exists: (protocol: Protocol, _sent: Sent, { firm }: Call) => liftOf(protocol, firm) !== undefined,
     address: (protocol: Protocol, sent: Sent, { firm }: Call) =>
       !sent || liftOf(protocol, firm)?.address === numberOf(sent),

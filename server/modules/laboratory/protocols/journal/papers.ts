@@ -1,5 +1,4 @@
-import { type Call, russianDate } from '#server/authoring.ts'
-import type { Block } from '#server/documents/content.ts'
+import { type Block, type Call, russianDate } from '#server/authoring.ts'
 import { publicAddress } from '../../../getinfo/codes.ts'
 import { Status } from '../../codes.ts'
 import { actText, protocolText } from '../printed/document.ts'

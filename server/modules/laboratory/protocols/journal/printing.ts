@@ -90,7 +90,7 @@ function generatedScan(call: PrintCall): string {
   return stored
 }
 
-/** One document at a time, then their archive, then its bytes. */
+/** One path for three steps: it prints single documents, packs them into an archive, and returns the archive. */
 export const printStepByStep = takes(
   [
     ...layout,

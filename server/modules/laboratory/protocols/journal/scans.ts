@@ -44,7 +44,7 @@ const packageOf = ({ firm, fields }: ImportCall) => pagesOf(storedFile(firm, tex
 const scanField = ({ firm, fields }: ImportCall) =>
   firm.note(`kind of package ${fields.sid}`) === '1' ? 'scan_prot' : 'scan_act'
 
-/** In place of a QR code it reads the address that a document printed here begins with. */
+/** Documents printed by the stand-in begin with their address, which is read in place of the QR code. */
 function documentsIn(call: ImportCall) {
   const pages = packageOf(call)
   const firstPages = pages.flatMap((page, place) => {

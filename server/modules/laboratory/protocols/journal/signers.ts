@@ -9,7 +9,7 @@ const roles = [
   { fn: 'Approved', user: 'psucc', field: 'signps' },
 ] as const
 
-/** Who signs a protocol and how each signature stands. `fn` is the signer's line on the protocol's page. */
+/** Who signs a protocol, and the state of each signature. `fn` is the signer's line on the protocol's page. */
 export const signersOf = (lift: Values, protocol: Values) =>
   roles
     .map(({ fn, user, field }) => ({

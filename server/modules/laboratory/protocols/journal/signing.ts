@@ -63,7 +63,7 @@ export const getProt = takes(['id'], (call) => {
   return document
 })
 
-/** Takes the signature at once; what its check has found is pushed a moment later. */
+/** Accepts the signature at once, and pushes the result of its check a moment later. */
 export const saveCert = takes(['id', 'sign', 'cert'], (call) => {
   const { firm, fields, uid, push } = call
   const { id, status, lift, protocol } = approved(call)
@@ -82,9 +82,9 @@ export const saveCert = takes(['id', 'sign', 'cert'], (call) => {
   table.change(id, { ...states(Signature.beingChecked), cert_status: 1 })
   push({ cmd: 'ProtForSign', c: countToSign(call) }, uid)
 
-  const start = firm.starts
+  const { resets } = firm
   setTimeout(() => {
-    if (firm.starts !== start || table.find(id)?.[own[0]!.field] !== Signature.beingChecked) return
+    if (firm.resets !== resets || table.find(id)?.[own[0]!.field] !== Signature.beingChecked) return
     const to = own.map(({ fn }) => ({ fn }))
     const mess = 'Подпись не соответствует документу'
     if (isValid) table.change(id, { ...states(Signature.signed), scan_prot: stored })

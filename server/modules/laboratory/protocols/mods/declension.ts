@@ -16,7 +16,7 @@ function inGenitive(word: string): string {
   return rule ? word.replace(...rule) : word
 }
 
-/** Declines the head of a name, and what is joined to it by «и их». It knows the genitive only. */
+/** Puts the head of a name, and what follows after «и их», into the genitive. */
 export const morphos = takes(['word', 'p'], ({ fields }) => {
   const words = textOf(fields.word).toLowerCase().split(' ')
   const isHead = (place: number) =>

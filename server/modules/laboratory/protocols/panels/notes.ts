@@ -3,7 +3,7 @@ import { protocolOf, protocols, refusal } from '../protocols.ts'
 
 const entriesIn = (value: unknown): Values => (isRecord(value) ? value : {})
 
-/** Notes stand under their day; an entry's key says who wrote it and when. */
+/** Notes are grouped by day. The key of each contains its author and its time. */
 export function addNote({ firm, uid }: Pick<Call, 'firm' | 'uid'>, id: number, text: string): Values {
   const before = entriesIn(firm.table(protocols).find(id)?.notes)
   const ofToday = entriesIn(before[today()])

@@ -1,8 +1,7 @@
 import { type CheckTable, TabLi } from '#app/laboratory/protocols/document/assessment/check-texts.ts'
 import { deviceNames } from '#app/laboratory/protocols/document/assessment/devices.ts'
 import { visualItems } from '#app/laboratory/protocols/document/visual-check.ts'
-import { type Firm, russianDate, type Value } from '#server/authoring.ts'
-import type { Block } from '#server/documents/content.ts'
+import { type Block, type Firm, russianDate, type Value } from '#server/authoring.ts'
 import { requirements } from '../../regulations/documents.ts'
 import { fieldsOf, written } from './values.ts'
 

@@ -1,5 +1,12 @@
-import { type Firm, isRecord, russianDate, type Value, type Values } from '#server/authoring.ts'
-import type { Block, Fact } from '#server/documents/content.ts'
+import {
+  type Block,
+  type Fact,
+  type Firm,
+  isRecord,
+  russianDate,
+  type Value,
+  type Values,
+} from '#server/authoring.ts'
 import { Assessment } from '../../codes.ts'
 import { Signature, signersOf } from '../journal/signers.ts'
 import { partialDecisions, partialResults, periodicResults, verdicts } from './captions.ts'
@@ -60,7 +67,7 @@ const extension = {
   res_dop: 'Дополнительные рекомендации',
 }
 
-/** What the act concludes. Only an inspection's `res` holds results that somebody chose. */
+/** The conclusion of the act. `res` only has real results in periodic and partial inspections. */
 export function conclusion(document: Value | undefined, { tp, gost }: Values): Block[] {
   const act = fieldsOf(fieldsOf(document).act)
   // A full inspection stores a text where the others have a record.

@@ -1,5 +1,4 @@
-import type { Firm, Value, Values } from '#server/authoring.ts'
-import type { Block } from '#server/documents/content.ts'
+import type { Block, Firm, Value, Values } from '#server/authoring.ts'
 import { Assessment } from '../../codes.ts'
 import { lifts } from '../../requests/lifts.ts'
 import { documentOf } from '../documents.ts'

@@ -1,8 +1,15 @@
 import { replacedElements } from '#app/laboratory/codes.ts'
 import { mainvals } from '#app/laboratory/protocols/document/main-parameters.ts'
 import { structEnd, structInfo } from '#app/laboratory/protocols/record.ts'
-import { type Firm, russianDate, today, type Value, type Values } from '#server/authoring.ts'
-import type { Block, Fact } from '#server/documents/content.ts'
+import {
+  type Block,
+  type Fact,
+  type Firm,
+  russianDate,
+  today,
+  type Value,
+  type Values,
+} from '#server/authoring.ts'
 import { Assessment, assessments } from '../../codes.ts'
 import { instruments } from '../../instruments/instruments.ts'
 import { verificationOn } from '../mods/placed-instruments.ts'

@@ -1,8 +1,8 @@
 import { circuits, pairs } from '#app/laboratory/protocols/tables/measurements/circuits.ts'
 import { earthingPoints } from '#app/laboratory/protocols/tables/measurements/earthing-points.ts'
 import { testedQuantities } from '#app/laboratory/protocols/tables/measurements/tested-quantities.ts'
-import type { Value } from '#server/authoring.ts'
-import type { Block, Column } from '#server/documents/content.ts'
+import type { Block, Value } from '#server/authoring.ts'
+import type { Column } from '#server/documents/content.ts'
 import { stopReadings } from './captions.ts'
 import { fieldsOf, hasReadings, reading, written } from './values.ts'
 

@@ -1,8 +1,6 @@
 import { expect, test } from '@playwright/test'
 import type { Block } from '#server/documents/content.ts'
-import { filesIn } from '#server/engine/files.ts'
 import { Firm } from '#server/engine/firm.ts'
-import { notebook } from '#server/engine/notebook.ts'
 import { loadModules } from '#server/modules.ts'
 import { actText, protocolText } from './document.ts'
 import { earthing, insulation, liftTests, phaseZero, technicalRecords } from './measurements.ts'
@@ -40,13 +38,7 @@ test('a table prints the readings that somebody has typed, and no others', () =>
 })
 
 test('every kind of protocol and act prints without a missing caption or value', async () => {
-  const modules = await loadModules()
-  const firm = new Firm({
-    modules,
-    notebook: notebook(undefined),
-    files: filesIn(undefined),
-    sampleCounts: {},
-  })
+  const firm = new Firm(await loadModules())
   for (const id of [2, 4, 6, 16, 26, 36])
     for (const text of [protocolText(firm, id), actText(firm, id)])
       expect(JSON.stringify(text), `protocol ${id}`).not.toMatch(/undefined|null|NaN|\[object/)

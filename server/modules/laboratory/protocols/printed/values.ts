@@ -10,7 +10,7 @@ export const written = (value: Value | undefined) => String(value ?? '').trim()
 
 const notMeasured = '—'
 
-/** A reading as it was typed. Whatever isn't above `none` was never measured. */
+/** A reading as it was typed. A value that isn't above `none` means "not measured". */
 export function reading(value: Value | undefined, none = 0): string {
   const isMeasured = written(value) !== '' && Number(value) > none
   return isMeasured ? written(value).replace('.', ',') : notMeasured

@@ -1,4 +1,4 @@
-import { isoDate } from '#server/engine/definition/dates.ts'
+import { isoDate } from '#server/authoring.ts'
 import { dateOfDayNumber } from '../workbook.ts'
 
 // How a cell's text is read; `undefined` says that it can't be.

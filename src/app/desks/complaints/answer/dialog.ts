@@ -34,7 +34,6 @@ const formValues = ({ info: { answer, controldat, complaint } }: Complaint) => (
   quote: complaint,
 })
 
-/** The dialog in which the answer to a complaint is written. */
 export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
   const askMeasures = measuresDialog(desk)
 

@@ -1,4 +1,4 @@
-/** Changes of an answer: each takes its markup and gives the new one. */
+/** Changes of an answer: each takes its markup and returns the new one. */
 import { editedSource } from '#lib/text/sanitised.ts'
 import { controlSentence, measuresWording } from '../rules.ts'
 
@@ -9,7 +9,7 @@ function element(tag: string, className: string, ...content: (Node | string)[]):
   return made
 }
 
-/** A new paragraph takes over the marks of the one before it; only the first with a text is the marked one. */
+/** The editor copies the marking classes to each new paragraph. Only the first one with a text keeps them. */
 export function dropCopiedMarks(letter: Element): void {
   for (const selector of ['p.answerList', 'ol.answerList', '.answerOne', '.onControlData']) {
     const marked = [...letter.querySelectorAll(selector)]
@@ -19,7 +19,7 @@ export function dropCopiedMarks(letter: Element): void {
   }
 }
 
-/** An editor without text still holds an empty line, which must not begin the letter. */
+/** An empty editor still holds a blank line, which must not begin the letter. */
 const changed = (answer: string, change: (letter: HTMLElement) => unknown) =>
   editedSource(answer, (letter) => {
     if (!letter.textContent.trim() && !letter.querySelector('img, table, hr')) letter.replaceChildren()

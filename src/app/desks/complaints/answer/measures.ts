@@ -6,9 +6,9 @@ import { icon } from '#lib/text/icon.ts'
 import { type ComplaintDesk, formsArea } from '../complaint.ts'
 
 const id = 'FormComplaintWorked'
-const fewestInputs = 5
+const minInputs = 5
 
-/** Gives the function that asks for the corrective measures over the answer; a cancel calls nothing. */
+/** Returns the function that asks for the corrective measures in a dialog above the answer. */
 export function measuresDialog(desk: ComplaintDesk) {
   const form = dialogForm({
     area: formsArea(desk),
@@ -26,7 +26,7 @@ export function measuresDialog(desk: ComplaintDesk) {
     },
   })
 
-  /** Adds the next input and gives its name. */
+  /** Adds the next input and returns its name. */
   function correctAdd(dialog: Form): string {
     const list = dialog.element.querySelector('.complaint-measures')!
     const number = list.children.length + 1
@@ -41,7 +41,7 @@ export function measuresDialog(desk: ComplaintDesk) {
 
   return async (known: string[], done: (measures: string[]) => void): Promise<void> => {
     const dialog = await form.open(0, { onSaved: (typed) => done(Object.values(typed).map(String)) })
-    for (let place = 0; place < Math.max(fewestInputs, known.length + 1); place++)
+    for (let place = 0; place < Math.max(minInputs, known.length + 1); place++)
       dialog.set(correctAdd(dialog), known[place] ?? '')
     dialog.focus(`cor_${known.length + 1}`)
   }

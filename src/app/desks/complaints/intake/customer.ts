@@ -21,16 +21,16 @@ interface Employee {
   status?: number | string
 }
 
-const mostEmployees = 200
+const maxEmployees = 200
 
 /** The answer goes to the organisation; greater values of the select are its employees. */
 export const toOrganisation = 2
 
-/** Keeps the customer of the chosen lift in the form, and the e-mail address that follows from it and the source. */
+/** Looks up the customer of the chosen lift, and suggests the e-mail address for the answer. */
 export function followCustomer(form: Form, helper: string): void {
   const { visit } = form
   const recipients = form.field<HTMLSelectElement>('tocont')!
-  /** The address that came from the customer's records, as opposed to a typed one. */
+  /** The address that was last suggested; a typed one is left alone. */
   let suggested = ''
 
   function suggest(email = ''): void {
@@ -44,7 +44,7 @@ export function followCustomer(form: Form, helper: string): void {
     form.set('ClientEmail', email ?? '')
   }
 
-  /** What is typed while the server answers stays. */
+  /** Keeps an address that is typed during the request. */
   async function addressAnswer(before = form.text('email')): Promise<void> {
     const id = Number(form.text('tocont'))
     const isCustomer = form.text('agtp') === Source.customer
@@ -95,7 +95,7 @@ export function followCustomer(form: Form, helper: string): void {
   async function offerStaff({ id: cid }: Customer): Promise<void> {
     const asked = post<{ rows?: Employee[] }>('customers/users/list', {
       cid,
-      ...firstRows(mostEmployees, { fullname: 'asc' }),
+      ...firstRows(maxEmployees, { fullname: 'asc' }),
     })
     const staff = await visit.latest('customer', quietly(asked))
     for (const { id, fullname, status } of staff?.rows ?? [])

@@ -5,7 +5,7 @@ import type { Form } from '#lib/form/form.ts'
 import { formPerCall } from '../../call-forms.ts'
 import { pickerOf, placeFields } from '../../place/fields.ts'
 import { liftLevels } from '../../place/place.ts'
-import { given } from '../../requests/intake.ts'
+import { withoutEmpty } from '../../requests/intake.ts'
 import {
   type ComplaintDesk,
   ComplaintType,
@@ -23,15 +23,15 @@ const from =
   (form: Form) =>
     shownFor.includes(form.text('agtp'))
 
-const most = 255
+const maxLength = 255
 const ofCustomer = { shown: from(Source.customer), width: 4 }
-const ofResident = { shown: from(Source.online, Source.phone), width: 4, most }
+const ofResident = { shown: from(Source.online, Source.phone), width: 4, maxLength }
 const ofPortal = { shown: (form: Form) => form.isTicked('protal'), width: 4 }
 
 const complainant: field.Parts = [
   field.select('agtp', 'Жалоба поступила', sources, { width: 4, value: Source.customer }),
-  field.text('agname_o', 'ФИО заявителя', { ...ofCustomer, most }),
-  field.phone('phone_o', 'Телефон заявителя', { ...ofCustomer, most }),
+  field.text('agname_o', 'ФИО заявителя', { ...ofCustomer, maxLength }),
+  field.phone('phone_o', 'Телефон заявителя', { ...ofCustomer, maxLength }),
   field.select(
     'tocont',
     'Ответ направить',
@@ -48,10 +48,10 @@ const complainant: field.Parts = [
   field.email('email', 'Email', {
     shown: from(Source.customer, Source.online, Source.phone),
     width: 4,
-    most,
+    maxLength,
   }),
   field.tick('protal', 'Портальная', { shown: ofCustomer.shown }),
-  field.text('pr_number', 'Номер обращения', { ...ofPortal, most }),
+  field.text('pr_number', 'Номер обращения', { ...ofPortal, maxLength }),
   field.date('pr_date', 'От', ofPortal),
   field.select('portalAgane', 'Предыдущий номер', [{ value: '0', label: 'Первичное' }], {
     ...ofPortal,
@@ -60,7 +60,7 @@ const complainant: field.Parts = [
   }),
 ]
 
-/** Gives the function that opens the form of a new complaint. */
+/** Returns the function that opens the form of a new complaint. */
 export function complaintIntake(desk: ComplaintDesk) {
   const levels = liftLevels(desk.place.levels.at(-1)!.check!.onAgree)
   const place = placeFields(
@@ -119,7 +119,7 @@ export function complaintIntake(desk: ComplaintDesk) {
   })
 
   return formPerCall(({ typecomplaint, rrname, rphone }) => {
-    const caller = given({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
+    const caller = withoutEmpty({ agname_o: rrname, agname: rrname, phone_o: rphone, phone: rphone })
     const presets = { ...caller, ...(typecomplaint ? { typecomplaint } : {}) }
     return intake.open(0, { presets, isWork: Object.keys(caller).length > 0 })
   })
@@ -127,6 +127,6 @@ export function complaintIntake(desk: ComplaintDesk) {
 
 function changeSource(form: Form): void {
   if (form.text('agtp') !== Source.customer) form.set('protal', '')
-  // A half-typed address must not hold the form back while nobody can see it.
+  // A hidden, half-typed address would fail the form's validation; a read-only one isn't validated.
   form.field<HTMLInputElement>('email')!.readOnly = form.text('agtp') === Source.portal
 }

@@ -74,12 +74,12 @@ export const mainFields = cardFields('FundsEditForm', [
   field.select('fabcountry', 'Страна изготовитель:', countries, { width: 6 }),
   field.date('dbuy', 'Дата приемки:', { width: 6 }),
   field.date('commissioning', 'Ввод в эксплуатацию:', { width: 6 }),
-  field.text('soft_name', 'Встроенное ПО:', { width: 6, most: 50 }),
-  field.text('soft_vers', 'Версия ПО:', { width: 6, most: 50 }),
-  field.typeAhead('supplier', 'Поставщик:', { path: hint, most: 50 }),
-  field.text('buydoc', 'Документ:', { width: 8, most: 100 }),
+  field.text('soft_name', 'Встроенное ПО:', { width: 6, maxLength: 50 }),
+  field.text('soft_vers', 'Версия ПО:', { width: 6, maxLength: 50 }),
+  field.typeAhead('supplier', 'Поставщик:', { path: hint, maxLength: 50 }),
+  field.text('buydoc', 'Документ:', { width: 8, maxLength: 100 }),
   field.number('price', 'Стоимость:', { width: 4 }),
-  field.typeAhead('comment', 'Комментарий:', { path: hint, most: 250 }),
+  field.typeAhead('comment', 'Комментарий:', { path: hint, maxLength: 250 }),
 ])
 
 export const testKindFields = cardFields('MeasuringProductParams', [

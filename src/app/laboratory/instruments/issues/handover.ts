@@ -21,7 +21,7 @@ const instrumentRows: Part = {
   },
 }
 
-/** Adds a row, and gives the name of its select. */
+/** Adds a row, and returns the name of its select. */
 function more(form: Form, context: FormContext): string {
   const list = form.element.querySelector('.add-more-si')!
   const row = Object.assign(document.createElement('div'), { className: 'handover-row' })

@@ -21,7 +21,7 @@ export const holderFields = [
     required: 'checked',
     tip: 'Место или сотрудник, которому передается СИ под личную ответственность',
   }),
-  field.text('comment', 'Комментарий:', { placeholder: 'Комментарий', most: 255 }),
+  field.text('comment', 'Комментарий:', { placeholder: 'Комментарий', maxLength: 255 }),
 ]
 
 const placeForm = dialogForm({

@@ -46,7 +46,7 @@ const entryForm = dialogForm({
   saved: { rows: () => maintenanceJournal },
 })
 
-/** Offers the instrument's plan. Only the user's changes propose a next date, so a stored one stays. */
+/** Offers the instrument's plan. Only changes by the user propose a next date; a stored one is kept. */
 function followPlan(dialog: Dialog, instrument: Instrument | undefined): void {
   const plan = readPlan(instrument?.maintenance) ?? {}
   const select = dialog.field<HTMLSelectElement>('t_plane')!

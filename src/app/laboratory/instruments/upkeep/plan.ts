@@ -120,7 +120,7 @@ function start({ id, maintenance }: Instrument, card: Card<Instrument>, element:
     await save(others)
   }
 
-  /** Shows the change at once. One save is in flight at a time, and of those that wait only the newest goes. */
+  /** Shows the change immediately. Only one save runs at a time; of those that wait, only the newest is sent. */
   async function save(changed: Plan): Promise<void> {
     const text = JSON.stringify(changed)
     plan = changed

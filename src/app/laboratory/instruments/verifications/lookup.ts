@@ -32,10 +32,10 @@ interface Result {
   rows?: Found[]
 }
 
-const resultCame = signal<Result>()
+const resultReceived = signal<Result>()
 
 extension.VerificationInform = ({ result }: ExtensionEvent & { result?: Result }) =>
-  result && resultCame.tell(result)
+  result && resultReceived.tell(result)
 
 export const resultPage = (id: unknown) => registryPage('metrologyRegistry', 'fundmetrology/cm/results/', id)
 
@@ -70,7 +70,7 @@ export function startLookup(dialog: Dialog, instrument: Instrument): void {
     else show(wholeRow('fas fa-triangle-exclamation text-warning', `Сведений за ${searched} год не найдено`))
   }
 
-  resultCame.on(found, dialog.visit)
+  resultReceived.on(found, dialog.visit)
   show(undefined)
   if (dialog.isNew) find(year)
 }

@@ -22,7 +22,7 @@ const failed = () =>
 
 const textOf = (record: ProtocolRecord, name: string) => String(Reflect.get(record, name) ?? '')
 
-/** Copies what the ticked boxes name and opens the protocol anew. False leaves the dialog open. */
+/** Copies what the ticked boxes name and opens the protocol again. False leaves the dialog open. */
 export async function copy(
   protocol: OpenProtocol,
   sourceId: number,
@@ -58,14 +58,14 @@ export async function copy(
   }
   if (names.length) {
     protocol.change((document) => Object.assign(document, blocks))
-    // The page says so itself when this fails.
+    // The page itself shows a failed save.
     if (!(await unasked(saving.savedata(true)))) return true
   }
   protocol.outdated.tell()
   return true
 }
 
-/** The tables and main parameters (`main.…`) as they are to stand here; nothing when the source has no parameters. */
+/** The copied tables and main parameters (`main.…`); undefined when the source has no parameters. */
 function blocksFrom(
   source: TestDocument,
   names: string[],

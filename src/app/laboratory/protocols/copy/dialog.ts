@@ -118,13 +118,13 @@ export async function clone(protocol: OpenProtocol, kind: CopyingKind, olderKeys
     if (isCopying) return
     isCopying = true
     // The page too: Escape closes the dialog, and the copy would overwrite what is typed after that.
-    const overlays = [form.element, document.querySelector('.protocol')].map(blockUI)
+    const unblocks = [form.element, document.querySelector('.protocol')].map(blockUI)
     try {
       const ticked = names.filter((name) => form.isTicked(name))
       if (await copy(protocol, sourceId, ticked, olderKeys)) form.close()
     } finally {
       isCopying = false
-      for (const lift of overlays) lift()
+      for (const unblock of unblocks) unblock()
     }
   }
 

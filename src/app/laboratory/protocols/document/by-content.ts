@@ -8,8 +8,8 @@ export const isInList = ([block, key = '']: string[]) =>
   block === 'zmt' || (block === 'act' && actLists.includes(key))
 
 /**
- * The document with the findings, items and notes of its act under what they say: their numbers change with every one that
- * is added or removed before them. Each table stands there once, whatever its older key.
+ * The document with the entries of its lists (findings, items, notes) under their content instead of their number, which
+ * changes when others are added or removed. Each table is in it once, whatever its older key.
  */
 export function byContent(document: TestDocument): TestDocument {
   const blocks = Object.entries(Object.getOwnPropertyDescriptors(document))
@@ -40,10 +40,10 @@ export const isBranch = (value: unknown): value is Record<string, unknown> =>
 
 const isEmptyOrRecord = (value: unknown) => value === undefined || typeof value === 'object'
 
-/** A number may come as text. One that nobody has typed is 0 or an empty text. */
+/** For comparing: a number may be stored as text, and a missing one as 0 or as an empty text. */
 const textOf = (value: unknown) => (Number(value) === 0 && typeof value !== 'boolean' ? '' : String(value))
 
-/** What is empty may come as null or as a list. */
+/** An empty block may come as null or as a list. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one === other) return true
   if (!isEmptyOrRecord(one) && !isEmptyOrRecord(other)) return textOf(one) === textOf(other)

@@ -21,7 +21,7 @@ const anything: Refuting = () => true
 const electrical = by('loop', 'visual')
 const checks = by('check', 'open')
 
-/** The result of a table speaks of that one alone. */
+/** The result of a table is contradicted by that table's checks only. */
 const checksOf =
   (own: CheckTable): Refuting =>
   (found) =>
@@ -55,7 +55,7 @@ function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refut
   ]
 }
 
-/** Why a document concludes nothing. A full inspection has no verdict: its act lists what speaks against the lift. */
+/** Why a document has no conclusion. A full inspection needs none: its act lists what speaks against the lift. */
 function missingIn(document: TestDocument, { mname }: Concluded): string | undefined {
   if (!Object.values(document).some(isFilled)) return 'Протокол не заполнен'
   const { res, recomend } = document.act ?? {}
@@ -67,8 +67,7 @@ function missingIn(document: TestDocument, { mname }: Concluded): string | undef
 }
 
 /**
- * What contradicts the conclusion and the results that an act states, or that it states none. Nothing contradicts a
- * negative one.
+ * What contradicts an act's conclusion and results, or that it has no conclusion. Nothing contradicts a negative one.
  */
 export function contradicted(
   document: TestDocument,

@@ -35,7 +35,7 @@ export interface Catalogue {
   visualItemOf(finding: Linked): number
 }
 
-/** What stands before the texts of its kind. */
+/** The heading before the texts of each kind. */
 const headings = {
   missing: '',
   finding: '',
@@ -110,7 +110,7 @@ function assessmentFindings(document: TestDocument): Contradiction[] {
   ]
 }
 
-/** A failed check and its item are one thing. */
+/** A failed check and its item are listed once. */
 function checkFindings(document: TestDocument, table: CheckTable): Contradiction[] {
   const items = itemsOf(document).filter((item) => item.tab === table && !isLowRisk(item))
   const checks = applicableChecks(document, table)
@@ -186,7 +186,7 @@ function failedVisualItems(document: TestDocument, catalogue: Catalogue): Contra
   return as('visual', unticked.length > inOwnWords.length ? unticked : [])
 }
 
-/** For people: what belongs together stands in one line. */
+/** One line of text for each kind. */
 export function linesOf(found: Contradiction[]): string[] {
   const kinds = new Set(found.map(({ by }) => by))
   return [...kinds].flatMap((kind) => {

@@ -26,14 +26,14 @@ export interface TestDocument {
 export const isFilled = <T>(block: T): block is T & object =>
   typeof block === 'object' && block !== null && Object.keys(block).length > 0
 
-/** An empty block may have come as a list, and names that are written into that would not be saved. */
+/** Not so an empty list: keys that are written into it would not be saved. */
 export const isRecord = <T>(block: T): block is T & object =>
   isFilled(block) || (typeof block === 'object' && block !== null && !Array.isArray(block))
 
-/** The keys under which a document has no block that anything could be written into. */
+/** The keys whose block is missing, or can't be written into. */
 const lackingIn = (document: TestDocument, keys: string[]) => keys.filter((key) => !isRecord(document[key]))
 
-/** A table's block; one that the document lacks is among `others`, empty. */
+/** A table's block. One that the document lacks is kept among `others`, and starts empty. */
 export function blockOf<Key extends string>(
   document: TestDocument,
   others: TestDocument,
@@ -44,7 +44,7 @@ export function blockOf<Key extends string>(
   return others[key]!
 }
 
-/** Changes a document as if it had those other blocks too. Any that stays empty leaves no trace in it. */
+/** Changes a document as if it had those other blocks too. Those that stay empty are taken out again. */
 export function changeWith(
   document: TestDocument,
   others: TestDocument,

@@ -47,7 +47,7 @@ export const switches = { fire: 'Перевозка пожарных', sedentary
 
 const isSwitch = (key: string): key is keyof typeof switches => Object.hasOwn(switches, key)
 
-/** Stores a choice. That of `fire` or `sedentary` marks the whole table of that key anew, also when it stood already. */
+/** Stores a choice. `fire` and `sedentary` also reset all marks of the table with that key, even without a change. */
 export function chooseParameter(
   document: TestDocument,
   key: keyof MainParameters,

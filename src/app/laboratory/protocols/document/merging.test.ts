@@ -24,7 +24,7 @@ const breaker = (readings: object) => ({ overcurrent: { 1: { ...defset(), nt: 0,
 
 const cases: {
   name: string
-  known: object
+  base: object
   theirs: object
   own: object
   merged?: object
@@ -33,62 +33,62 @@ const cases: {
 }[] = [
   {
     name: 'cells of one row',
-    known: { caeit: { 5: { ab: 0, bc: 0 } } },
+    base: { caeit: { 5: { ab: 0, bc: 0 } } },
     theirs: { caeit: { 5: { ab: 20, bc: 0 } } },
     own: { caeit: { 5: { ab: 0, bc: 30 } } },
     merged: { caeit: { 5: { ab: 20, bc: 30 } } },
   },
   {
     name: 'the same cell, and another one that waits for the answer',
-    known: { caeit: { 5: { ab: 0, bc: 0 } } },
+    base: { caeit: { 5: { ab: 0, bc: 0 } } },
     theirs: { caeit: { 5: { ab: 20, bc: 7 } } },
     own: { caeit: { 5: { ab: 30, bc: 0 } } },
     asked: ['ab'],
   },
   {
     name: 'the same value on both',
-    known: { tab2: { 7: null } },
+    base: { tab2: { 7: null } },
     theirs: { tab2: { 7: 1 } },
     own: { tab2: { 7: 1 } },
     merged: { tab2: { 7: 1 } },
   },
   {
     name: 'a row that an older document lacks: its empty cells are nobody’s change',
-    known: { caeit: { 1: { ab: 0 } } },
+    base: { caeit: { 1: { ab: 0 } } },
     theirs: { caeit: { 1: { ab: 0 }, 5: { ab: 20, bc: 0 } } },
     own: { caeit: { 1: { ab: 0 }, 5: { ab: 0, bc: 30 } } },
     merged: { caeit: { 1: { ab: 0 }, 5: { ab: 20, bc: 30 } } },
   },
   {
     name: 'rows that came and went with new data of the lift, one of them just marked here',
-    known: { requirements: { 6: 1, 7: 1, 8: 1 } },
+    base: { requirements: { 6: 1, 7: 1, 8: 1 } },
     theirs: { requirements: { 8: 1, 9: 0 } },
     own: { requirements: { 6: 1, 7: 2, 8: 2 } },
     merged: { requirements: { 8: 2, 9: 0 } },
   },
   {
     name: 'rows that went with new data of the lift here, one of them just marked there',
-    known: { requirements: { 6: 1, 7: 1 } },
+    base: { requirements: { 6: 1, 7: 1 } },
     theirs: { requirements: { 6: 1, 7: 2 } },
     own: { requirements: { 8: 1 } },
   },
   {
     name: 'a table that the server lacks, and one that nobody knows here',
-    known: { grounding: { 1: { z: 5 } } },
+    base: { grounding: { 1: { z: 5 } } },
     theirs: { grounding: [], later: { a: 1 } },
     own: { grounding: { 1: { z: 5 } } },
     merged: { grounding: { 1: { z: 5 } }, later: { a: 1 } },
   },
   {
     name: 'an older key',
-    known: { tab6: { 1: { to: '' } } },
+    base: { tab6: { 1: { to: '' } } },
     theirs: { tab6: { 1: { to: 'АП50' } } },
     own: { tab6: { 1: { to: '' } } },
     merged: { tab6: { 1: { to: 'АП50' } }, overcurrent: { 1: { to: 'АП50' } } },
   },
   {
     name: 'a breaker there, and here the loops that it is judged by',
-    known: breaker({ nt: '' }),
+    base: breaker({ nt: '' }),
     theirs: breaker({ to: 'АП50', tp: 'C', nt: 16, min: 160 }),
     own: breaker({ az: 0.4, av: 220, ar: 550 }),
     merged: breaker({
@@ -105,42 +105,42 @@ const cases: {
   },
   {
     name: 'a loop there and its voltage here, where the current was typed',
-    known: breaker({ ar: 500 }),
+    base: breaker({ ar: 500 }),
     theirs: breaker({ ar: 500, az: 0.4 }),
     own: breaker({ ar: 500, av: 230 }),
     merged: breaker({ ar: 500, az: 0.4, av: 230 }),
   },
   {
     name: 'both have measured again, and each page has worked out a current of its own',
-    known: breaker({ az: 0.4, av: 220, ar: 550 }),
+    base: breaker({ az: 0.4, av: 220, ar: 550 }),
     theirs: breaker({ az: 0.5, av: 220, ar: 440 }),
     own: breaker({ az: 0.4, av: 230, ar: 575 }),
     merged: breaker({ az: 0.5, av: 230, ar: 460 }),
   },
   {
     name: 'fuses there, and a reading at the breaker here',
-    known: { overcurrent: { 1: { to: '', az: 0 } } },
+    base: { overcurrent: { 1: { to: '', az: 0 } } },
     theirs: { overcurrent: { 1: { to: 'ПН-25', az: 0 }, 2: {}, 3: {} } },
     own: { overcurrent: { 1: { to: '', az: 0.4 } } },
     asked: ['overcurrent'],
   },
   {
     name: 'a reading at a fuse there, and a breaker here',
-    known: { overcurrent: { 1: { az: 0 }, 2: { bz: 0 }, 3: { cz: 0 } } },
+    base: { overcurrent: { 1: { az: 0 }, 2: { bz: 0 }, 3: { cz: 0 } } },
     theirs: { overcurrent: { 1: { az: 0 }, 2: { bz: 0.4 }, 3: { cz: 0 } } },
     own: { overcurrent: { 1: { az: 0 } } },
     asked: ['overcurrent'],
   },
   {
     name: 'a lift that carries no firefighters there, and a mark for one that does here',
-    known: { main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } },
+    base: { main: { fire: 2, mr: 1 }, fire: { 7: 0, 8: 0 } },
     theirs: { main: { fire: 1, mr: 2 }, fire: { 7: 3, 8: 3 } },
     own: { main: { fire: 2, mr: 1 }, fire: { 7: 1, 8: 0 } },
     asked: ['fire'],
   },
   {
     name: 'findings of both pages, and a visual item that one of them fails',
-    known: { act: { crit: {}, res: { 1: true } }, tab2: { 7: 1, 8: 1 }, visualelka: { 4: true } },
+    base: { act: { crit: {}, res: { 1: true } }, tab2: { 7: 1, 8: 1 }, visualelka: { 4: true } },
     theirs: { act: { crit: [lamp], res: { 1: false } }, tab2: { 7: 1, 8: 2 }, visualelka: { 4: false } },
     own: { act: { crit: [rope], res: { 1: false } }, tab2: { 7: 2, 8: 1 }, visualelka: { 4: true } },
     merged: {
@@ -151,45 +151,47 @@ const cases: {
   },
   {
     name: 'the last finding is deleted here while another one comes to the same row there',
-    known: { act: { crit: [rope], res: { 1: false } }, tab2: { 7: 2 } },
+    base: { act: { crit: [rope], res: { 1: false } }, tab2: { 7: 2 } },
     theirs: { act: { crit: [rope, door], res: { 1: false } }, tab2: { 7: 2 } },
     own: { act: { crit: [], res: { 1: true } }, tab2: { 7: 1 } },
     merged: { act: { crit: [door], res: { 1: false } }, tab2: { 7: 2 } },
   },
   {
     name: 'each page deletes one of two findings of a row',
-    known: { act: { crit: [rope, door], res: { 1: false } }, tab2: { 7: 2 } },
+    base: { act: { crit: [rope, door], res: { 1: false } }, tab2: { 7: 2 } },
     theirs: { act: { crit: [rope], res: { 1: false } }, tab2: { 7: 2 } },
     own: { act: { crit: [door], res: { 1: false } }, tab2: { 7: 2 } },
     merged: { act: { crit: [], res: { 1: true } }, tab2: { 7: 1 } },
   },
   {
     name: 'a note is removed there and another one added here',
-    known: { zmt: { 1: { text: 'ключ', val: 0 } } },
+    base: { zmt: { 1: { text: 'ключ', val: 0 } } },
     theirs: { zmt: [] },
     own: { zmt: { 1: { text: 'ключ', val: 0 }, 2: { text: 'код', val: 0 } } },
     merged: { zmt: { 2: { text: 'код', val: 0 } } },
   },
 ]
 
-const fresh = { caeit: { 5: { ab: 0, bc: 0 } } } as unknown as TestDocument
+const defaults = { caeit: { 5: { ab: 0, bc: 0 } } } as unknown as TestDocument
 
 test('what another page has changed comes in value by value; only the same value on both is asked about', () => {
-  for (const { name, known, theirs, own, merged = own, asked = [] } of cases) {
+  for (const { name, base, theirs, own, merged = own, asked = [] } of cases) {
     const document = read(own)
-    const disputes = merge(document, read(theirs), { known: read(known), fresh, tables })
-    expect(disputes.map(({ place }) => place.at(-1)).toSorted(), name).toEqual(asked.toSorted())
+    const conflicts = merge(document, read(theirs), { base: read(base), defaults, tables })
+    expect(conflicts.map(({ place }) => place.at(-1)).toSorted(), name).toEqual(asked.toSorted())
     expect(JSON.parse(JSON.stringify(document)), name).toEqual(JSON.parse(JSON.stringify(merged)))
   }
 })
 
-test('the answer touches the disputed values only, and what follows from them', () => {
+test('the answer touches the conflicting values only, and what follows from them', () => {
   for (const isOwnKept of [true, false]) {
     const document = read(breaker({ nt: 25, min: 300, az: 0.4 }))
     const theirs = read(breaker({ nt: 16, min: 192, to: 'АП50' }))
-    const known = read(breaker({}))
-    const answered = { known, fresh, tables, keepsOwn: () => isOwnKept }
-    expect(merge(document, theirs, { known, fresh, tables }).map(({ place }) => place.at(-1))).toEqual(['nt'])
+    const base = read(breaker({}))
+    const answered = { base, defaults, tables, keepsOwn: () => isOwnKept }
+    expect(merge(document, theirs, { base, defaults, tables }).map(({ place }) => place.at(-1))).toEqual([
+      'nt',
+    ])
     expect(merge(document, theirs, answered)).toEqual([])
     const [nt, min] = isOwnKept ? [25, 300] : [16, 192]
     expect(document.overcurrent).toEqual(breaker({ nt, min, az: 0.4, to: 'АП50' }).overcurrent)
@@ -202,12 +204,12 @@ test('failed checks and items of both pages stand in one result, and the require
     ...{ text, val: 0, tab: 'requirements', tn: 1, tv: 5, crit: 1, days: 10 },
   })
   const [rust, crack] = [item('Ржавчина'), item('Трещина')]
-  const known: TestDocument = { requirements: { 5: 2 } }
-  completeChecks(known, true)
-  actOf(known).items = [rust]
-  const document = structuredClone(known)
+  const base: TestDocument = { requirements: { 5: 2 } }
+  completeChecks(base, true)
+  actOf(base).items = [rust]
+  const document = structuredClone(base)
   const links = { lift, marksOf: () => document.requirements, visualItemOf: () => 0 }
-  const theirs = structuredClone(known)
+  const theirs = structuredClone(base)
   const [first, , third] = checksOf('safety').filter(({ number }) => number === 1)
   for (const [one, check] of [
     [document, first!],
@@ -219,7 +221,7 @@ test('failed checks and items of both pages stand in one result, and the require
   changeItem(document, itemsOf(document)[0], undefined, links)
   actOf(theirs).items = [...itemsOf(theirs), crack]
   const act = { key: 'act', computed: followingItems(() => links) }
-  expect(merge(document, theirs, { known, fresh: {}, tables: [act] })).toEqual([])
+  expect(merge(document, theirs, { base, defaults: {}, tables: [act] })).toEqual([])
   const failures = [first!, third!].map(({ outcomes }) => outcomes[1])
   expect(
     itemsOf(document)
@@ -233,6 +235,6 @@ test('failed checks and items of both pages stand in one result, and the require
 test('whoever holds a block goes on with its new content', () => {
   const document = read({ tab6: { 1: { az: 0 } } })
   const held = document.overcurrent
-  merge(document, read({ tab6: { 1: { az: 0.4 } } }), { known: read(document), fresh, tables })
+  merge(document, read({ tab6: { 1: { az: 0.4 } } }), { base: read(document), defaults, tables })
   expect(held).toMatchObject({ 1: { az: 0.4 } })
 })

@@ -2,38 +2,38 @@ import { byContent, isBranch, isInList, isSame } from './by-content.ts'
 import { isFilled, isRecord, type TestDocument } from './document.ts'
 import { type Entries, listed, withEntry, without } from './entries.ts'
 
-/** The keys that lead to a value. An entry of a list stands under what it says. */
+/** The path of keys to a value. An entry of a list has its content as its key. */
 export type Place = string[]
 
-/** What a table stores although it follows from other values. */
+/** Values that a table stores although they are computed from others. */
 export interface Computed {
-  /** What follows from a value. */
+  /** The places that are computed from a value. */
   from(place: Place, value: unknown): Place[]
-  /** Works it out anew, as after an entry of the user. */
+  /** Computes a place again, as after an entry of the user. */
   renew(document: TestDocument, place: Place): unknown
 }
 
-/** What a table says about its block, whoever has filled it. */
+/** What merging has to know about a table. */
 export interface MergedTable {
   key: string
-  /** What its rows depend on. Where that differs the table is one value, with the main parameter of the same key. */
+  /** What its rows depend on. Where that differs, the table merges as a whole, with the main parameter of its key. */
   layout?(document: TestDocument): unknown
   computed?: Computed
-  /** What people call one of its rows, and what a code in it means. */
+  /** The names of a row and of a code, to show to the user. */
   rowName?(row: string): string | undefined
   codeName?(code: number, row: string, field: string): string | undefined
 }
 
-interface Circumstances {
-  /** What both pages have started from: whoever still holds a value as it stands there hasn't changed it. */
-  known: TestDocument
-  /** What the tables write where nothing stands. */
-  fresh: TestDocument
-  /** What this page has changed lately. Another one may have put that back without having seen it. */
+interface MergeOptions {
+  /** The last common state: a page that still has a value from there hasn't changed it. */
+  base: TestDocument
+  /** The default values that tables write by themselves. */
+  defaults: TestDocument
+  /** This page's recent changes, which another page may have overwritten without having seen them. */
   latest?: Difference[]
   tables: MergedTable[]
-  /** Of a value that both pages have changed; nothing while nobody has decided. */
-  keepsOwn?(dispute: Difference): boolean | undefined
+  /** Whether this page's value wins where both have changed it; undefined until the user has decided. */
+  keepsOwn?(conflict: Difference): boolean | undefined
 }
 
 /** A value that two documents hold differently. */
@@ -44,26 +44,26 @@ export interface Difference {
 }
 
 interface Change extends Difference {
-  /** Who has changed it since both pages started from the same. */
+  /** Which page has changed it since the last common state. */
   isOwn: boolean
   isTheirs: boolean
-  /** The whole table, where that is one value. */
+  /** The whole table, where that merges as one value. */
   whole?: Difference
 }
 
 /**
- * Brings what another page has changed into the own document, value by value. What both have changed is given back, and
- * then nothing is brought in until somebody has decided.
+ * Takes over what another page has changed, value by value. Returns the conflicts, which are values that both pages have
+ * changed; while there are any that the user has not decided on, nothing is taken over.
  */
-export function merge(own: TestDocument, theirs: TestDocument, circumstances: Circumstances): Difference[] {
-  const { tables, keepsOwn = () => undefined } = circumstances
-  const changes = changesIn(own, theirs, circumstances)
+export function merge(own: TestDocument, theirs: TestDocument, options: MergeOptions): Difference[] {
+  const { tables, keepsOwn = () => undefined } = options
+  const changes = changesIn(own, theirs, options)
   const fromTheirs = following(tables, changes, 'isTheirs')
   const ofBoth = new Map([...following(tables, changes, 'isOwn')].filter(([place]) => fromTheirs.has(place)))
 
-  const disputed = changes.filter(({ isOwn, isTheirs }) => isOwn && isTheirs)
-  const computed = disputed.filter(({ place }) => ofBoth.has(String(place)))
-  const asked = disputed.filter((one) => !computed.includes(one)).map((one) => one.whole ?? one)
+  const conflicts = changes.filter(({ isOwn, isTheirs }) => isOwn && isTheirs)
+  const computed = conflicts.filter(({ place }) => ofBoth.has(String(place)))
+  const asked = conflicts.filter((one) => !computed.includes(one)).map((one) => one.whole ?? one)
   const undecided = [...new Set(asked)].filter((one) => keepsOwn(one) === undefined)
   if (undecided.length) return undecided
 
@@ -75,18 +75,18 @@ export function merge(own: TestDocument, theirs: TestDocument, circumstances: Ci
   return []
 }
 
-/** What the documents hold differently, and who has changed it. */
+/** The differences between the two documents, and who has made them. */
 function changesIn(
   own: TestDocument,
   theirs: TestDocument,
-  { known, fresh, latest = [], tables }: Circumstances,
+  { base, defaults, latest = [], tables }: MergeOptions,
 ): Change[] {
   const here = byContent(own)
   const there = { ...here, ...filledIn(byContent(theirs)) }
-  const before = byContent(known)
+  const before = byContent(base)
   const isChange = (place: Place, value: unknown) => {
     const earlier = at(before, place)
-    return !isSame(earlier, value) && !(earlier === undefined && isSame(at(fresh, place), value))
+    return !isSame(earlier, value) && !(earlier === undefined && isSame(at(defaults, place), value))
   }
   const isPutBack = ({ place, theirs }: Difference) =>
     latest.some(
@@ -103,7 +103,7 @@ function changesIn(
     const whole = { place: [key], own: layout(here), theirs: layout(there) }
     if (!isSame(whole.own, whole.theirs)) unite(changes.filter(isAbout(key)), whole)
   }
-  // Rows go with the lift's data, whatever has been made of them on a page that didn't know yet.
+  // A row that one page has removed, because the lift's data have changed, stays removed.
   for (const one of changes.filter(({ isOwn, isTheirs, whole }) => isOwn && isTheirs && !whole)) {
     if (one.own === undefined) one.isTheirs = false
     if (one.theirs === undefined) one.isOwn = false
@@ -111,7 +111,7 @@ function changesIn(
   return changes
 }
 
-/** Nobody empties a whole table: one that the server lacks is still to be saved. */
+/** Nobody empties a whole table: one that is empty on the server has not been saved yet. */
 const filledIn = (document: TestDocument): TestDocument =>
   Object.fromEntries(
     Object.entries(document).filter(([key, block]) => isInList([key]) || !isSame(block, undefined)),
@@ -125,7 +125,7 @@ function differencesIn(own: unknown, theirs: unknown, place: Place = []): Differ
   )
 }
 
-/** What has been changed in a document since it held something else. */
+/** The changes of a document since an earlier state. */
 export const changesSince = (before: TestDocument, document: TestDocument): Difference[] =>
   structuredClone(differencesIn(byContent(document), byContent(before)))
 
@@ -140,7 +140,7 @@ function unite(changes: Change[], whole: Difference): void {
   for (const one of changes) Object.assign(one, { isOwn, isTheirs, whole })
 }
 
-/** By its place, how to work out anew what follows from the changes of one page. */
+/** How to compute the values that follow from one page's changes, by their places. */
 function following(tables: MergedTable[], changes: Change[], by: 'isOwn' | 'isTheirs') {
   const all = new Map<string, (document: TestDocument) => unknown>()
   for (const { computed } of tables)
@@ -163,7 +163,7 @@ function take(document: TestDocument, from: TestDocument, { place, own, theirs }
 const at = (document: TestDocument, place: Place): unknown =>
   place.reduce<unknown>((block, key) => Object(block)[key], document)
 
-/** Whoever holds a block goes on with its new content. */
+/** Changes blocks in place, so that whoever has a reference to one sees its new content. */
 function put(holder: Record<string, unknown>, [key = '', ...rest]: Place, value: unknown): void {
   if (rest.length) {
     const inner = isRecord(holder[key]) ? holder[key] : {}
@@ -173,13 +173,13 @@ function put(holder: Record<string, unknown>, [key = '', ...rest]: Place, value:
   else holder[key] = value
 }
 
-/** Notes what has been written where a document had nothing. */
-export function noteFresh(fresh: TestDocument, before: TestDocument, now: TestDocument): void {
+/** Remembers the values that were written where a document had none. */
+export function noteDefaults(defaults: TestDocument, before: TestDocument, now: TestDocument): void {
   for (const [key, value] of Object.entries(now)) {
     const earlier = before[key]
     if (isRecord(earlier) && isRecord(value)) {
-      fresh[key] ??= {}
-      noteFresh(fresh[key] as TestDocument, earlier as TestDocument, value as TestDocument)
-    } else if (isSame(earlier, undefined)) fresh[key] = structuredClone(value)
+      defaults[key] ??= {}
+      noteDefaults(defaults[key] as TestDocument, earlier as TestDocument, value as TestDocument)
+    } else if (isSame(earlier, undefined)) defaults[key] = structuredClone(value)
   }
 }

@@ -36,6 +36,10 @@ export interface Hint {
   visualelka?: Numeric
 }
 
+/** The item of the visual check that concerns an entry made from one of these hints; 0 for none. */
+export const visualItemOf = ({ val }: { val: number | string }, hints: Hint[]): number =>
+  Number(hints.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0)
+
 /** `crit` of a hint; any other value is a recommendation. */
 export const Criticality = { def: 5, crit: 9 } as const
 
@@ -60,7 +64,7 @@ export function chParams(requirement: Requirement, lift: Lift, isAutoFilled: boo
   return isAutoFilled ? Number(requirement.def ?? Mark.none) : Mark.none
 }
 
-/** Gives each available requirement that the protocol lacks its first mark. */
+/** Adds the available requirements that the protocol lacks, with their first marks. */
 export function addRequirements(
   marks: Marks,
   requirements: Requirement[],
@@ -88,6 +92,6 @@ export function redefault(
 export const heldIn = (marks: Marks, requirements: Requirement[]): Requirement[] =>
   requirements.filter(({ id }) => id in marks)
 
-/** The rows of a table: a withdrawn requirement stands only where it has been marked. */
+/** The rows of a table: a withdrawn requirement is shown only where it has been marked. */
 export const rowsOf = (marks: Marks | undefined, requirements: Requirement[]): Requirement[] =>
   requirements.filter(({ id, status }) => !Number(status) || (marks && id in marks))

@@ -5,7 +5,7 @@ import { Mark } from '../document/marks.ts'
 import type { Hint } from '../document/requirements.ts'
 import { zams } from './typed-texts.ts'
 
-export interface Unlinked {
+interface Unlinked {
   text: string
   hasHint: boolean
 }
@@ -25,7 +25,7 @@ function link(document: TestDocument, defect: Finding, rid: number): void {
   markRow(document, defect, Mark.fails)
 }
 
-/** Links each defect to its requirement by its hint or by its text. Gives those for which none was found. */
+/** Links each defect to its requirement by its hint or by its text. Returns those for which none was found. */
 export function repairDefects(document: TestDocument, hints: Hint[]): Unlinked[] {
   const { act } = document
   if (Array.isArray(act?.def)) act.def = Object.fromEntries(keyed(act.def))
@@ -41,7 +41,7 @@ export function repairDefects(document: TestDocument, hints: Hint[]): Unlinked[]
   return unlinked
 }
 
-/** Links by the hints alone. Gives the places of the defects whose hint is unknown. */
+/** Links by the hints alone. Returns the places of the defects whose hint is unknown. */
 export function linkByHints(document: TestDocument, hints: Hint[]): number[] {
   const unknown: number[] = []
   for (const [place, defect] of keyed(document.act?.def).filter(([, { rid }]) => !Number(rid))) {

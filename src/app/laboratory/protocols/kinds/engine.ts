@@ -18,7 +18,7 @@ type Started = KindTable & { running?: Table }
 
 const notLoaded = (name: string) => `Не удалось загрузить модуль ${name}`
 
-/** Loads the protocol's kind with its tables and starts them; gives nothing for a kind that can't be had. */
+/** Loads the protocol's kind and starts its tables. Returns undefined for a kind that can't be loaded. */
 export async function loadmodule(protocol: OpenProtocol): Promise<RunningKind | undefined> {
   const name = protocol.record.mname ?? ''
   const code = Object.hasOwn(kinds, name) ? kinds[name]!() : Promise.reject()
@@ -72,7 +72,7 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
     tables,
     nameOf([key, row = '']) {
       const found = started.find(({ running }) => running?.key === key)
-      // The act's tab also holds what stands under keys of its own.
+      // The act's tab also shows blocks that belong to no table.
       const name = found ? (found.tab?.sname ?? mainTabName) : actTab.sname
       return [name, found?.running?.rowName?.(row)].filter(Boolean).join(', ')
     },
@@ -83,8 +83,8 @@ function running(kind: KindDefinition, started: Started[]): RunningKind {
       if (problem) tell('error', problem.title, problem.text)
       return !problem
     },
-    onChange(before, follows) {
-      for (const table of tables) table.onChange(before, follows)
+    onChange(before, adapts) {
+      for (const table of tables) table.onChange(before, adapts)
     },
   }
 }

@@ -10,7 +10,7 @@ export interface KindTable {
   table: TableUse
   /** The key under which older documents hold the table. */
   dv?: string
-  /** Its tab; a table without one stands on the main tab. */
+  /** Its tab; a table without one is shown on the main tab. */
   tab?: Omit<ProtocolTab, 'view'>
   /** Whether a link leads to the tab now. A table without one keeps its data. */
   shown?(): boolean
@@ -24,7 +24,7 @@ export interface KindDefinition {
   main?: Omit<MainTab, 'panels'>
   /** The dialog that copies from another protocol, where the kind has one. */
   copies?: CopyingKind
-  /** The check before the step to in work; by default that of the tables. */
+  /** The check before a draft goes to work; by default that of the tables. */
   test?(ofTables: () => Promise<Problem | undefined>): Promise<Problem | undefined>
 }
 

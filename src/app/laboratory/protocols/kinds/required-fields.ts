@@ -18,7 +18,7 @@ export const requiredFields = [
   'factory',
 ] as const
 
-/** The captions of the fields without which a periodic inspection can't go to work. 0 is as good as nothing. */
+/** The captions of the required fields that are empty; 0 counts as empty. */
 export function missingFields(record: ProtocolHeader, mayStayEmpty: (name: string) => boolean): string[] {
   const missing = requiredFields.filter((name) => Number(record[name] ?? 0) === 0 && !mayStayEmpty(name))
   return [...(record.idnum ? [] : [structInfo.idnum]), ...missing.map((name) => structInfo[name])]

@@ -26,14 +26,14 @@ export class ProtocolPage {
     protocol.tab = rememberedTab() ?? protocol.tab
     holds(protocol.visit, () => protocol.saving.isUnsaved)
     protocol.isLeft = () => !element.isConnected || (protocol.saving.isUnsaved && !hasEdits(protocol.visit))
-    // Back from the lock screen, or online again: what is unsaved goes now.
+    // Saves what is unsaved, after the lock screen or once the browser is online again.
     routeChange.shown.on(() => protocol.saving.waschange(), protocol.visit)
     protocol.visit.on(window, 'online', () => protocol.saving.waschange())
     followSignatures(protocol)
     this.loadKind()
   }
 
-  /** What was typed during a change of the status would be neither checked nor saved with it. */
+  /** Blocks the page: what is typed during a change of the status would be neither checked nor saved with it. */
   whileBlocked<T>(work: Promise<T>): Promise<T> {
     return work.finally(blockUI(this.element))
   }

@@ -24,7 +24,7 @@ export function saveButton(protocol: OpenProtocol) {
   </button>`
 }
 
-/** A failed save asks nothing, but stays in sight until one succeeds. */
+/** Shown until a save succeeds. */
 export const saveFailure = ({ saving: { failure } }: OpenProtocol) =>
   failure === undefined
     ? nothing

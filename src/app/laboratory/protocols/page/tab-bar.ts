@@ -4,7 +4,7 @@ import { menuButton } from '#lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { ProtocolTab } from '../running-kind.ts'
 
-const mostLinks = 6
+const maxLinks = 6
 
 const menuName = ({ menuName, sname }: ProtocolTab) => menuName ?? sname
 
@@ -12,7 +12,7 @@ const menuName = ({ menuName, sname }: ProtocolTab) => menuName ?? sname
 export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: ProtocolTab) {
   // A check may have sent the user to a table that no link leads to.
   const offered = tabs.filter((tab) => tab === open || !tab.isHidden)
-  const hasLinks = offered.filter(({ id }) => id.startsWith('list-tab-')).length <= mostLinks
+  const hasLinks = offered.filter(({ id }) => id.startsWith('list-tab-')).length <= maxLinks
 
   function changePage({ id }: ProtocolTab): void {
     rememberTab(id)
@@ -24,7 +24,7 @@ export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: Protoc
   function link(tab: ProtocolTab) {
     const choose = (event: Event) => {
       event.preventDefault()
-      // The core's handler would switch the panes behind the template's back.
+      // Keeps the handler of the core's tabs from switching the panes, which this template does.
       event.stopPropagation()
       changePage(tab)
     }

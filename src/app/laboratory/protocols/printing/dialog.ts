@@ -135,7 +135,7 @@ async function askEmail(known: string[]): Promise<string | undefined> {
         pause: 0,
         find: (text) => ({ entries: matching(text).map((email) => ({ value: email, title: email })) }),
       })
-      // The input has the focus already, and its list opens on getting it.
+      // Opens the list, which otherwise opens when the input gets the focus: it has that already.
       input.dispatchEvent(new Event('focus'))
     },
   })

@@ -11,7 +11,7 @@ export interface Printable {
   uowner_email?: string | null
 }
 
-/** The protocols of each document: one, or for two acts to a sheet a pair of neighbours of one kind. */
+/** The protocols of each document: one, or with two acts to a sheet two of the same kind. */
 export function documentsOf(chosen: Printable[], ffile: PrintOptions['ffile']): Id[][] {
   if (ffile !== 'act2') return chosen.map(({ id }) => [id])
   return [...new Set(chosen.map(({ mname }) => mname))].flatMap((kind) => {
@@ -39,8 +39,8 @@ export const knownEmails = (chosen: Printable[]): string[] => [
   ),
 ]
 
-const shortestEmail = 4
-const mostByMail = 50
+const minEmailLength = 4
+const maxByMail = 50
 
 /** Why the printing can't start. */
 export function obstacle(
@@ -52,9 +52,9 @@ export function obstacle(
       'Не выбраны документы!',
       'Нужно выбрать хотя бы 1 документ. Документы со статусом "новый" не печатаются.',
     ]
-  if (toEmail && email.length < shortestEmail)
+  if (toEmail && email.length < minEmailLength)
     return ['Не указан EMail!', 'Укажите на какую почту направить сформированные документы.']
-  if (toEmail && count > mostByMail)
+  if (toEmail && count > maxByMail)
     return ['Слишком много документов!', 'Можно отправлять не более 50 документов!']
   return undefined
 }

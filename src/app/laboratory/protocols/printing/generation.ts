@@ -10,7 +10,7 @@ import type { PrintOptions } from './options.ts'
 
 type Documents = ReturnType<typeof documentsOf>
 
-/** Has the server make the documents, and saves what comes of it. It goes on when the page is left. */
+/** Has the server make the documents, and downloads them, also after the page is left. */
 export function generate(chosen: Printable[], options: PrintOptions): Promise<void> {
   const documents = documentsOf(chosen, options.ffile)
   return underNotice(`Формирование ${options.ffile === 'prot' ? 'протоколов' : 'актов'}`, (notice) => {

@@ -55,7 +55,7 @@ export function lockedBoxes({ format_a5, double }: PrintOptions): Box[] {
   return double ? ['format_a5', 'duplex'] : []
 }
 
-/** The options without what doesn't go together. */
+/** The options without contradictions between them. */
 export function interlocked(chosen: PrintOptions): PrintOptions {
   const options: PrintOptions = { ...chosen, fone: chosen.ftype === 'pdf' && Number(chosen.fone) ? 1 : 0 }
   const offered = offeredBoxes(options)

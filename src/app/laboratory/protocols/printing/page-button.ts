@@ -4,7 +4,7 @@ import type { OpenProtocol } from '../open-protocol.ts'
 
 const { openPrinting } = lazy(() => import('./dialog.ts'), 'openPrinting')
 
-/** Documents are made by the server, of what it holds. */
+/** The server makes the documents from the saved protocol. */
 const unsavedMissing = 'Несохраненные изменения в документ не попадут.'
 
 const printThis = ({ record, saving }: OpenProtocol) =>

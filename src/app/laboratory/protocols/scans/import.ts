@@ -92,7 +92,7 @@ class ScanImport {
   readonly #afterAttaching: () => unknown
   readonly #status = document.createElement('div')
   #stage: 'choosing' | 'working' | 'found' | 'attached' = 'choosing'
-  /** Lasts until "Загрузить другой", which so drops whatever is under way. */
+  /** Ends with "Загрузить другой", and all requests for the package with it. */
   #attempt: Visit
   #choose = () => {}
   #sid = ''
@@ -189,7 +189,7 @@ class ScanImport {
 
   #show(stage = this.#stage): void {
     this.#stage = stage
-    // A package on its way and what is picked from it outlive the lock screen.
+    // Keeps the package and the ticks behind the lock screen.
     if (stage === 'working' || stage === 'found') this.#dialog.markChanged()
     else this.#dialog.markUnchanged()
     const part = (selector: string) => this.#dialog.element.querySelector<HTMLElement>(selector)!

@@ -182,7 +182,7 @@ class Signing {
     this.#preview.show(entry.id)
   }
 
-  /** A signed document must not pass for one of those that are left. */
+  /** Clears the preview of a document that has been signed. */
   #stopShowing(entry: Entry): void {
     if (entry !== this.#previewed) return
     this.#previewed = undefined

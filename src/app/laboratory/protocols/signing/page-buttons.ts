@@ -20,7 +20,7 @@ async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
   if (!visit.alive) return
   const { res } = await post<{ res?: ProtocolRecord }>(`${protocols}/info`, { id }, { visit })
   if (!res?.id) return
-  // The outcome of the server's check has come meanwhile, and the reply may be older than it.
+  // A push has changed the record during the request, so the reply may be older.
   if (protocol.record !== record) return reloadSignatures(protocol)
   const { signs1, signs2, signps, cert_status, cert_info, scan_prot } = res
   protocol.take({ signs1, signs2, signps, cert_status, cert_info, scan_prot })

@@ -23,7 +23,7 @@ async function getFile(id: string): Promise<File> {
 
 const headerReach = 1024
 
-/** A refusal or an error page may come with the status 200; neither may pass for the document. */
+/** Makes sure that the reply is a PDF: a refusal or an error page may also come with the status 200. */
 export async function asPdf(data: Blob): Promise<Blob> {
   const beginning = await data.slice(0, headerReach).text()
   if (beginning.trimStart().startsWith('%PDF-')) return new Blob([data], { type: 'application/pdf' })

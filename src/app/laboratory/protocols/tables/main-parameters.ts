@@ -22,7 +22,7 @@ const titles = {
 
 type Key = keyof typeof titles
 
-export interface MainParametersParams {
+interface MainParametersParams {
   fresh: MainParameters
   /** In their order on the main tab. */
   shown: Key[]
@@ -76,7 +76,7 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
       yes: 'Записать',
     }
     const answer = await protocol.visit.keep(askFields(question))
-    // Two that are passed over must not take turns.
+    // Only fields further down follow a cancel, or two empty ones would open in turn for ever.
     if (!answer) return findNext(main, key, shown.indexOf(key) + 1)
     protocol.change(() => Object.assign(main, { [key]: String(answer[key] ?? '') }))
     findNext(main, key)

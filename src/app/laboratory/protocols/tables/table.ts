@@ -13,39 +13,39 @@ export interface Problem {
   text: Content
 }
 
-/** The server's list that a table is made from. Until it has come, the table neither follows the lift nor can be checked. */
+/** The server's list that a table is made from. Until it has loaded, the table can't be adapted or checked. */
 export interface TableSource {
   readonly state: 'idle' | 'loading' | 'failed'
   /** A request has ended. */
   readonly loaded: Signal<void>
-  /** Loads what the present record needs; does nothing when that is there. */
+  /** Loads what the present record needs, unless that is loaded. */
   load(): unknown
 }
 
 /** What a table does; each function gets the table's block as the document holds it at that moment. */
 interface Behaviour<Stored> extends Omit<MergedTable, 'key'> {
   source?: TableSource
-  /** Gives the block what it lacks: at the start, and whenever its list has come. It never runs in a finished protocol. */
+  /** Adds what the block lacks: at the start, and whenever its list has loaded. Never runs in a finished protocol. */
   complete?(block: Stored): unknown
-  /** The fields of the header whose change it follows. */
+  /** The fields of the header on which it depends. */
   follows?: (keyof ProtocolRecord)[]
-  /** Makes the document follow that. */
+  /** Adapts the document to a change of these fields. */
   follow?(document: TestDocument, now: ProtocolRecord, before: ProtocolRecord): unknown
   /** What it takes from the block of another lift; by default all of it. */
   copied?(own: Stored, source: Stored): Stored
-  /** Runs once, before the block is first completed. What it writes unasked goes through `adapt`. */
+  /** Runs once, before the block is first completed. It changes the document only through `adapt`. */
   start?(): unknown
-  /** The server has changed the record. For requests: the document follows by `follow`. */
+  /** The record has changed. For requests and messages; the document is adapted by `follow`. */
   onChange?(before: ProtocolRecord): unknown
-  /** The content of its pane, asked at every redraw. It writes nothing, and a finished block may lack any part. */
+  /** The content of its pane, called at every redraw. It changes nothing, and a finished block may lack any part. */
   view?(block: Stored): Block
   /** What it adds to the main tab. */
   main?(block: Stored): MainTab
-  /** The check before the step to in work. */
+  /** The check before a draft goes to work. */
   test?(block: Stored): Problem | undefined | Promise<Problem | undefined>
 }
 
-export interface TableDefinition<Key extends string> extends Behaviour<NonNullable<TestDocument[Key]>> {
+interface TableDefinition<Key extends string> extends Behaviour<NonNullable<TestDocument[Key]>> {
   /** Its key in the document. */
   key: Key
   /** Its block in a document that has none, or an empty one. */
@@ -61,11 +61,11 @@ export interface Table extends MergedTable {
   copied(source: TestDocument): unknown
   /** Why the table can't be checked yet. */
   missing(): Promise<Problem | undefined>
-  onChange(before: ProtocolRecord, follows: boolean): unknown
+  onChange(before: ProtocolRecord, adapts: boolean): unknown
 }
 
-/** A list that is on its way has this long before the user is told to wait. */
-const patience = 1500
+/** Milliseconds to wait for a list before the user is told to try later. */
+const maxWait = 1500
 
 const stillLoading = {
   title: 'Требования ещё загружаются',
@@ -82,7 +82,7 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
   const { key, layout, computed, rowName, codeName, fresh, source, copied, complete } = definition
   const { follows = [], follow, start, onChange, view, main, test } = definition
   const block = () => protocol.blockOf(key)
-  /** The record that the document follows, where that is an earlier one. */
+  /** The record that the document was last adapted to, while it waits for the list. */
   let followed: ProtocolRecord | undefined
 
   function catchUp(): void {
@@ -100,7 +100,7 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     if (source?.state === 'failed') return notLoaded
   }
 
-  // From now on every change finds the block, also one that another table makes.
+  // Creates the block, so that the changes of other tables find it.
   block()
   source?.loaded.on(catchUp, protocol.visit)
   protocol.adapt((document) => {
@@ -121,8 +121,8 @@ export function table<Key extends string>(protocol: OpenProtocol, definition: Ta
     test: async () => test?.(block()),
     missing,
     copied: (source) => (copied ? copied(block(), source[key] ?? {}) : source[key]),
-    onChange(before, follows) {
-      if (follows) followed ??= before
+    onChange(before, adapts) {
+      if (adapts) followed ??= before
       source?.load()
       onChange?.(before)
       catchUp()
@@ -138,5 +138,5 @@ const endOf = ({ loaded }: TableSource, { visit }: OpenProtocol) =>
       resolve()
     }
     loaded.on(end, waiting)
-    waiting.after(patience, end)
+    waiting.after(maxWait, end)
   })

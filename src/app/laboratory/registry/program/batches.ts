@@ -4,13 +4,13 @@ import type { Row } from '#lib/server/request.ts'
 import { KVFS, requireConnection } from './client.ts'
 import { batchNotice } from './notices.ts'
 
-/** Hands a batch to the program, which drives its notice and its rows from here on. False when it can't be reached. */
+/** Sends a batch to the program, which then updates its notice and its rows. False when it can't be reached. */
 export const startBatch = (cmd: string, list: unknown[], title: string, onLost?: () => void): boolean =>
   requireConnection() && KVFS.send({ cmd, messID: batchNotice(title, list.length, onLost), list })
 
 /**
- * A command over the distinct values of a field in the selected rows; without a question it starts at once. True when
- * the program has got it.
+ * Sends a command for the distinct values of a field in the selected rows, after the question if there is one. True when
+ * the program has received it.
  */
 export const process =
   (cmd: string, field: string, question?: string) =>
@@ -22,7 +22,7 @@ export const process =
     }
     if (question && !(await confirmed({ title: question.replace('_COUNT_', String(values.length)) })))
       return false
-    // Some rows may have gone out unreported: left ticked, they would go with the next batch again.
+    // Some rows may have been sent without a report. Left ticked, they would be sent again with the next batch.
     return startBatch(cmd, values, 'Обработка данных', () => {
       list.deselect()
       list.reload()

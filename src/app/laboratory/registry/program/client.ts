@@ -52,7 +52,7 @@ const events: ProgramEvents = {
 /** The client of the sync program. */
 export const KVFS = expose('KVFS', {
   mess,
-  /** The next time the program has no session, the extension is asked for a key. */
+  /** Whether to ask the extension for a key the next time that the program has no session. */
   auto: true,
   get status(): boolean {
     return registry.isConnected()
@@ -61,7 +61,7 @@ export const KVFS = expose('KVFS', {
   /** Over an open connection it asks for a key again. */
   connect(): void {
     if (isProgramOpen()) return void changeStatus({})
-    // A socket that is still closing is not heard any more, so its batches end here.
+    // Messages of a socket that is still closing are ignored, so its batches end here.
     abandonBatches()
     enterPhase('connecting')
     connectProgram(events)

@@ -38,7 +38,7 @@ async function changeLimit(): Promise<void> {
   requestDrafts()
 }
 
-/** An empty list must not be taken for a registry without drafts. */
+/** Why the list is empty, other than that the registry has no drafts. */
 function whyUnknown(): string {
   if (!KVFS.status) return 'Нет подключения ко ФГИС'
   return isLoading ? 'Загрузка...' : ''

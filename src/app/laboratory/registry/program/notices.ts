@@ -25,7 +25,7 @@ export const showBrokenOff = (notice: Progress, title: string) =>
 /** The notices that the program drives, by their `messID`. */
 const batches = new Map<string, { notice: Progress; isFinished: boolean; onLost?: () => void }>()
 
-/** Shows the notice of a batch and gives its `messID`; `onLost` runs when the program goes away before its end. */
+/** Shows the notice of a batch and returns its `messID`; `onLost` runs when the connection is lost before the end. */
 export function batchNotice(title: string, total: number, onLost?: () => void): string {
   const notice = progressNotice(title)
   showCount(notice, 0, total)
@@ -46,7 +46,7 @@ interface NoticeChange {
 
 const colors = ['success', 'info', 'warning', 'danger']
 
-/** Other classes would let the program's text trigger the page's own marks. */
+/** Keeps only icon classes: others could have a meaning on the page. */
 const iconClasses = (classes: string) =>
   classes
     .split(/\s+/)
@@ -66,7 +66,7 @@ export function editMessage({ messID, title, mess, color, ico, proc, hide }: Not
   batch.isFinished ||= Boolean(hide) || Number(proc) >= 100
 }
 
-/** The program is gone: no batch may go on looking as if it were at work. */
+/** The connection to the program is lost: shows that in the notices of unfinished batches. */
 export function abandonBatches(): void {
   for (const { notice, isFinished, onLost } of batches.values()) {
     if (isFinished) continue

@@ -23,7 +23,7 @@ const isProtocolStatus = ({ tab, col }: CellMessage) => tab === 'FGISProList' &&
 export function setData(message: CellMessage): void {
   const { tab, id, col, val } = message
   listNamed(tab).patch(id, { [col]: val })
-  // A ticked row that a search hides is not patched, but must not be sent again either.
+  // Also unticks a row that a search hides, so that it isn't sent again.
   if (isProtocolStatus(message) && Number(val) !== Status.approved) listNamed(tab).deselect([id])
 }
 

@@ -16,7 +16,7 @@ const tellBusy = () => void tell('error', 'Ошибка', 'Дождитесь з
 const scanning = oneAtATime(tellBusy)
 const checking = oneAtATime(tellBusy)
 
-/** Only the end of the session stops a run; its notice then stays and says how far it came. */
+/** Only the end of the session stops a run; its notice then stays and shows how far it got. */
 async function succeeds(request: Promise<unknown>, notice: Progress): Promise<boolean> {
   try {
     await request
@@ -30,7 +30,7 @@ async function succeeds(request: Promise<unknown>, notice: Progress): Promise<bo
 
 const scanFields = { type: 'pdf', file: 'prot', gen: true, remake: true, sign: true }
 
-/** Has the server make the signed scans of these protocols anew, one after another. */
+/** Has the server make the signed scans of these protocols again, one after another. */
 export const genProtScan = (rows: ProtocolRow[], list: List) =>
   scanning(async () => {
     const total = rows.length

@@ -1,6 +1,6 @@
 import type { ListFace } from '#lib/grid/screen.ts'
 import { registryButtons, sendButton } from '../shared/connection.ts'
-import { despiteDoubles, noteUnrecorded } from '../shared/doubles.ts'
+import { confirmDoubles, noteUnrecorded } from '../shared/doubles.ts'
 import { AddressState, type ProtocolRow, toPublishList, toPublishMenu } from '../shared/protocols.ts'
 import { process } from './batches.ts'
 import { checkSign, genProtScan } from './scans.ts'
@@ -11,7 +11,7 @@ const sendProt = process('sendProt', 'id', 'Отправляем протоко�
 /** The program reports a protocol only once its turn has come; until then the list shows it as unsent. */
 async function sendProtocols(list: ListFace<ProtocolRow>): Promise<void> {
   const rows = list.selected()
-  if ((await despiteDoubles(rows)) && (await sendProt(list)))
+  if ((await confirmDoubles(rows)) && (await sendProt(list)))
     for (const { id } of rows) noteUnrecorded(id, true)
 }
 

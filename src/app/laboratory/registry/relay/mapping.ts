@@ -27,7 +27,7 @@ const instruments = async () =>
 
 const ErrModal = (dialog: Dialog, text: string) => closeWithError(dialog, 'Ошибка', text)
 
-/** A dialog that fails to load has closed itself; this tells why. */
+/** Shows why a dialog has closed itself: its data failed to load. */
 const opening = (open: () => Promise<void>) => () =>
   open().catch((failure) => {
     if (!(failure instanceof RequestFailure) || isSessionEnd(failure)) throw failure

@@ -19,7 +19,7 @@ const toPublish = toPublishList.within({
   ]),
 })
 
-/** Loads anew each time it is shown: removing and binding drafts changes what waits here. */
+/** Loads again each time it is shown, because removing and binding drafts changes the list. */
 const toPublishTab = {
   ...toPublish.tab('К публикации', { id: 'list-fgiswaite' }),
   show: (visit: Visit) => (toPublish.isShown() ? toPublish.reload() : toPublish.enter(visit)),

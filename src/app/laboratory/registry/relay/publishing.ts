@@ -5,7 +5,7 @@ import type { ListFace } from '#lib/grid/screen.ts'
 import { connection, post } from '#lib/server/request.ts'
 import { session } from '#lib/session/session.ts'
 import type { Visit } from '#lib/visit.ts'
-import { despiteDoubles, isUnrecorded, nameOf, noteUnrecorded } from '../shared/doubles.ts'
+import { confirmDoubles, isUnrecorded, nameOf, noteUnrecorded } from '../shared/doubles.ts'
 import type { ProtocolRow } from '../shared/protocols.ts'
 import { FSASync, type LaboratoryAddress } from './connection/client.ts'
 import {
@@ -33,7 +33,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
   alone(async (signedIn) => {
     const rows = list.selected()
     if (!rows.length) return tellNoneSelected()
-    if (!(await despiteDoubles(rows, signedIn)) || !(await despiteProblems(rows, signedIn))) return
+    if (!(await confirmDoubles(rows, signedIn)) || !(await confirmProblems(rows, signedIn))) return
     const address = (await FSASync.laboratory.labComp()).addresses?.at(-1)
     if (!address) return void tell('error', 'Ошибка!', 'Во ФГИС не указан адрес лаборатории')
     const notice = progressNotice('Выгрузка протоколов', { icon: 'fas fa-download' })
@@ -43,7 +43,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
       progress: (handled) => showCount(notice, handled, rows.length),
       async each(row) {
         const wasNoted = isUnrecorded(row.id)
-        // Should the window go before the answer comes, nobody knows whether the registry has it.
+        // If the window is closed before the reply, nobody knows whether the registry has it.
         noteUnrecorded(row.id, true)
         try {
           const fgisid = await createDraft(row, address)
@@ -68,7 +68,7 @@ export const publish = (list: ListFace<ProtocolRow>) =>
 
 const hasScan = ({ hasScanProt, has_prot }: ProtocolRow) => String(hasScanProt ?? has_prot) !== '0'
 
-async function despiteProblems(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
+async function confirmProblems(rows: ProtocolRow[], visit: Visit): Promise<boolean> {
   const withAddress = (state: string) => rows.filter(({ fgisadr }) => String(fgisadr) === state).length
   const problems = [
     { label: 'Нет информации: ', count: withAddress('0') },

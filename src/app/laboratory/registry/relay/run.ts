@@ -16,7 +16,7 @@ export class ItemFailure extends Error {}
 /** The registry has been changed, or may have been, and our server doesn't know it. */
 export class InRegistry extends ItemFailure {}
 
-export interface Outcome {
+interface Outcome {
   done: number
   total: number
   /** Reason → the names of the items that failed for it. */
@@ -39,8 +39,8 @@ export function relayRuns(whenBusy?: () => void) {
 }
 
 /**
- * Handles the items one after another, also when the page is left. Only the end of the session stops it: our
- * server could no longer record what is done in the registry.
+ * Handles the items one after another, also after the page is left. Only the end of the session stops it, because our
+ * server could no longer record the changes in the registry.
  */
 export async function runThrough<T>(
   signedIn: Visit,
@@ -84,13 +84,13 @@ export function showCount(notice: Progress, handled: number, total: number, onBa
 export const reasonOf = (failure: unknown) =>
   failureText(failure, 'Ошибка сервера.') || 'ФГИС отклонила запрос'
 
-/** For a save that follows a change in the registry: when it fails, the user must hear what did happen. */
+/** For a save that follows a change in the registry: its failure also tells that the change was made. */
 export const afterRegistry = <T>(save: Promise<T>, reason: string): Promise<T> =>
   save.catch((cause) => {
     throw new InRegistry(`${reason} (${reasonOf(cause)})`, { cause })
   })
 
-/** For a change in the registry: without an answer nobody knows whether it was made. */
+/** For a change in the registry: without a reply nobody knows whether it was made. */
 export const unlessAnswered = <T>(change: Promise<T>, reason: string): Promise<T> =>
   change.catch((cause) => {
     const isUnanswered = cause instanceof RelayFailure && cause.isUnanswered
@@ -99,7 +99,7 @@ export const unlessAnswered = <T>(change: Promise<T>, reason: string): Promise<T
 
 interface Words {
   success: [title: string, text?: Content]
-  /** Stands before "n из N". */
+  /** The text before "n из N". */
   counted: string
 }
 

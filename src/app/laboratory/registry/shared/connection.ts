@@ -9,7 +9,7 @@ export interface Connection {
   changed: Signal<void>
 }
 
-export interface RegistryButton<R extends Row> extends ListButton<R> {
+interface RegistryButton<R extends Row> extends ListButton<R> {
   needsConnection?: boolean
 }
 

@@ -16,8 +16,8 @@ export function noteUnrecorded(id: ProtocolRow['id'], isSent: boolean): void {
 
 export const nameOf = ({ id, prnum }: ProtocolRow) => (prnum ? `Протокол № ${prnum}` : `Протокол ${id}`)
 
-/** The registry doesn't notice a protocol that it has already, and "select all" ticks such a one again. */
-export async function despiteDoubles(rows: ProtocolRow[], visit?: Visit): Promise<boolean> {
+/** Asks before protocols are sent twice: the registry doesn't notice that, and "select all" ticks them again. */
+export async function confirmDoubles(rows: ProtocolRow[], visit?: Visit): Promise<boolean> {
   const doubles = rows.filter(({ id }) => isUnrecorded(id))
   if (!doubles.length) return true
   const answer = await ask({

@@ -1,24 +1,22 @@
 import { html, nothing, render } from 'lit-html'
 import { tell } from '#lib/dialog/question.ts'
 import type { Dialog } from '#lib/form/dialog/dialog.ts'
-import type { Visit } from '#lib/visit.ts'
 import type { ListReader, RegistryId, RegistryInstrument } from './records.ts'
 import { openTableDialog } from './registry-dialog.ts'
 
 /** What an import may show in its dialog. */
 export interface ImportView {
-  visit: Visit
   imported(id: RegistryId): void
   failed(id: RegistryId, reason?: string): void
   /** Shows how far the import is, in place of the table and the buttons; without content they come back. */
   progress(content?: unknown): void
 }
 
-export interface ImportSource {
+interface ImportSource {
   instruments: ListReader<RegistryInstrument>
   /** The table is filled; results of an import that an earlier dialog started may still come. */
   shown?(view: ImportView): void
-  /** Tells of an empty list or an empty choice in the client's own way. */
+  /** Shows that the list or the choice is empty; by default in a message. */
   refuse?(dialog: Dialog, text: string): void
   /** Imports the ticked instruments, given in the table's order. */
   start(instruments: RegistryInstrument[], view: ImportView): unknown
@@ -99,7 +97,6 @@ export function importInstruments(source: ImportSource): Promise<void> {
         draw()
       }
       const view: ImportView = {
-        visit,
         imported: (id) => mark(id, true),
         failed: (id, reason) => mark(id, reason || 'Не удалось импортировать СИ!'),
         progress: (content) => showProgress(dialog, content),

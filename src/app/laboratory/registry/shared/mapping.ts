@@ -49,7 +49,7 @@ const bindingCell = (name: string, label: string, bound?: Option) => html`<td cl
   </div>
 </td>`
 
-/** From here on each choice is saved at once. */
+/** Saves each choice as soon as it is made. */
 function saveBindings({ element, visit }: Dialog, options: Option[], saving: FieldSaving): void {
   const source = searchIn(options)
   for (const select of element.querySelectorAll('select'))
@@ -76,9 +76,9 @@ interface StaffInfo {
   fgis?: { uid: RegistryId; fid: RegistryId; fio: string }[]
 }
 
-export interface StaffSource {
+interface StaffSource {
   employees: ListReader<RegistryEmployee>
-  /** Tells of an empty list in the client's own way. */
+  /** Shows that a list is empty; by default in a message. */
   refuse?(dialog: Dialog, text: string): void
   /** What goes with every save; by default the `id_<registry id>` entries as they are. */
   savedWith?(entries: Fields, employees: RegistryEmployee[]): Fields

@@ -185,7 +185,7 @@ const publishedList = gridScreen<ProtocolRow>({
   ],
 })
 
-/** Loads anew each time it is shown. */
+/** Loads again each time it is shown. */
 export const publishedTab = {
   ...publishedList.tab('Опубликованные', { id: 'list-fgispublished' }),
   show: (visit: Visit) => (publishedList.isShown() ? publishedList.reload() : publishedList.enter(visit)),

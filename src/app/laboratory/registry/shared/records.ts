@@ -20,5 +20,5 @@ export type RegistryInstrument = {
   dateIn: string | null
 }
 
-/** Reads a list of the registry for a dialog. A failure closes the dialog and goes on to whoever opened it. */
+/** Reads a list of the registry for a dialog. A failure closes the dialog and is thrown to its opener. */
 export type ListReader<T> = (dialog: Visit) => Promise<T[] | undefined>

@@ -27,7 +27,7 @@ const years = () => Array.from({ length: 6 }, (_, place) => String(new Date().ge
 
 const goOn = html`<button type="submit" class="btn btn-primary">Продолжить</button>`
 
-/** The second step: draws a mapping into its form and changes it as the user says. */
+/** The second step: shows a mapping in its form, and changes it as the user says. */
 export class ColumnsStep {
   readonly #form: HTMLFormElement
   readonly #mapping: Mapping
@@ -39,7 +39,7 @@ export class ColumnsStep {
     this.#mapping = mapping
   }
 
-  /** Follows every change of the mapping. */
+  /** Called after every change of the mapping. */
   draw(): void {
     this.#onChange()
     render(

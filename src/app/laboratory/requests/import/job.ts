@@ -7,7 +7,6 @@ import type { Check } from './rules/check.ts'
 import { importPath } from './upload.ts'
 
 interface ImportMessage {
-  /** The job's id. */
   id?: number | string
   status?: 'processing' | 'finish' | 'warning' | 'error' | 'danger'
   /** The row that is being processed. */
@@ -38,7 +37,7 @@ const follow = serverJob<ImportMessage, ImportMessage>({
   read,
 })
 
-/** Imports a checked workbook, and goes on when the page is left. True when the request has got lifts, or may have. */
+/** Imports a checked workbook, also after the page is left. True when the request has new lifts, or may have. */
 export async function runImport({ rid }: Check, request: number, progress: ProgressView): Promise<boolean> {
   const options = { as: 'multipart', ...longWork, isChange: true } as const
   const started = post(`${importPath}/go`, { rid, nr: request }, options)

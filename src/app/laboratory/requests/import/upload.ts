@@ -47,7 +47,7 @@ export const workbookUpload = (request: number, { taken, lost }: Outcomes): Drop
 
 let IportRequests: { request: number; workbook: Workbook } | undefined
 
-/** Opens the import with a workbook that is already uploaded, also when that was answered behind the lock screen. */
+/** Opens the import with a workbook that is already uploaded. Behind the lock screen it waits for the user. */
 export async function handOver(request: number, workbook: Workbook): Promise<void> {
   IportRequests = { request, workbook }
   await untilBack()

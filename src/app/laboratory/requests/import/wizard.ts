@@ -119,7 +119,7 @@ class Wizard {
     this.#show(1)
   }
 
-  /** The import goes by the checked mapping: a later change would be passed over without a word. */
+  /** The server imports by the checked mapping, so any later change closes the preview. */
   #closePreview = (): void => {
     this.#passed = undefined
     this.#draw()
@@ -130,9 +130,9 @@ class Wizard {
     const { workbook, fields } = mapping
     // The server keeps the mapping that it was sent last, so an earlier preview no longer holds.
     this.#closePreview()
-    const uncover = blockUI(this.#element)
+    const unblock = blockUI(this.#element)
     const options = { as: 'multipart', visit: this.#visit, ...longWork } as const
-    const check = await post<Check>(`${importPath}/pre`, fields, options).finally(uncover)
+    const check = await post<Check>(`${importPath}/pre`, fields, options).finally(unblock)
     const isCurrent = () => mapping.workbook === workbook
     if (!isCurrent() || !(await mayGoOn(check)) || !isCurrent()) return
     this.#passed = { check, preview: previewTable(mapping, check) }

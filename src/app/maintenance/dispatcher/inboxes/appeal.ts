@@ -43,7 +43,7 @@ type AppealDialog = Dialog<{ appeal: Appeal }>
 
 export const isRejected = (num: unknown) => Number(num) < 0
 
-const shortestReason = 4
+const minReasonLength = 4
 
 const form = dialogForm<{ appeal: Appeal }>({
   area: 'maintenance/dispatcher',
@@ -166,7 +166,7 @@ async function reject(dialog: AppealDialog): Promise<void> {
     no: 'Оставить',
     danger: true,
     check: (answer) =>
-      answer.text('comment').trim().length < shortestReason ? 'Укажите причину отмены' : undefined,
+      answer.text('comment').trim().length < minReasonLength ? 'Укажите причину отмены' : undefined,
     async send({ comment }) {
       const confirming = { needsOk: true, refused: 'Обращение не отклонено' }
       await post('maintenance/requests/us/cancel', { id: dialog.text('id'), comment }, confirming)

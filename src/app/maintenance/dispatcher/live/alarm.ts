@@ -63,7 +63,7 @@ function isCovered(): boolean {
 
 let notice: Visit | undefined
 
-/** A dialog or a list on the full screen covers the alarm, so a new one stands above them. The focus stays. */
+/** Shows a new alarm above a dialog or a full-screen list that covers the top bar. Leaves the focus alone. */
 export function showCoveredAlarm(): void {
   if (notice?.alive || !isCovered()) return
   const visit = new Visit()

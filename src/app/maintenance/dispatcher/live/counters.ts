@@ -5,20 +5,20 @@ import { alarmRows, type Counters, isSame, noCounters, type Stuck } from './rule
 const minute = 60_000
 
 /**
- * The last message; its `danger` is the alarm as it is shown. It is kept before the desk's first visit too: the
- * message that comes with the channel may be faster than the desk's code.
+ * The last message, with the alarm's rows as they are shown in `danger`. Kept from the start of the client, because the
+ * first message may come before the desk's code has loaded.
  */
 export let counters = noCounters
 
 export const countersChanged = signal()
 
-/** A message has come; tells the alarm rows as they were before it. */
+/** A message has arrived; passes the alarm's rows from before it. */
 export const countersArrived = signal<Stuck[]>()
 
 let arrivedAt = 0
 let clock: ReturnType<typeof setInterval> | undefined
 
-/** Whole minutes since the last message: a passenger's time runs on while the server is silent. */
+/** Whole minutes since the last message, to be added to the time for which passengers have been stuck. */
 export const minutesSinceMessage = () => Math.floor((Date.now() - arrivedAt) / minute)
 
 export function dispatcher_info(sent: Partial<Counters>): void {

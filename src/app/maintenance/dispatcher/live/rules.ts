@@ -49,16 +49,16 @@ export const alarmRows = (shown: Stuck[], danger: Stuck[]): Stuck[] => [
   ...newlyStuck(shown, danger),
 ]
 
-const longestWait = { appeal: 7, reply: 20 }
+const maxWait = { appeal: 7, reply: 20 }
 
 export type Sound = 'notification' | 'warning'
 
-/** Whatever waits is heard with every message; the siren is for a long wait and for a newly stuck passenger. */
+/** Waiting appeals and replies sound with every message; the siren is for long waits and newly stuck passengers. */
 export function soundsOf(message: Counters, shown: Stuck[]): Sound[] {
   const { fromApi, fromApiTime, fromStaff, fromStaffTime, danger } = message
   const sounds = new Set<Sound>()
-  if (fromApi > 0) sounds.add(fromApiTime > longestWait.appeal ? 'warning' : 'notification')
-  if (fromStaff > 0) sounds.add(fromStaffTime > longestWait.reply ? 'warning' : 'notification')
+  if (fromApi > 0) sounds.add(fromApiTime > maxWait.appeal ? 'warning' : 'notification')
+  if (fromStaff > 0) sounds.add(fromStaffTime > maxWait.reply ? 'warning' : 'notification')
   if (newlyStuck(shown, danger).length) sounds.add('warning')
   return [...sounds]
 }

@@ -64,15 +64,15 @@ function announce(shownBefore: Stuck[]): void {
   if (newlyStuck(shownBefore, counters.danger).length) showCoveredAlarm()
 }
 
-const longestSilence = 3 * 60_000
+const maxSilence = 3 * 60_000
 
 let isStarted = false
 
-/** From the first visit to the desk on, its counters and its alarm stand in the top bar of every page. */
+/** Adds the desk's counters and its alarm to the top bar of every page, from the first visit to the desk on. */
 export function startTopBar(): void {
   if (isStarted) return
   isStarted = true
-  renewWhenSilent(longestSilence)
+  renewWhenSilent(maxSilence)
   addToFrame({ place: 'counters', view: requestCounters })
   addToFrame({ place: 'counters', view: alarmMenu })
   addToFrame({ place: 'tools', order: 100, view: appealsButton })

@@ -21,7 +21,7 @@ type MapReply = Record<string, { info?: { lat?: number; lon?: number }; data?: M
 
 const filters = { isWork: 'Лифт работает', notWork: 'Лифт не работает', plane: 'Плановые' }
 
-const leastHeight = 300
+const minHeight = 300
 const marginBelow = 50
 const retryDelay = 15_000
 
@@ -64,19 +64,19 @@ export default {
   },
 } satisfies Embeddable
 
-/** Lets the map end with the window; false while its tab is hidden. */
+/** Makes the map as high as the window allows; false while its tab is hidden. */
 function changeHeight(place: HTMLElement): boolean {
   if (!place.offsetParent) return false
   const top = place.getBoundingClientRect().top + scrollY
-  place.style.height = `${Math.max(leastHeight, innerHeight - top - marginBelow)}px`
+  place.style.height = `${Math.max(minHeight, innerHeight - top - marginBelow)}px`
   return true
 }
 
 function followRequests(markers: RequestMarkers, boxes: HTMLElement, visit: Visit): Promise<void> {
-  /** Closed while a reply is on its way, which may still hold them. */
+  /** The requests that were closed during the present one, whose reply may still contain them. */
   let closed: Set<string> | undefined
 
-  /** A renewal leaves the view and an open pop-up as they are. */
+  /** `isRenewal` keeps the view and an open pop-up. */
   async function loadData({ isRenewal = false } = {}): Promise<void> {
     const closedMeanwhile = new Set<string>()
     closed = closedMeanwhile

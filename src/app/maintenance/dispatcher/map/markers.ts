@@ -7,11 +7,11 @@ import type { MapWidget } from '#lib/widgets/map/map.ts'
 import { gathered, Leaflet, pin } from '#lib/widgets/map/map-library.ts'
 import { dispatcher } from '../desk.ts'
 
-/** A request as a pop-up tells it. */
+/** A request in a pop-up. */
 export interface Paragraph {
   id: number | string
   begindat?: string
-  /** Begins its link. */
+  /** The first part of its link. */
   entrance: string
   /** The entrance with its letter. */
   front: string
@@ -70,7 +70,7 @@ export class RequestMarkers {
   requests = (): string[] =>
     [...this.#spots.values()].flatMap(({ paragraphs }) => paragraphs.map(({ id }) => String(id)))
 
-  /** Puts requests first in their address's pop-up. An address without coordinates gets no marker. */
+  /** Adds requests at the top of their address's pop-up. An address without coordinates gets no marker. */
   add(house: House, paragraphs: Paragraph[]): void {
     const spot = paragraphs.length > 0 && (this.#spots.get(String(house.id)) ?? this.#place(house))
     if (!spot) return
@@ -99,7 +99,7 @@ export class RequestMarkers {
   /** Flies to an address once those before it have been shown. */
   visit(address: unknown): void {
     const popup = this.#spots.get(String(address))?.marker.getPopup()
-    // The new request stands at its top, which may lie above the map's edge.
+    // Shows the top of the pop-up, where the new request is, even if it lies beyond the map's edge.
     if (popup) popup.options.autoPan = true
     this.#newList.add(String(address))
     this.#showNew()
@@ -129,7 +129,7 @@ export class RequestMarkers {
   }
 
   #showNew(): void {
-    // A hidden map has no size to fly in.
+    // A hidden map has no size, and can't move.
     if (!this.#map.getContainer().offsetWidth) this.#newList.clear()
     for (const address of this.#newList) {
       if (this.#running) return

@@ -1,4 +1,4 @@
-export interface Verdict {
+interface Verdict {
   isValid: boolean
   message: string
 }

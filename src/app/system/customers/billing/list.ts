@@ -3,7 +3,6 @@ import { type RowsAction, rowsAction } from '#lib/grid/rows-action.ts'
 import { type GridScreen, gridScreen, type List, type ListItem } from '#lib/grid/screen.ts'
 import { longWork, post, type Row } from '#lib/server/request.ts'
 import type { PopupItem } from '#lib/widgets/popup-menu.ts'
-import { contractColumns, counterpartyColumns } from '../columns.ts'
 import { status } from '../contracts/register.ts'
 import { subMenu, subMenuSelect } from '../exchange/menus.ts'
 import { followAccount, followInRows, statusColumn } from '../exchange/state.ts'
@@ -47,12 +46,11 @@ export function documentList(own: DocumentList): List<BillingRow> {
     columns: () => [
       column.id(),
       column.tickBox(),
-      column.group(
-        'Контрагент',
-        counterpartyColumns().map((one) =>
-          one.field === 'cname' ? { ...one, width: 170, grows: true } : one,
-        ),
-      ),
+      column.group('Контрагент', [
+        column.text('cname', 'Название Компании', { width: 170, grows: true }),
+        column.text('ogrn', 'ОГРН', { whenOpen: true }),
+        column.text('inn', 'ИНН', { whenOpen: true }),
+      ]),
       column.group(own.noun, [
         ...own.firstColumns,
         statusColumn(type),
@@ -63,7 +61,10 @@ export function documentList(own: DocumentList): List<BillingRow> {
         ...(own.lastColumns ?? []),
       ]),
       column.group('Договор', [
-        ...contractColumns().map((one) => ({ width: 105, ...one })),
+        column.text('cnum', '№', { width: 105 }),
+        column.date('dsing', 'от'),
+        column.date('dstart', 'С', { whenOpen: true }),
+        column.date('dend', 'По', { whenOpen: true }),
         { ...status, whenOpen: true },
       ]),
       column.text('comment', 'Комментарий', { grows: true }),

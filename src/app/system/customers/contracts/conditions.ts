@@ -1,7 +1,7 @@
 import * as field from '#lib/form/fields.ts'
 import { priceFields } from './contract.ts'
 
-export const liftCount = (width: number) => field.number('quan', 'Кол-во лифтов', { width, min: 0 })
+export const liftCount = field.number('quan', 'Кол-во лифтов', { width: 3, min: 0 })
 
 const priceLabels = ['Периодика', 'Частичка', 'Полное', 'Обследование']
 

@@ -58,7 +58,7 @@ const editor = dialogForm({
     field.date('dend', 'Действует по', { width: 3 }),
     field.select('tp', 'Вид договора', offeredKinds, { width: 5, value: Kind.assessment }),
     field.select('mc', 'Агент', organisations, { width: 4, value: () => organisations()[0]?.value ?? '' }),
-    liftCount(3),
+    liftCount,
     field.lookup('signed', 'Подписант', {
       width: 5,
       input: 'users',
@@ -128,7 +128,7 @@ function followChanges(dialog: Dialog): void {
   })
 }
 
-/** Says whether the number is taken; a taken one can be saved all the same. */
+/** Shows whether the number is taken; it can be saved even so. */
 async function checkNumber(dialog: Dialog): Promise<void> {
   const uniqueContract = dialog.text('cnum').trim()
   dialog.sign('cnum', uniqueContract ? 'checking' : undefined, 'Проверка на уникальность')

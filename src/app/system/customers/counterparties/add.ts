@@ -35,7 +35,7 @@ const adder = dialogForm({
   more: { clears: addAnother },
 })
 
-/** The next dialog has nothing of the opener's. */
+/** The next dialog opens without the opener's options. */
 async function addAnother(): Promise<void> {
   counterparties.reload()
   const next = await adder.open()

@@ -75,7 +75,7 @@ const editor = dialogForm<Entry>({
   saved: { onlyWithId: true, rows: () => history },
 })
 
-/** The INN stands in the name only to find the firm's present data; it must never be saved as the name. */
+/** Puts the INN into the name's input to find the firm's present data, but never saves it as the name. */
 function searchByInn(dialog: Dialog<Entry>): void {
   const { inn, cname = '' } = dialog.record ?? {}
   if (!inn) return

@@ -19,7 +19,7 @@ export type Counterparty = {
   comment?: string
   /** Is monitored. */
   track?: number
-  /** What the state register has otherwise than the record, by field. */
+  /** The values that differ in the state register, by field. */
   test?: Record<string, unknown> | null
   /** 1 when the counterparty is connected to Korvim. */
   sync_tp?: number

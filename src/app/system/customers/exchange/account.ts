@@ -64,7 +64,7 @@ export async function openAccount(visit: Visit): Promise<void> {
   })
 }
 
-/** The connected account, without its `pwd`: nothing of that may reach a field. */
+/** The connected account, without its `pwd`, which must not reach a field. */
 async function readAccount(): Promise<Account | undefined> {
   try {
     const { pwd, ...account } = await post<Account>(path, { action: 'sbis_settings' })
@@ -73,7 +73,7 @@ async function readAccount(): Promise<Account | undefined> {
     return isConnected ? account : undefined
   } catch (failure) {
     if (!(failure instanceof RequestFailure) || Number(failure.reply?.code) !== accountRejected) throw failure
-    // After the dialog has opened, so that the message stands above it.
+    // After the dialog has opened, so that the message is shown above it.
     setTimeout(() => ajaxError(failure))
   }
 }

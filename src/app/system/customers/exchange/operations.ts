@@ -25,10 +25,10 @@ type Id = Row['id']
 /** A request about a document has left, or has ended. */
 export const waitingChanged = signal<{ type: ExchangedType; id: Id }>()
 
-/** The server has told where a document stands now. */
+/** The server has sent the present state of a document. */
 export const documentChanged = signal<{ type: ExchangedType; rows: Row[] }>()
 
-/** Documents of this type have gone with their pairs, of which the replies say nothing. */
+/** Documents of this type were sent with their pairs, which the replies don't contain. */
 export const sentInPairs = signal<ExchangedType>()
 
 /** How many requests about each document are under way. Kept apart from the rows: waiting is no status. */
@@ -54,7 +54,7 @@ function waitFor<T>(type: ExchangedType, ids: Id[], work: Promise<T>): Promise<T
 /** Document id → its name for the user. */
 export type Names = Map<Id, string>
 
-/** One request for each document, all at once; what failed is told in one message. */
+/** One request for each document, all at the same time; one message lists the failures. */
 async function requestEach(type: ExchangedType, names: Names, fields: Fields, failed: string): Promise<void> {
   const documents = [...names]
   const outcomes = await Promise.allSettled(
@@ -74,7 +74,7 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   const sessionEnd = failures.find(({ reason }) => isSessionEnd(reason))
   if (sessionEnd) ajaxError(sessionEnd.reason)
   else if (failures.some(({ reason }) => isInDoubt(reason))) tellOutdated()
-  // After the end of a session this waits for the user, who must know what to send once more.
+  // After the end of a session the message waits for the user, who has to know what to send again.
   tell(
     'error',
     `${failed}: ${failures.length} из ${documents.length}`,
@@ -84,7 +84,7 @@ async function requestEach(type: ExchangedType, names: Names, fields: Fields, fa
   )
 }
 
-/** Those of a list are asked about in the plural, also when it holds one document. */
+/** Documents from a list are named in the plural, even a single one. */
 export async function send(names: Names, type: ExchangedType, isList: boolean): Promise<void> {
   const { one, many, pair } = nouns[type]
   const answer = await askFields({

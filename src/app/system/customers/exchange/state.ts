@@ -34,7 +34,7 @@ export function followInRows(type: ExchangedType, list: ListFace, visit: Visit):
   waitingChanged.on((changed) => changed.type === type && list.patch(changed.id, {}), visit)
   documentChanged.on((changed) => {
     if (changed.type !== type) return
-    // An answer without the row still means that the document may have gone.
+    // Also after a reply without the row the document may have been sent.
     if (changed.rows.length) changed.rows.forEach(list.update)
     else list.reload()
   }, visit)

@@ -58,7 +58,7 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
 export const fullNameOf = ({ fname, rname, oname }: Record<string, unknown>) =>
   [fname, rname, oname].filter(Boolean).join(' ')
 
-export interface NameOptions extends field.InputOptions {
+interface NameOptions extends field.InputOptions {
   /** What becomes of the parts when the full name is changed without a pick; by default they are emptied. */
   typed?(form: Form, fullName: string): void
 }

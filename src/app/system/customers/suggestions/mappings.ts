@@ -38,7 +38,7 @@ function headOf(party: Party): Filled {
   return isEntrepreneur(party) ? { funct: opf?.full ?? '', ceo: name?.full ?? '' } : { funct: '', ceo: '' }
 }
 
-/** Every field is named, so that nothing stays of a company that was picked before. */
+/** Has every field, so that nothing is left of a company that was picked before. */
 export const newCounterpartyFields = (party: Party): Filled => ({
   fullcname: party.name?.full_with_opf ?? '',
   inn: party.inn ?? '',

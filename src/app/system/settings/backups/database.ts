@@ -17,7 +17,7 @@ import { whileBusy } from '../busy-button.ts'
 const importPath = 'system/sys/bdimport'
 
 /** The size of a copy without any data, in bytes. */
-const smallestCopy = 11_840
+const minCopySize = 11_840
 
 const busy = <T>(work: Promise<T>) => whileBusy('BDConfIco', work)
 
@@ -57,7 +57,7 @@ async function restored(work: () => Promise<unknown>): Promise<boolean> {
 }
 
 async function importFile(file: File): Promise<void> {
-  if (file.size < smallestCopy) return void tell('error', 'Не корректный файл', 'Документ пустой')
+  if (file.size < minCopySize) return void tell('error', 'Не корректный файл', 'Документ пустой')
   if (await restored(() => busy(uploadFile(importPath, file, { name: 'bd' }))))
     await finishRestore('База данных успешно восстановлена')
 }

@@ -72,7 +72,7 @@ function run({ mod, path, setting, ids, pollPause, tested }: Target, form: Form)
     )
   }
 
-  /** The server works with the settings that it has: what has just been typed must be among them. */
+  /** Waits until the settings are saved, because the server works with the stored ones. */
   async function order(action: 'test' | 'start', done: (reply: Reply) => unknown): Promise<void> {
     show({ [action]: true })
     try {

@@ -25,7 +25,7 @@ const saveSettings = (values: Fields) =>
     toast('success', 'Записано')
   })
 
-/** The input has no name: only a picked city is stored, and any other text gives way to it. */
+/** The input has no name, because only a picked city is stored; any other text is replaced by that city again. */
 const city: Part = {
   ...labelled(
     'city',

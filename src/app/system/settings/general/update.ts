@@ -24,7 +24,7 @@ export async function checkUpdate(visit: Visit): Promise<void> {
   RebootSystem()
 }
 
-/** The countdown belongs to no page: the client must be loaded anew wherever the user is. */
+/** The countdown belongs to no page, because the client has to be reloaded wherever the user is. */
 function RebootSystem(): void {
   const line = document.createElement('span')
   let left = secondsToRestart

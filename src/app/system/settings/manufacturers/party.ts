@@ -1,7 +1,7 @@
 import { DaDataAdd } from '#lib/text/address-text.ts'
 
 /** A firm as the suggestion service knows it. */
-export interface Party {
+interface Party {
   inn?: string
   ogrn?: string
   address?: { value?: string; data?: { country?: string; postal_code?: string } | null } | null

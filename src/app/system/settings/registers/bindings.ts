@@ -18,7 +18,7 @@ function entriesOf(value: unknown): [id: string, name: string][] {
   return value.map((entry) => [String(isRecord(entry) ? entry.id : entry), nameOf(entry)])
 }
 
-/** As id → name. Nothing comes of bare names, which a select can't choose. */
+/** As id → name; undefined for names without ids, which a select can't choose. */
 export function boundTo(value: unknown): Record<string, string> | undefined {
   const entries = entriesOf(value)
   return entries.every(([id]) => isId(id)) ? Object.fromEntries(entries) : undefined

@@ -21,7 +21,7 @@ interface Register extends Pick<GridScreen, 'id' | 'menu' | 'height' | 'sort'> {
 export function heldRegister({ path, columns, add, form, share, ...screen }: Register) {
   let loads = 0
 
-  /** Belongs to no visit: the shared list must be current also when the page is left right after a save. */
+  /** Belongs to no visit, because the shared list has to be updated even if the page is left right after a save. */
   async function load(): Promise<Row[]> {
     const turn = ++loads
     const records = Object.entries(await post<Record<string, Row>>(`${path}/list`))

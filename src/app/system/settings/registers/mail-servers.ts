@@ -22,7 +22,7 @@ async function sendTestMail({ id, name }: Row): Promise<void> {
   if (sent) tell('success', 'Письмо успешно отправлено', 'Проверьте пришло ли Вам тестовое письмо')
 }
 
-/** The server tries the settings that it has, so a password that was just typed would seem to work. */
+/** The server tests the stored settings, not what was just typed. */
 function tryStored(dialog: AnyDialog): unknown {
   if (dialog.isNew || hasEdits(dialog.visit))
     return tell('warning', 'Сначала сохраните настройки', 'Письмо отправляется с сохранёнными настройками')

@@ -11,7 +11,7 @@ import { BoxEditor, pageButton } from '../box-editor.ts'
 import { documentFormats, fileHeading, uploadArea } from '../upload-area.ts'
 import { type Insert, path, ScanJob, type ScanMessage, signerColor, type Uploaded } from './job.ts'
 
-const mostKept = 1000
+const maxKept = 1000
 
 /** Makes a document look printed, signed by hand, stamped and scanned. */
 export class ScanTool {
@@ -34,7 +34,7 @@ export class ScanTool {
 
   #hear(message: ScanMessage): void {
     if (this.#job) this.#job.take(message)
-    else this.#early = [...this.#early, message].slice(-mostKept)
+    else this.#early = [...this.#early, message].slice(-maxKept)
   }
 
   #begin(uploaded: Uploaded): void {

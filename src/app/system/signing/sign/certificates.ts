@@ -7,10 +7,10 @@ import type { Visit } from '#lib/visit.ts'
 import { selectBox } from '#lib/widgets/select/select-box.ts'
 
 /** Longer ones are service certificates of the system, not people's. */
-const longestValidity = 40 * 365 * 24 * 60 * 60 * 1000
+const maxValidity = 40 * 365 * 24 * 60 * 60 * 1000
 
 const isPersonal = ({ validFrom, validTo }: Certificate) =>
-  _sqlToDate(validTo).getTime() - _sqlToDate(validFrom).getTime() <= longestValidity
+  _sqlToDate(validTo).getTime() - _sqlToDate(validFrom).getTime() <= maxValidity
 
 const day = (text: string) => _sqlToDate(text).toLocaleDateString()
 

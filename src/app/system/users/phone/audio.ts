@@ -5,7 +5,7 @@ export const log = (...line: unknown[]) => GConf.debug && console.log(...line)
 
 const players = new Map<HTMLAudioElement, Player>()
 
-/** Gives every player its volume and device; one that can't be used falls back to the default. */
+/** Sets the volume and the device of every player; a device that can't be used falls back to the default. */
 export const applySettings = () =>
   Promise.all(
     [...players].map(async ([audio, kind]) => {
@@ -19,7 +19,7 @@ export const applySettings = () =>
     }),
   )
 
-/** Starts a player; gives the function that stops it. */
+/** Starts a player; returns the function that stops it. */
 function play(audio: HTMLAudioElement, kind: Player): () => void {
   const stop = () => {
     players.delete(audio)

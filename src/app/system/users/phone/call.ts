@@ -11,7 +11,7 @@ import { playSong, playVoice } from './audio.ts'
 import { chosenMicrophone } from './devices.ts'
 import { talkTime } from './talk-time.ts'
 
-const shortestNumber = 3
+const minNumberLength = 3
 const tick = 250
 
 const dialable = (typed: unknown) => String(typed ?? '').replace(/[^\d*#]/g, '')
@@ -95,14 +95,14 @@ export class IncomingCall {
       fields: [field.phone('number', 'Номер', { id: 'InpPhoneTransNumber' })],
       yes: 'Переадресовать',
       check: (form) =>
-        dialable(form.text('number')).length < shortestNumber
+        dialable(form.text('number')).length < minNumberLength
           ? 'Номер телефона для переадресации'
           : undefined,
       send: ({ number }) => this.#refer(dialable(number)),
     })
   }
 
-  /** Holds once the exchange has accepted the transfer. */
+  /** Resolves once the exchange has accepted the transfer. */
   #refer(number: string): Promise<unknown> {
     const session = this.#session
     if (session.isEnded()) throw new Error('Разговор уже окончен')

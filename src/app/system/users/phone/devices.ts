@@ -12,9 +12,9 @@ const whenChanged =
     applySettings()
   }
 
-const usualDevice = html`<option value="default">По умолчанию</option>`
+const defaultDevice = html`<option value="default">По умолчанию</option>`
 
-/** A browser names its devices only after it was allowed to use the microphone. */
+/** A browser reveals the names of the devices only once it may use the microphone. */
 function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
   const options = devices.map(
     ({ deviceId, label }, index) =>
@@ -23,7 +23,7 @@ function deviceSelect(name: Device, label: string, devices: MediaDeviceInfo[]) {
   const choose = (value: string) => Object.assign(settings.device, { [name]: value })
   return html`<div>
     <label class="form-label" for="ipParam-${name}">${label}</label>
-    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : usualDevice}</select>
+    <select class="form-select ipParam" id="ipParam-${name}" name=${name} @change=${whenChanged(choose)}>${options.length ? options : defaultDevice}</select>
   </div>`
 }
 
@@ -44,7 +44,7 @@ function volumeSlider(name: Player, label: string) {
 
 const allDevices = async () => (await navigator.mediaDevices?.enumerateDevices().catch(() => [])) ?? []
 
-/** A browser heeds only an exact choice, and that fails the call once the device is unplugged. */
+/** Only an exact choice has an effect, and with an unplugged device it would fail the call. */
 export async function chosenMicrophone(): Promise<MediaTrackConstraints | true> {
   const { mic } = settings.device
   const isPresent = (await allDevices()).some(
@@ -56,7 +56,7 @@ export async function chosenMicrophone(): Promise<MediaTrackConstraints | true> 
 export const deviceFields = document.createElement('div')
 let listed = ''
 
-/** Draws the choice of devices anew when the browser's list of them has changed. */
+/** Renders the choice of devices again when the browser's list of them has changed. */
 export async function listDevices(): Promise<void> {
   const devices = await allDevices()
   if (listed === JSON.stringify(devices)) return

@@ -13,10 +13,10 @@ const path = `${users}/access`
 
 const rightsIn = ({ access, rx }: Partial<Rights>): Rights => ({ access: access ?? {}, rx: rx ?? {} })
 
-/** One queue for all visits: a page that is opened again must not read rights whose saves are still on their way. */
+/** One queue for all visits, so that a page that is opened again reads the rights after their last save. */
 let queue = Promise.resolve()
 
-/** The rights of one holder. Changes go to the server one after another, also when the page is left meanwhile. */
+/** The rights of one holder. Changes are saved one after another, also after the page is left. */
 export class RightsEditor {
   holder?: Holder
   /** What the server is known to hold. */
@@ -43,7 +43,7 @@ export class RightsEditor {
     return Number(this.holder?.adm) === 1
   }
 
-  /** Where the full-access switch is going while its save is on its way. */
+  /** The new state of the full-access switch while that is being saved. */
   get wantedFullAccess(): boolean | undefined {
     return this.#waitingFullAccess.at(-1)
   }
@@ -88,7 +88,7 @@ export class RightsEditor {
       try {
         await send()
       } catch (failure) {
-        // A save without a reply may have been stored all the same.
+        // A save without a reply may still have been stored.
         await quietly(this.#read())
         if (failure instanceof RequestFailure) ajaxError(failure)
         else reportError(failure)

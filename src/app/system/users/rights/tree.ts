@@ -79,7 +79,7 @@ function toggle(branch: Branch, tree: Tree): TemplateResult {
   </button>`
 }
 
-/** An input shows what was asked for; its label stands out only while the server holds that right. */
+/** An input shows the user's choice; its label is highlighted only once the server has that right. */
 const choice = (input: TemplateResult, label: string, isHeld: boolean) =>
   html`<label class="rights-choice ${isHeld ? 'is-granted' : ''}">${input}${label}</label>`
 

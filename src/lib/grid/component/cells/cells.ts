@@ -5,7 +5,7 @@ import { plain } from '../../columns/editors.ts'
 import { isBlankIn } from '../../columns/group-rows.ts'
 import type { Grid } from '../grid.ts'
 
-/** What the screen has said of a column. */
+/** What the screen's definition says about a column. */
 export const definitionOf = (column: Column | undefined): OwnColumn | undefined => column?.getColDef().context
 
 export const fieldOf = (column: Column): string => column.getColDef().field ?? column.getColId()
@@ -15,7 +15,7 @@ export const headingOf = (column: Column): string => column.getColDef().headerNa
 export const valueIn = (row: Row, column: Column): unknown =>
   isBlankIn(row, fieldOf(column)) ? undefined : row[fieldOf(column)]
 
-/** What people read in a cell. */
+/** The text in a cell, as users see it. */
 export function textIn(grid: Grid, row: Row, column: Column): string {
   const colDef = column.getColDef()
   const value = valueIn(row, column)
@@ -30,7 +30,7 @@ export function textIn(grid: Grid, row: Row, column: Column): string {
 
 const partsOfName = 3
 
-/** By what people know a record: the first texts that they read in its row, besides the given column. */
+/** The name of a record in messages: the first texts in its row, without the given column. */
 export function recordName(grid: Grid, row: Row, besides: Column): string {
   const parts: string[] = []
   for (const column of grid.api.getAllDisplayedColumns()) {
@@ -42,7 +42,7 @@ export function recordName(grid: Grid, row: Row, besides: Column): string {
   return parts.join(', ') || `запись № ${row.id}`
 }
 
-/** The number that a cell shows; an id or a code behind a text is none. */
+/** The number in a cell. An id or a code with a text isn't one. */
 export function numberIn(grid: Grid, row: Row, column: Column): number | undefined {
   const value = valueIn(row, column)
   if (value === null || value === undefined || value === '' || !Number.isFinite(Number(value)))
@@ -56,7 +56,7 @@ export const holds = (column: Column) =>
 
 export const isEditable = (column: Column) => Boolean(column.getColDef().editable)
 
-/** How a column is edited, also one that a deployment has defined; undefined for a list of its own. */
+/** How a column is edited, also one of a deployment's own. */
 export function editorOf(column: Column): Editor | undefined {
   const { cellEditor, cellEditorParams } = column.getColDef()
   const own = definitionOf(column)?.edit

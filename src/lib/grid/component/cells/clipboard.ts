@@ -7,7 +7,7 @@ import { headingOf, isEditable, textIn, valueIn } from './cells.ts'
 import { type CopiedCell, copiedCell, takenValue } from './copied.ts'
 import { othersStay } from './group-edit.ts'
 
-/** The cells that were copied last: a reference is pasted by its id, not by its name. */
+/** The cells that were copied last. A reference is pasted by its id, not by its name. */
 let copied: { text: string; table: CopiedCell[][] } = { text: '', table: [] }
 
 /** The selected cells as text. */
@@ -36,14 +36,14 @@ export async function copy(grid: Grid, withHeadings: boolean): Promise<void> {
   }
 }
 
-/** A copied cell and where it is to go; a line may find no row, and a value no column. */
+/** A copied cell and its target. There may be fewer rows or columns than copied cells. */
 interface Landing {
   row: Row | undefined
   column: Column | undefined
   cell: CopiedCell
 }
 
-/** Gives the cells their new values, in one step of undo, and says what found no place. */
+/** Changes the cells, as one step of undo, and reports what could not be pasted. */
 function put(grid: Grid, lines: Landing[][], isWhole = true): void {
   const { edits, steps, marks } = grid
   let refused = 0
@@ -72,7 +72,7 @@ function put(grid: Grid, lines: Landing[][], isWhole = true): void {
   if (problems.length) toast('warning', problems.join('. '), 'Вставлено не всё')
 }
 
-/** The first cell of the selection goes into the cells below it. */
+/** Copies the first selected cell into the cells below it. */
 export function copyDown(grid: Grid): void {
   const ranges = grid.ranges.rectangles()
   if (!ranges.some(({ columns, rows }) => rows.length > 1 && columns.some(isEditable)))
@@ -88,7 +88,7 @@ export function copyDown(grid: Grid): void {
   put(grid, lines, grid.ranges.isLoaded)
 }
 
-/** The records on screen from a place on, without the headings of groups; undefined where they are not loaded. */
+/** The loaded records on screen from a place on, without group rows; undefined for those that are not loaded. */
 function* recordsFrom({ api, rows, groups }: Grid, place: number): Generator<Row | undefined> {
   for (let index = place; index < api.getDisplayedRowCount(); index++) {
     const row = rows.at(index)
@@ -102,7 +102,7 @@ const intoSelection = (grid: Grid, cell: CopiedCell): Landing[][] =>
     return records.map((row) => columns.map((column) => ({ row, column, cell })))
   })
 
-/** An empty list has no cell to begin from, and so a place for no line. */
+/** An empty list has no cell to start from. Its lines are reported as not pasted. */
 function fromCorner(grid: Grid, table: CopiedCell[][]): Landing[][] {
   const { row: first, columns } = grid.ranges.corner() ?? { row: 0, columns: [] }
   const records = recordsFrom(grid, first)
@@ -112,7 +112,10 @@ function fromCorner(grid: Grid, table: CopiedCell[][]): Landing[][] {
   })
 }
 
-/** Copied cells, or a text from elsewhere, go into the cells from the selection's corner on; a single one into all selected. */
+/**
+ * Pastes copied cells, or text from elsewhere, from the corner of the selection on. A single value goes into all
+ * selected cells.
+ */
 function paste(grid: Grid, text: string): void {
   if (!text.trim()) return
   const isOwn = text.replaceAll('\r', '') === copied.text

@@ -5,7 +5,7 @@ import { pastedValue } from '../../columns/typed-value.ts'
 import type { Grid } from '../grid.ts'
 import { editorOf, fieldOf, holds, isEditable, textIn, valueIn } from './cells.ts'
 
-/** A copied cell: what people read in it and, when it comes from a list of ours, what stands behind that. */
+/** A copied cell: its text and, if it comes from one of our lists, its value. */
 export interface CopiedCell {
   text: string
   behind?: { value: unknown; isNumber: boolean; field: string; list: () => string | undefined }
@@ -13,7 +13,7 @@ export interface CopiedCell {
 
 const fullName = ({ tab }: Grid, column: Column) => `${tab.tab.api.editURL || tab.name} ${fieldOf(column)}`
 
-/** The list that a row's value is chosen from, in a form to compare. */
+/** The source of a column's choices, as a text to compare. */
 function listOf(editor: Editor | undefined, row: Row): () => string | undefined {
   if (!editor || 'type' in editor) return () => undefined
   if ('choices' in editor) return () => JSON.stringify(editor.choices.map(({ value, text }) => [value, text]))
@@ -31,16 +31,16 @@ export const copiedCell = (grid: Grid, row: Row, column: Column): CopiedCell => 
   },
 })
 
-/** What a cell stores of a copied one; undefined where its column takes no such value. */
+/** The value to store for a copied cell; undefined if the column can't take it. */
 export function takenValue(grid: Grid, row: Row, column: Column, { text, behind }: CopiedCell): unknown {
   const editor = editorOf(column)
   if (!isEditable(column) || (editor && 'path' in editor && editor.refuses?.(row))) return undefined
   const list = listOf(editor, row)()
-  // A value means the same only in its own field, and where it is chosen from the same list.
+  // The same value only means the same in the same field, or if it is chosen from the same list.
   const isSame = behind?.field === fullName(grid, column) || (list && behind?.list() === list)
   if (behind && isSame) return behind.value ?? null
   if (!editor) return undefined
-  // The text of a number has its digits in groups, as the user's browser writes them.
+  // The text of a number has its digits in groups, as the user's browser formats them.
   const isNumber = behind?.isNumber && 'type' in editor && editor.type === 'number'
   return pastedValue(editor, isNumber ? String(behind.value ?? '') : text.trim())
 }

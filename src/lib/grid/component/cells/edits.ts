@@ -11,20 +11,20 @@ export interface EditedCell {
   column: { getColId: () => string }
   newValue?: unknown
   oldValue?: unknown
-  /** Changed by the grid's own tools; these save each cell by itself. */
+  /** Set if one of the grid's own tools has changed the cell. They change each cell by itself, without group edit. */
   by?: 'undo' | 'copy'
 }
 
 type TakenEdit = Pick<ValueSetterParams<Row>, 'data' | 'colDef' | 'column' | 'oldValue' | 'newValue'>
 
 /**
- * The cells that the user edits. The road of an edit: the editor opens, and `group-edit.ts` notes the selected rows.
- * `take` puts its value into the record, and `save` gives it to that row or to all. `saves.ts` sends it and shows the
- * answer. Until the server has taken it, `stored-rows.ts` keeps it in the grid.
+ * Editing of cells. When an editor opens, `group-edit.ts` notes the selected rows. `take` puts the typed value into
+ * the record, and `save` applies it to that row or to all noted ones. `saves.ts` sends it and shows the result.
+ * `stored-rows.ts` keeps it on screen until the server has it.
  */
 export class Edits {
   readonly #grid: Grid
-  /** The open editor has been typed into, and its value has been taken. */
+  /** Whether the user has typed into the open editor, and whether its value is in the record already. */
   #isTyped = false
   #isTaken = false
   readonly #waiting = new Set<() => void>()
@@ -51,7 +51,7 @@ export class Edits {
       }
     })
     sessionClosed.on(() => api.stopEditing(), visit)
-    // What is on its way arrives without its page, but not without a session.
+    // Requests under way go on without the page. Without a session the page has to be kept.
     holds(visit, () => marks.hasFailed || (stored.isAnyUnsaved && !header.uid))
     holds(visit, () => this.#isTyped || stored.isAnyUnsaved, 'work')
   }
@@ -63,11 +63,11 @@ export class Edits {
     this.#isTyped = true
   }
 
-  /** An edit that leaves the value as it is sends it when it could not be saved before, or when it was typed for several rows. */
+  /** An unchanged value is still sent if it could not be saved before, or if it was typed for several rows. */
   #confirm(row: Row, column: Column, typed: unknown): void {
     const { marks, groupEdit, saves } = this.#grid
     const [field, colDef] = [column.getColId(), column.getColDef()]
-    // ag-grid compares with what stood there at first, and the record has changed since.
+    // ag-grid compares with the value at the start of the edit, but the record may have changed since.
     const edit = { data: row, column, colDef, oldValue: row[field], newValue: typed }
     if (this.#isTyped && colDef.valueSetter === this.take && this.take(edit)) return
     if (this.#isTyped && groupEdit.isWide(field)) groupEdit.save(row, field, row[field], row[field])
@@ -75,11 +75,11 @@ export class Edits {
   }
 
   /**
-   * Puts an editor's value into the record in which the edit was begun. ag-grid would tell of it in a later
-   * task only, when the page may have been left.
+   * Puts a typed value into its record at once. ag-grid would report the change later, when the page may have been
+   * left.
    */
   readonly take = ({ data, colDef, column, oldValue, newValue }: TakenEdit): boolean => {
-    // The server may send a number as a text, and an editor has no line breaks.
+    // Numbers may come as texts, and editors have no line breaks.
     if (!colDef.field || oneLine(newValue) === oneLine(oldValue)) return false
     this.#grid.stored.keep(data)
     data[colDef.field] = newValue
@@ -100,7 +100,7 @@ export class Edits {
     noted.others = { before: of(before), after: of(data) }
   }
 
-  /** Rows keep their places while a cell is being edited; a change that moves them waits for its end. */
+  /** Runs a change that moves rows as soon as no cell is being edited. */
   whenStill(change: () => void): void {
     if (this.isOpen()) this.#waiting.add(change)
     else change()

@@ -2,11 +2,11 @@ import type { Column } from 'ag-grid-community'
 import type { Row } from '../../../server/request.ts'
 import type { Grid } from '../grid.ts'
 
-/** The cell that the keyboard acts on. Rows move under it, and it goes with its record. */
+/** The focused cell. When rows move, the focus moves with its record. */
 export class Focus {
   readonly #grid: Grid
   #record: Row | undefined
-  /** Where the focus was when rows moved while the user was in a dialog or a menu. */
+  /** The focused cell when rows moved while the user was in a dialog or a menu. */
   #left: Column | undefined
 
   constructor(grid: Grid) {
@@ -25,7 +25,7 @@ export class Focus {
     this.#grid.ranges.followFocus()
   }
 
-  /** Rows have been drawn anew. Where the record has gone out of sight, no key may reach the one in its place. */
+  /** Rows were rendered again. If the focused record is no longer visible, keys must not reach the one in its place. */
   readonly follow = (): void => {
     const { api, host, rows, ranges, edits } = this.#grid
     const focused = api.getFocusedCell()
@@ -34,7 +34,7 @@ export class Focus {
     if (this.#isRecord(rows.at(focused.rowIndex))) return void ranges.followFocus()
     const place = rows.placeOf(this.#record)
     const isDrawn = this.#isDrawn(place)
-    // Its block is still to be drawn.
+    // Its rows are still to be rendered.
     if (isDrawn && !this.#isRecord(this.#grid.shownAt(place))) return
     const isHere = host.contains(document.activeElement) && document.activeElement?.closest('.ag-row')
     if (isDrawn && isHere) return void api.setFocusedCell(place, focused.column)
@@ -45,7 +45,7 @@ export class Focus {
     host.focus({ preventScroll: true })
   }
 
-  /** A closed dialog gives the focus back to the place that it was opened from. */
+  /** When a dialog closes, the focus returns to the cell from which it was opened. */
   #return(): void {
     const { api, rows } = this.#grid
     const [column, place] = [this.#left, this.#record && rows.placeOf(this.#record)]

@@ -6,17 +6,17 @@ import type { Grid } from '../grid.ts'
 
 export const othersStay = 'Незагруженные строки остались прежними'
 
-/** With group edit on, a typed value goes to all rows that were selected in the column when the edit began. */
+/** With group edit on, a typed value is applied to all rows that were selected in the column when the edit began. */
 export class GroupEdit {
   readonly #grid: Grid
-  /** Those rows were all loaded. */
+  /** Whether all selected rows were loaded then. */
   #isRangeLoaded = true
 
   constructor(grid: Grid) {
     this.#grid = grid
   }
 
-  /** An edit begins. */
+  /** Notes the selected rows when an edit begins. */
   noteRange(column: string): void {
     const { tab, ranges } = this.#grid
     const { api: own } = tab.tab
@@ -26,13 +26,13 @@ export class GroupEdit {
     this.#isRangeLoaded = ranges.isLoaded
   }
 
-  /** The open edit is for more than one row. */
+  /** Whether the open edit is for several rows. */
   isWide(column: string): boolean {
     const { groupEdit, sellRanges } = this.#grid.tab.tab.api
     return groupEdit && (sellRanges[column]?.length ?? 0) > 1
   }
 
-  /** When the value goes nowhere, it is taken back. */
+  /** Without a valid selection the old value comes back. */
   save(row: Row, field: string, value: unknown, before: unknown): void {
     const { tab, ranges, rows, steps, stored, saves } = this.#grid
     const noted = tab.tab.api.sellRanges[field]

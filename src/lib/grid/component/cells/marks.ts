@@ -16,7 +16,7 @@ const looks = {
 
 const keyOf = (id: unknown, column: string) => `${id} ${column}`
 
-/** How the saving of a cell goes: under way, done a moment ago, or failed. */
+/** The state of a cell's saving: under way, just done, or failed. */
 export class Marks {
   readonly #grid: Grid
   readonly #marks = new Map<string, { mark: Mark; fade?: () => void }>()
@@ -53,7 +53,7 @@ export class Marks {
     'ag-cell-api-err': this.#rule('err'),
   }
 
-  /** While a cell is being saved, and after a failure, it shows that in place of its value. */
+  /** While a cell is being saved, and after a failure, the state replaces its value. */
   readonly renderer = ({ data, column }: ICellRendererParams<Row>) => {
     const mark =
       this.#marks.size && data && column && this.#marks.get(keyOf(data.id, column.getColId()))?.mark

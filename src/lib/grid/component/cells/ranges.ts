@@ -20,17 +20,19 @@ interface Corners {
   right: number
 }
 
-/** The selected cells: one rectangle, or several with Ctrl. They end when rows come, go or move. */
+/**
+ * The selected cells: one rectangle, or several with Ctrl. The selection ends when rows are added, removed or moved.
+ */
 export class Ranges {
   readonly #grid: Grid
   #ranges: Range[] = []
-  /** What was selected before the mouse was pressed last. */
+  /** The selection before the mouse was pressed last. */
   #before: Range[] = []
   #corners: Corners[] = []
   #columns: Column[] = []
-  /** The focused cell that the ranges follow: a new one begins where the focus moves. */
+  /** The focused cell. When the focus moves, a new selection begins there. */
   #followed: CellPosition | undefined
-  /** True from the first cell that the mouse has reached beyond its start until the next press. */
+  /** Whether the mouse was drawn over several cells since it was pressed. */
   wasDrawn = false
 
   constructor(grid: Grid) {
@@ -42,7 +44,7 @@ export class Ranges {
     this.#readColumns()
     api.addEventListener('displayedColumnsChanged', () => this.#readColumns())
     visit.on(host, 'mousedown', (event) => this.#press(event))
-    // ag-grid moves the focus with the first of the two events, the browser with the second.
+    // ag-grid moves the focus with the first of these events, the browser with the second.
     for (const event of ['pointerdown', 'mousedown'] as const)
       host.addEventListener(event, (press) => press.shiftKey && this.#pressFurther(press), {
         signal: visit.signal,
@@ -63,7 +65,7 @@ export class Ranges {
     this.followFocus()
   }
 
-  /** The cell below an element of the page. */
+  /** The cell that contains an element of the page. */
   placeOf(target: EventTarget | null): CellPosition | undefined {
     const cell = target instanceof Element ? target.closest('.ag-cell') : null
     const row = cell?.closest('.ag-row')?.getAttribute('row-index')
@@ -78,7 +80,7 @@ export class Ranges {
     const begin = () => this.#set([...others, { from: place, to: place }])
     this.wasDrawn = false
     this.#followed = place
-    // A click selects its cell alone; a double click into the selected cells begins an edit of them all.
+    // A click selects only its cell, but a double click into the selection edits all its rows.
     const isSecond = event.detail === 2 && this.#grid.tab.tab.api.groupEdit && !others.length
     if (isSecond) this.#set(this.#before)
     else this.#before = this.#ranges
@@ -89,7 +91,7 @@ export class Ranges {
     document.addEventListener('mouseup', () => drawing.abort(), { signal })
   }
 
-  /** With Shift the range goes on to the pressed cell, and the focus stays where it starts. */
+  /** With Shift the selection is extended to the clicked cell, and the focus stays. */
   #pressFurther(event: MouseEvent): void {
     const { api, host } = this.#grid
     const place = this.placeOf(event.target)
@@ -101,7 +103,7 @@ export class Ranges {
     this.wasDrawn = false
     this.followFocus()
     this.#extendTo(place)
-    // A button of the toolbar may have been pressed since.
+    // The focus may be on a button of the toolbar.
     if (!host.contains(document.activeElement)) api.setFocusedCell(focused.rowIndex, focused.column)
   }
 
@@ -112,7 +114,7 @@ export class Ranges {
     if (!this.wasDrawn) begin()
     this.wasDrawn = true
     this.#extendTo(place)
-    // The row beyond comes into sight, so that the range can go on past the table's edge.
+    // Shows the next row, so that the selection can go on beyond the table's edge.
     this.#grid.api.ensureIndexVisible(Math.max(0, place.row + Math.sign(event.movementY)))
   }
 
@@ -127,13 +129,13 @@ export class Ranges {
     this.#set([])
   }
 
-  /** Draws the last range to another cell. */
+  /** Extends the last rectangle to another cell. */
   #extendTo(to: CellPosition): void {
     const from = this.#ranges.at(-1)?.from ?? to
     this.#set([...this.#ranges.slice(0, -1), { from, to }])
   }
 
-  /** Moves the free corner of the last range, as Shift with an arrow does. */
+  /** Moves the free corner of the last rectangle, as Shift with an arrow key does. */
   stretch(rows: number, columns: number): void {
     this.followFocus()
     const last = this.#ranges.at(-1)
@@ -183,17 +185,17 @@ export class Ranges {
     )
   }
 
-  /** More than one cell is selected. */
+  /** Whether several cells are selected. */
   get isWide(): boolean {
     return (
       this.#corners.length > 1 || this.#corners.some((one) => one.top < one.bottom || one.left < one.right)
     )
   }
 
-  /** Whether a cell is painted as selected; a single cell shows its focus only. */
+  /** Whether a cell is shown as selected. A single cell only shows its focus. */
   has = (row: number, column: string): boolean => this.isWide && this.isInside(row, column)
 
-  /** The selected cells, rectangle by rectangle; rows that are not loaded are left out. */
+  /** The selected cells, rectangle by rectangle, without rows that are not loaded. */
   rectangles(): { columns: Column[]; rows: Row[]; isWhole: boolean }[] {
     return this.#corners.map(({ top, bottom, left, right }) => {
       const columns = this.#columns.slice(left, right + 1)
@@ -206,7 +208,7 @@ export class Ranges {
     })
   }
 
-  /** Whether all selected rows have come from the server: nothing can be done with the others. */
+  /** Whether all selected rows are loaded. The others can't be changed. */
   get isLoaded(): boolean {
     return this.rectangles().every(({ isWhole }) => isWhole)
   }
@@ -217,7 +219,7 @@ export class Ranges {
     return first && { row: first.top, columns: this.#columns.slice(first.left) }
   }
 
-  /** The ids of the selected rows of one column, or the mark for a selection that goes over several. */
+  /** The ids of the selected rows of one column, or `severalColumns`. */
   idsIn(column: string): string[] | typeof severalColumns {
     const rectangles = this.rectangles()
     const isElsewhere = ({ columns }: { columns: Column[] }) =>

@@ -17,10 +17,10 @@ type Value = string | number | boolean | null
 
 const sentFields = (value: unknown): Value => (value === undefined ? null : (value as Value))
 
-/** Sends edited cells, and shows what becomes of them. */
+/** Sends edited cells and shows the results. */
 export class Saves {
   readonly #grid: Grid
-  /** The row's last save: the next one waits for it, since each reply brings the whole row. */
+  /** The last save of each row. The next one waits for it, because each reply holds the whole row. */
   readonly #last = new Map<string, Promise<unknown>>()
 
   constructor(grid: Grid) {
@@ -47,14 +47,14 @@ export class Saves {
       if (!visit.alive) return
       this.#show(reply, id, field)
     } catch (failure) {
-      // A newer value of the cell has an answer of its own.
+      // A newer value of the cell gets an answer of its own.
       const isNewest = stored.isNewest(id, field, typed)
-      // Taken back, and refused as well: the server still has this value.
+      // The server has refused to go back to the value that it still has.
       const isRefused = failure instanceof RequestFailure && isRefusal(failure.reply)
       const isStored = isRefused && stored.has(id, field, value)
       if (isStored) stored.settle(id, field, typed)
       if (visit.alive && isNewest) marks.set(id, field, isStored ? undefined : 'err')
-      // Once the list is left, nobody would see the mark.
+      // The list was left, so nobody would see the mark.
       if (!visit.alive && isNewest && !isStored) tellLost(named.name, named.typed, failureText(failure, ''))
       if (visit.alive || isSessionEnd(failure)) throw failure
     } finally {
@@ -62,10 +62,10 @@ export class Saves {
     }
   }
 
-  /** Waits for the answers to what has been typed. */
+  /** Waits for the saves under way. */
   readonly settled = () => Promise.allSettled(this.#last.values())
 
-  /** A cell for people. The row has no name yet for what was chosen from a list of the server's. */
+  /** A cell's name and value for a message. A value that was chosen from a list of the server has no text yet. */
   #named(id: Row['id'], field: string): { name: string; typed: string } {
     const column = this.#grid.api.getColumn(field)
     const [row] = this.#grid.rows.withId(id)
@@ -77,7 +77,7 @@ export class Saves {
     }
   }
 
-  /** Puts the saved row into the grid, and lights up what it changed. */
+  /** Puts the saved row into the grid, and highlights the cells that have changed. */
   #show({ rows: [saved] = [] }: Reply, id: Row['id'], edited: string): void {
     const { marks, rows, stored, lateChanges } = this.#grid
     const isNews = (row: Row, field: string) =>
@@ -86,7 +86,7 @@ export class Saves {
       (field === edited || String(row[field]) !== String(saved?.[field]))
     const row = saved && rows.withId(id)[0]
     const changed = row ? Object.keys(saved).filter((field) => isNews(row, field)) : []
-    // A list that was asked for before the save comes without it.
+    // A list request that was sent before the save returns the old row.
     const latest = saved ?? rows.withId(id).map(stored.of)[0]
     if (latest) lateChanges.note({ update: [latest] })
     if (saved) for (const shown of rows.withId(id)) stored.renew(shown, saved)

@@ -6,30 +6,30 @@ interface Change {
   field: string
   before: unknown
   after: unknown
-  /** Other cells of the row that the screen has worked out from this one. */
+  /** Other cells of the row that the screen has computed from this one. */
   others?: { before: Partial<Row>; after: Partial<Row> }
 }
 
 const mostSteps = 20
 
-/** The user's edits, step by step, and the way back. */
+/** Undo and redo for the user's edits. */
 export class Steps {
   readonly #grid: Grid
   readonly #done: Change[][] = []
   readonly #undone: Change[][] = []
-  /** The step that is being made. */
+  /** The step that collects the present changes. */
   #open: Change[] | undefined
 
   constructor(grid: Grid) {
     this.#grid = grid
   }
 
-  /** The change that was noted last. */
+  /** The last change. */
   get latest(): Change | undefined {
     return (this.#open ?? this.#done.at(-1))?.at(-1)
   }
 
-  /** All cells that are changed meanwhile go back together. */
+  /** Changes that are undone together. */
   inOneStep(change: () => void): void {
     const step: Change[] = []
     this.#open = step
@@ -54,12 +54,12 @@ export class Steps {
   undo = (): void => this.#step(this.#done, this.#undone, 'before')
   redo = (): void => this.#step(this.#undone, this.#done, 'after')
 
-  /** A row that is no longer loaded is set right on the server all the same. */
+  /** A row that is no longer loaded is changed on the server only. */
   #step(from: Change[][], to: Change[][], which: 'before' | 'after'): void {
     const step = from.pop()
     if (!step) return
     to.push(step)
-    // A screen may work out one cell from another, so the way back is the way there reversed.
+    // One cell may be computed from another, so undo goes through the changes in reverse.
     const changes = which === 'before' ? step.toReversed() : step
     for (const { id, field, [which]: value, others } of changes) {
       const [row] = this.#grid.rows.withId(id)

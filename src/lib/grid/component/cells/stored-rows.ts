@@ -2,28 +2,31 @@ import type { Row } from '../../../server/request.ts'
 import { oneLine } from '../../../text/one-line.ts'
 import type { Grid } from '../grid.ts'
 
-/** A value that was typed into a cell and that the server has not taken yet. */
+/** A typed value that the server doesn't have yet. */
 interface Typed {
   value: unknown
 }
 
-/** What the server has of the edited rows, and what was typed over it: that stays in the grid, whatever the server sends. */
+/**
+ * What the server has of the edited rows, and what was typed but not saved: that stays on screen, whatever the server
+ * sends.
+ */
 export class StoredRows {
   readonly #grid: Grid
   readonly #stored = new WeakMap<Row, Row>()
-  /** The newest value of each cell that is not saved, by row and field. */
+  /** The latest unsaved value of each cell, by row and field. */
   readonly #unsaved = new Map<string, Map<string, Typed>>()
 
   constructor(grid: Grid) {
     this.#grid = grid
   }
 
-  /** Notes a row before it is changed. */
+  /** Remembers a row before it is changed. */
   keep(row: Row): void {
     if (!this.#stored.has(row)) this.#stored.set(row, { ...row })
   }
 
-  /** The row without what the server has not taken, or not yet. */
+  /** The row as the server has it, without unsaved values. */
   readonly of = (row: Row): Row => (this.#typedInto(row.id)?.size && this.#stored.get(row)) || row
 
   #typedInto = (id: Row['id']) => this.#unsaved.get(String(id))
@@ -43,7 +46,7 @@ export class StoredRows {
     return [...this.#unsaved.values()].some((cells) => cells.size > 0)
   }
 
-  /** The server has this value of the cell. */
+  /** The server has this value now. */
   settle(id: Row['id'], field: string, typed: Typed): void {
     if (this.isNewest(id, field, typed)) this.#typedInto(id)?.delete(field)
     for (const row of this.#grid.rows.withId(id))
@@ -56,7 +59,7 @@ export class StoredRows {
     return stored !== undefined && oneLine(stored[field]) === oneLine(value)
   }
 
-  /** Rows have come anew: what was typed into them and not saved is still there. */
+  /** Puts the unsaved values into rows that were loaded again. */
   keepIn(rows: Iterable<Row>): void {
     if (!this.#unsaved.size) return
     for (const row of rows) {
@@ -70,7 +73,7 @@ export class StoredRows {
     return Object.fromEntries([...(this.#typedInto(id) ?? [])].map(([field, { value }]) => [field, value]))
   }
 
-  /** Puts a record's new state into the row that shows it; fields that it lacks are gone. */
+  /** Updates a row with the server's record, except for unsaved values. */
   renew(row: Row, fresh: Row): void {
     const now = { ...fresh, ...this.#valuesIn(row.id) }
     this.#stored.set(row, { ...fresh })

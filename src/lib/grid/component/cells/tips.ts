@@ -5,18 +5,21 @@ import { editorOf, textIn } from './cells.ts'
 
 const gap = 4
 const widest = 420
-/** Rows that the wheel moves under the pointer get no hints: measuring them would slow the scrolling. */
+/**
+ * While the wheel scrolls, rows pass under the pointer. They get no hints, because measuring them would slow the
+ * scrolling.
+ */
 const pauseAfterWheel = 200
 
 const isCut = (element: Element) => element.scrollWidth > element.clientWidth
 
-/** Of a reference only the id is new; its name is still that of the stored one. */
+/** After an edit a reference has its new id but still the old name. */
 function unsavedText(grid: Grid, row: Row, column: Column): string {
   const editor = editorOf(column)
   return editor && 'path' in editor ? 'Не сохранено' : `Не сохранено: ${textIn(grid, row, column)}`
 }
 
-/** What a cell or a heading has to say when the pointer rests on it: its hint, or the text that does not fit in. */
+/** The hint of a cell or a heading: its own, or its text if that doesn't fit. */
 function textOf(grid: Grid, element: Element): string {
   const heading = element.querySelector('.ag-header-cell-text, .ag-header-group-text')
   if (heading) return isCut(heading) ? heading.textContent.trim() : ''
@@ -41,7 +44,7 @@ function textOf(grid: Grid, element: Element): string {
   return String(hint || (isCut(element) ? element.textContent : ''))
 }
 
-/** Hints show at once. One element serves all cells: a hint for each would make every row slower. */
+/** Hints appear at once. All cells share one element, because a hint for each would make every row slower. */
 export function followTips(grid: Grid): void {
   const { host, visit } = grid
   const tip = Object.assign(document.createElement('div'), { className: 'grid-tip', role: 'tooltip' })

@@ -13,23 +13,23 @@ import type { FilterChoice } from '../../columns/column.ts'
 import { gridOf } from '../grid-of.ts'
 
 interface Settings {
-  /** The path that answers the select, and what goes with each request. */
+  /** The path of the entries, and what is sent with each request. */
   helper?: string
   dsel?: Fields
-  /** The choices where there is no path; `text` is markup where a choice has an `id`. */
+  /** The choices, if there is no path; `text` is markup where a choice has an `id`. */
   list?: (FilterChoice | { id: string | number; text: string })[]
   /** A further button in the search field. */
   btn?: { btn?: string; title?: string; onclick: string | (() => void) }
-  /** The row lacks what the list depends on: the edit ends at once. */
+  /** Set when the list depends on a value that the row doesn't have: the edit ends at once. */
   error?: boolean
   refusal?: string
 }
 
 const highestKey = 4999
-/** ag-grid takes a click on the list for one outside the editor unless the list has this class. */
+/** Without this class ag-grid takes a click on the list for a click outside the editor. */
 const partOfEditor = 'ag-custom-component-popup'
 
-/** A list of choices over the cell. Choosing ends the edit; without a choice nothing changes. */
+/** A list of choices over the cell. Choosing one ends the edit; without a choice nothing changes. */
 export const setTabColSel = () =>
   class ChoiceEditor implements ICellEditorComp<Row> {
     readonly #place = document.createElement('div')
@@ -65,7 +65,7 @@ export const setTabColSel = () =>
         ({ key }) => key === 'Escape' && this.#params.stopEditing(),
         true,
       )
-      // An Enter that comes before the list waits for it, and doesn't end the edit.
+      // An Enter before the entries have arrived must not end the edit.
       this.#place.addEventListener(
         'keydown',
         (event) => event.key === 'Enter' && event.defaultPrevented && event.stopPropagation(),
@@ -102,7 +102,7 @@ export const setTabColSel = () =>
       })
     }
 
-    /** The letter that started the edit is the first one of the search. */
+    /** The letter that started the edit becomes the first one of the search. */
     #startTyping(field: HTMLInputElement | null): void {
       const { eventKey } = this.#params
       if (!field || eventKey?.length !== 1) return

@@ -8,7 +8,7 @@ import { gridOf } from '../grid-of.ts'
 
 interface Settings {
   type?: string
-  /** A field of the row that an empty cell starts from. */
+  /** The field whose value an empty cell starts with. */
   ifnull?: string
   attr?: Record<string, string | number>
 }
@@ -21,13 +21,13 @@ const refusals: Record<string, (typed: string) => string> = {
   month: () => 'Такого месяца нет',
 }
 
-/** An input inside the cell. Left empty, it changes nothing. */
+/** An input inside the cell. If it is left empty, the value stays. */
 export const setInpType = () =>
   class TypedInput implements ICellEditorComp<Row> {
     readonly #input = document.createElement('input')
     #type = 'text'
     #isTypedOver = false
-    /** A stored text that the input can't show as it is, such as one with two lines; untouched it stays so. */
+    /** A stored text that the input can't show, such as one with two lines. It is kept unless the user changes it. */
     #refitted?: { stored: string; shown: string }
 
     init(params: ICellEditorParams<Row> & Settings): void {
@@ -61,7 +61,7 @@ export const setInpType = () =>
 
     isCancelAfterEnd(): boolean {
       const { value, validity } = this.#input
-      // The browser gives no value for a day that does not exist.
+      // For a date that doesn't exist the browser returns an empty value.
       const isRefused = validity.badInput || (value !== '' && this.getValue() === undefined)
       const refusal = isRefused && refusals[this.#type]?.(value)
       if (refusal) toast('warning', `${refusal}: в ячейке осталось прежнее значение`)

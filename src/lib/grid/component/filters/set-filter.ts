@@ -17,19 +17,19 @@ export interface SetModel {
 
 export interface SetFilterParams {
   choices: FilterChoice[] | (() => FilterChoice[])
-  /** The entry for all choices together. */
+  /** The entry that stands for all choices. */
   all?: string
 }
 
 const searchFrom = 12
 
-/** A column's filter over a list of choices. It keeps and sends values that the list lacks. */
+/** A column's filter over a list of choices. It keeps and sends chosen values even if the list lacks them. */
 export class SetFilter implements IFilterComp<Row> {
   readonly #element = document.createElement('div')
   #params!: IFilterParams<Row> & SetFilterParams
   /** Without a set every row passes. */
   #chosen: Set<string> | undefined
-  /** Chosen values that the list lacks; once unticked they can be ticked again. */
+  /** Chosen values that the list lacks. They stay in it, so that they can be ticked again. */
   readonly #further = new Set<string>()
   #typed = ''
 
@@ -97,7 +97,7 @@ export class SetFilter implements IFilterComp<Row> {
 
   getGui = () => this.#element
 
-  /** The keyboard goes on in the opened list, and Escape closes it. */
+  /** The opened list has the focus, and Escape closes it. */
   afterGuiAttached({ suppressFocus }: IAfterGuiAttachedParams = {}): void {
     if (!suppressFocus) this.#element.querySelector<HTMLElement>('input:not([hidden])')?.focus()
   }
@@ -115,7 +115,7 @@ export class SetFilter implements IFilterComp<Row> {
     return !this.#chosen || this.#chosen.has(String(this.#params.getValue(node) ?? ''))
   }
 
-  /** What the floating filter shows. */
+  /** The text of the floating filter. */
   getModelAsString(): string {
     if (!this.#chosen) return ''
     const names = this.choices.filter(({ value }) => this.#chosen?.has(value)).map(({ text }) => text)

@@ -1,7 +1,7 @@
 import type { IFloatingFilterComp, IFloatingFilterParams } from 'ag-grid-community'
 import type { SetFilter } from './set-filter.ts'
 
-/** The chosen entries in a line under the heading; a click opens the list. */
+/** The chosen entries below the heading. A click opens the list. */
 export class SetFloatingFilter implements IFloatingFilterComp<SetFilter> {
   readonly #element = document.createElement('button')
   #params!: IFloatingFilterParams<SetFilter>

@@ -4,7 +4,7 @@ import type { Grid } from '../grid.ts'
 
 const hasOwnClick = 'a, button, input, label, select, textarea'
 
-/** Clicks on rows: they select, and in row mode they open. */
+/** Clicks select rows, and in row mode they open them. */
 export function followClicks(grid: Grid): void {
   const { api, host, visit, ranges, selection, tab, groups } = grid
   const recordAt = (event: MouseEvent) => {
@@ -16,7 +16,7 @@ export function followClicks(grid: Grid): void {
     const place = ranges.placeOf(event.target)
     const isOwn = event.target instanceof Element && event.target.closest(hasOwnClick)
     if (!place || isOwn || ranges.wasDrawn || api.getEditingCells().length) return undefined
-    // A screen reader clicks without pressing.
+    // Screen readers click without pressing.
     const data = event.detail ? grid.pressed : recordAt(event)
     return { data, event, column: api.getColumn(place.column) ?? undefined }
   }
@@ -32,7 +32,7 @@ export function followClicks(grid: Grid): void {
   host.addEventListener('pointerdown', (event) => (grid.pressed = recordAt(event)), capture)
   host.addEventListener('keydown', () => (grid.pressed = undefined), capture)
 
-  /** The click has met a box or a button of another record. */
+  /** Stops a click on a box or a button if the row under the pointer has changed since it was pressed. */
   function keepFromBox(event: MouseEvent): void {
     const { detail, target } = event
     const isOwn = target instanceof Element && target.closest(hasOwnClick)

@@ -8,7 +8,7 @@ type Definition = ColDef<Row> | ColGroupDef<Row>
 const columnsOf = (definitions: Definition[]): ColDef<Row>[] =>
   definitions.flatMap((entry) => ('children' in entry ? columnsOf(entry.children) : [entry]))
 
-/** What a list will ask when nothing has been kept of it: its own order and nothing else. */
+/** The first request of a list without remembered filters or columns: just its default sort order. */
 export function firstRequest({ tab }: JTab): ListRequest {
   const sorted = columnsOf(tab.columnDefs ?? []).filter(({ sort }) => sort)
   sorted.sort((one, other) => (one.sortIndex ?? 0) - (other.sortIndex ?? 0))
@@ -22,7 +22,7 @@ export function firstRequest({ tab }: JTab): ListRequest {
   }
 }
 
-/** Such a list asks while ag-grid is still being built. */
+/** Such a list sends its first request while ag-grid is still being set up. */
 export const isAskedAtOnce = ({ stateName, groups, askedFilter, firstFilter }: JTab): boolean =>
   !groups.columns.length &&
   !askedFilter &&

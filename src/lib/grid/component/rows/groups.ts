@@ -10,7 +10,7 @@ import { texts } from '../texts.ts'
 
 export const groupColumnId = 'groups'
 const indent = 18
-/** On a phone a group's name runs over its row, so the column needs room only for what other rows show in it. */
+/** On a phone the name of a group extends over its row, so the column needs space only for the other rows' content. */
 const widthOnPhone = { empty: 24, withLeaves: 140 }
 
 const phone = () => matchMedia('(width < 576px)')
@@ -19,7 +19,7 @@ const phone = () => matchMedia('(width < 576px)')
 export class Groups {
   readonly #grid: Grid
   #columns: string[] = []
-  /** The ids of the groups that the user has opened; they open again when the list is loaded anew. */
+  /** The ids of the opened groups, which open again when the list is reloaded. */
   readonly opened = new Set<string>()
 
   constructor(grid: Grid) {
@@ -33,7 +33,7 @@ export class Groups {
 
   isGroup = (row: Row): boolean => groupRows.has(row)
 
-  /** The ids of group rows are keys of their own, so no list is grouped by `id`. */
+  /** Group rows have ids of their own, so no list can be grouped by `id`. */
   allows = (column: Column | null): boolean => (column?.getColDef().field ?? 'id') !== 'id'
 
   set(columns: string[]): void {
@@ -74,7 +74,7 @@ export class Groups {
     return column ? textIn(this.#grid, row, column) : ''
   }
 
-  /** What a group is known by, on the server too. */
+  /** The value or text by which a group is requested from the server. */
   keyOf(row: Row, id = groupRows.get(row)?.column ?? ''): string {
     const column = this.#grid.api.getColumn(id)
     const field = column ? fieldOf(column) : id
@@ -102,7 +102,7 @@ export class Groups {
     this.#turn([...this.#grid.rows.loaded()].filter(isFirst), isOpen)
   }
 
-  /** Rows have come: of their groups those open that were open before, or that stand open from the start. True while any do. */
+  /** Opens those groups among new rows that were open before, or that are open by default. True if there are any. */
   openAsBefore(rows: Row[], isStart: boolean): boolean {
     if (!this.#columns.length) return false
     const isWanted = (row: Row) => {
@@ -140,14 +140,14 @@ export class Groups {
     return phone().matches ? widthOnPhone[leaf ? 'withLeaves' : 'empty'] : width
   }
 
-  /** A phone that is turned crosses the limit while the list stands. */
+  /** Turning a phone may change the column's width. */
   followWindow(): void {
     const { api, visit } = this.#grid
     const resize = () => api.setColumnWidths([{ key: groupColumnId, newWidth: this.#width() }])
     phone().addEventListener('change', resize, { signal: visit.signal })
   }
 
-  /** The first column while there are groups. */
+  /** The column that shows the groups: the first one while there are any. */
   readonly definition = (): ColDef<Row> => ({
     colId: groupColumnId,
     headerName: this.#grid.tab.groups.heading ?? texts.group,

@@ -7,7 +7,7 @@ import { textIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import type { GridRows } from './rows.ts'
 
-/** Rows that the page itself holds; ag-grid filters and sorts them, and they are grouped here. */
+/** Rows that the page holds itself. ag-grid filters and sorts them; they are grouped here. */
 export class HeldRows implements GridRows {
   readonly #grid: Grid
   #rows: Row[] = []
@@ -31,14 +31,14 @@ export class HeldRows implements GridRows {
     else this.set([])
   }
 
-  /** After a failure the rows stay as they were. */
+  /** Loads the rows. After a failure the old ones stay. */
   async fetch(): Promise<void> {
     const { tab, visit, loading, lateChanges, edits } = this.#grid
     if (!tab.loadRows) return
     loading.show('asked')
     try {
       const { reply, current } = await lateChanges.during(visit.latest('rows', tab.loadRows()))
-      // Copies, so that edits in the page don't reach the record that a reload starts from.
+      // Copies, so that edits don't change the record that a reload starts from.
       const rows = reply.flatMap((row) => current(row) ?? []).map((row) => ({ ...row }))
       edits.whenStill(() => this.#showAnew(rows))
     } catch (failure) {
@@ -54,7 +54,7 @@ export class HeldRows implements GridRows {
     loading.show('shown')
   }
 
-  /** The quick search looks through what people read in the cells. */
+  /** The quick search looks in the texts that the cells show. */
   isFound = ({ data }: IRowNode<Row>): boolean => {
     const grid = this.#grid
     const wanted = comparable(grid.toolbar.search.trim())
@@ -81,7 +81,7 @@ export class HeldRows implements GridRows {
   displayed = (): Row[] =>
     Array.from({ length: this.#grid.api.getDisplayedRowCount() }, (_, index) => this.at(index) ?? []).flat()
 
-  /** Rows that a filter or a closed group hides come last. */
+  /** Rows hidden by a filter or a closed group come last. */
   loaded(): Row[] {
     const place = (row: Row) =>
       this.#grid.api.getRowNode(this.keyOf(row))?.rowIndex ?? Number.MAX_SAFE_INTEGER
@@ -90,7 +90,7 @@ export class HeldRows implements GridRows {
 
   withId = (id: unknown): Row[] => this.#rows.filter((row) => String(row.id) === String(id))
 
-  /** An edit goes on first: the component would end it, and what is typed next would go to another row. */
+  /** Waits for the end of an edit: ag-grid would stop it, and the next letters would go to another row. */
   set(rows: Row[]): void {
     this.#rows = rows
     this.#grid.selection.keepTo(rows)
@@ -116,7 +116,7 @@ export class HeldRows implements GridRows {
 
   load = async (): Promise<void> => {}
 
-  /** The groups have changed, or a new order is wanted: nothing needs to be asked. */
+  /** Groups or sorts the rows again, without a request. */
   reload = (): void => {
     this.#headings.clear()
     this.set(this.#rows)
@@ -127,7 +127,7 @@ export class HeldRows implements GridRows {
     return groups.columns.map((column) => groups.keyOf(row, column))
   }
 
-  /** Groups of the first level may open by themselves, once: when they come. */
+  /** Groups of the first level may be open by default, but only when they first appear. */
   #headingsOf(rows: Row[]): Map<string, Row> {
     const { groups, tab } = this.#grid
     const headings = new Map<string, Row>()
@@ -145,7 +145,7 @@ export class HeldRows implements GridRows {
     return headings
   }
 
-  /** Puts the sorted rows below the headings of their groups; those of closed groups are left out. */
+  /** Arranges the sorted rows below their groups, without those of closed groups. */
   arrange = ({ nodes }: { nodes: IRowNode<Row>[] }): void => {
     const depth = this.#grid.groups.columns.length
     if (!depth) return
@@ -176,12 +176,12 @@ export class HeldRows implements GridRows {
     for (const group of flipped) this.#grid.redrawRow(group)
   }
 
-  /** The rows of a group that pass the filters, its inner groups included. */
+  /** The rows of a group that pass the filters, also those of its inner groups. */
   below(group: Row): Row[] {
     const { depth = 0 } = groupRows.get(group) ?? {}
     return this.found().filter((row) => idOf(this.#pathOf(row).slice(0, depth + 1)) === group.id)
   }
 }
 
-/** Like the ids that the server gives its groups: they hold a full stop. */
+/** Ids with a full stop, like those of the server's groups. */
 const idOf = (path: string[]) => `group.${path.join('.')}`

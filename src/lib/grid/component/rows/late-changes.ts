@@ -1,9 +1,9 @@
 import type { Row } from '../../../server/request.ts'
 import type { RowChange } from '../../interface.ts'
 
-/** What has happened to rows since a request was sent. It is newer than the reply, and so goes over it. */
+/** Changes to rows since a request was sent. They are newer than the reply, so they override it. */
 export class LateChanges {
-  /** For each request under way: id → the row's new state, or null once it is removed. */
+  /** For each running request: id → the row's new state, or null if it was removed. */
   readonly #requests = new Set<Map<string, Row | null>>()
 
   note({ add = [], update = [], remove = [] }: RowChange): void {
@@ -13,12 +13,12 @@ export class LateChanges {
     }
   }
 
-  /** Awaits a reply; `current` then gives the present state of one of its rows, or null for a removed one. */
+  /** Waits for a reply; `current` then gives the latest state of one of its rows, or null if it was removed. */
   async during<T>(request: Promise<T>): Promise<{ reply: T; current: (row: Row) => Row | null }> {
     const changes = new Map<string, Row | null>()
     const current = (row: Row) => {
       const changed = changes.get(String(row.id))
-      // A row that comes twice must not be one record.
+      // If a row comes twice, each copy must be a record of its own.
       return changed === undefined ? row : changed && { ...changed }
     }
     this.#requests.add(changes)

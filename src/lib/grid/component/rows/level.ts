@@ -8,9 +8,9 @@ export interface Block {
 
 export interface LoadedBlock {
   rows: Row[]
-  /** How many rows this level has on the server. */
+  /** The number of rows in this level on the server. */
   count: number
-  /** Those of the rows that were removed while the reply was on its way. */
+  /** Rows that were removed while the request was running. */
   removed?: Row[]
 }
 
@@ -29,14 +29,14 @@ export interface LoadedRow {
   index: number
 }
 
-/** At most so many blocks of a level are held; those loaded longest ago go first. */
+/** The number of blocks that a level keeps; the ones loaded first are dropped first. */
 const mostBlocks = 1000
 
-/** The rows of one level of a list: the top, or what stands below an opened group. Loaded block by block. */
+/** The rows of one level: the whole list, or the rows of an opened group. Loaded in blocks. */
 export class Level {
   readonly groupKeys: string[]
   readonly opened: OpenedGroup[] = []
-  /** Rows of this level on the server; unknown before the first reply. */
+  /** The number of rows on the server; undefined before the first reply. */
   count: number | undefined
   readonly #loadBlock: LoadBlock
   readonly #size: number
@@ -49,12 +49,12 @@ export class Level {
     this.groupKeys = groupKeys
   }
 
-  /** Rows on screen: its own and those of its opened groups. */
+  /** The number of rows on screen, including those of opened groups. */
   get height(): number {
     return this.opened.reduce((sum, { level }) => sum + level.height, this.count ?? 0)
   }
 
-  /** Which level a row on screen belongs to, and its place there. */
+  /** The level of a row on screen, and its place there. */
   locate(index: number): { level: Level; place: number } {
     let place = index
     for (const group of this.opened) {
@@ -70,7 +70,7 @@ export class Level {
     return this.#blocks.get(this.#blockOf(place))?.[place % this.#size]
   }
 
-  /** Loads the block that holds a place; several callers share one request. */
+  /** Loads the block with a place. Several callers share one request. */
   load(place: number): Promise<void> {
     const number = this.#blockOf(place)
     const loading = this.#loading.get(number) ?? this.#load(number)
@@ -101,7 +101,7 @@ export class Level {
     }
   }
 
-  /** A server that promises more rows than it gives leaves empty ones, not a list that asks for ever. */
+  /** Adds empty rows if the server gives fewer than it has counted. Otherwise the list would request them for ever. */
   #filledUp(rows: Row[], startRow: number): Row[] {
     const expected = Math.min(this.#size, this.count! - startRow)
     return rows.length < expected
@@ -119,7 +119,7 @@ export class Level {
     if (index >= 0) this.opened.splice(index, 1)
   }
 
-  /** Takes a row out; the rows after it move up, and what moves out of an unloaded block is asked for again. */
+  /** Removes a row. The following rows move up; gaps at the end of loaded blocks are requested again. */
   remove(place: number): void {
     const first = this.#blockOf(place)
     this.#blocks.get(first)?.splice(place % this.#size, 1)
@@ -133,7 +133,9 @@ export class Level {
     for (const group of this.opened) if (group.place > place) group.place--
   }
 
-  /** Every loaded row with its level, its place there and its place on screen, those of opened groups too. */
+  /**
+   * All loaded rows, including those of opened groups, each with its level, its place there and its place on screen.
+   */
   *loaded(start = 0): Generator<LoadedRow> {
     let next = 0
     let below = 0

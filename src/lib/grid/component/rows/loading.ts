@@ -1,16 +1,16 @@
 import { html, render } from 'lit-html'
 import type { Grid } from '../grid.ts'
 
-/** `asked`: the rows on screen still answer the request before. `loading`: more of them are on their way. */
+/** `asked`: the rows on screen still belong to the request before. `loading`: further rows are being loaded. */
 type State = 'asked' | 'loading' | 'shown' | 'failed'
 
-/** What a list says of its rows: on their way, there, or not to be had. */
+/** Shows whether rows are being loaded, were loaded, or could not be loaded. */
 export class Loading {
   readonly #grid: Grid
   readonly #trouble = document.createElement('div')
 
   #settle = () => {}
-  /** Holds once the first rows, or their failure, have been painted. */
+  /** Resolves when the first rows, or their failure, are on screen. */
   readonly painted = new Promise<void>((resolve) => {
     this.#settle = () => requestAnimationFrame(() => setTimeout(resolve))
   })

@@ -9,11 +9,11 @@ interface Keys {
   shiftKey: boolean
 }
 
-/** The selected rows. They stay selected while others are looked for, and their number stands below the grid. */
+/** The selected rows. They stay selected while the user searches for others. Their number is shown below the grid. */
 export class Selection {
   readonly #grid: Grid
   readonly #rows = new Map<string, Row>()
-  /** The row that was clicked or ticked last: with Shift the selection goes on from there. */
+  /** The row that was clicked or ticked last, from which Shift selects. */
   #anchor: Row | undefined
 
   constructor(grid: Grid) {
@@ -30,7 +30,7 @@ export class Selection {
     return this.#rows.size
   }
 
-  /** In the list's order; those that are not loaded now come last. */
+  /** In the order of the list. Rows that are not loaded now come last. */
   rows(): Row[] {
     const ids = [...this.#grid.rows.loaded()].filter(this.has).map(({ id }) => String(id))
     return [...new Set([...ids, ...this.#rows.keys()])].flatMap((id) => this.#rows.get(id) ?? [])
@@ -52,7 +52,7 @@ export class Selection {
     this.draw()
   }
 
-  /** Rows have come anew; those that are selected are held as they are now, if they can still be selected. */
+  /** Updates the selected rows when they were loaded again, and drops those that can't be selected any more. */
   renew(rows: Row[]): void {
     const held = this.#rows.size ? rows.filter(this.has) : []
     for (const row of held) this.#rows.set(String(row.id), row)
@@ -62,7 +62,7 @@ export class Selection {
     )
   }
 
-  /** These are all rows that there are now: others can't stay selected. */
+  /** Keeps only the given rows selected, because there are no others now. */
   keepTo(rows: Row[]): void {
     if (this.#rows.size) this.only(rows.filter(this.has))
   }
@@ -73,7 +73,7 @@ export class Selection {
     else this.draw()
   }
 
-  /** A click selects its row alone, with Ctrl as well, with Shift all between. */
+  /** A click selects only its row, with Ctrl also the others, with Shift all rows between. */
   click(row: Row, { ctrlKey, metaKey, shiftKey }: Keys): void {
     const { rowMultiSelectWithClick, suppressRowDeselection } = this.#grid.tab.tab
     const isFurther = this.#isMultiple && (ctrlKey || metaKey || rowMultiSelectWithClick)
@@ -94,7 +94,7 @@ export class Selection {
     this.#anchor = row
   }
 
-  /** The loaded rows from one to another. */
+  /** The loaded rows between two rows. */
   #between(one: Row, other: Row): Row[] {
     const { rows } = this.#grid
     const [from, to] = [rows.placeOf(one), rows.placeOf(other)]
@@ -107,7 +107,7 @@ export class Selection {
 
   all = (): void => this.set([...this.#grid.rows.found()], true)
 
-  /** The rows that a row's box stands for: itself, or those of its group. */
+  /** The rows that a tick box selects: its own, or all of its group. */
   #behind = (row: Row): Row[] =>
     this.#grid.groups.isGroup(row) ? (this.#grid.rows.below?.(row) ?? []) : [row]
 

@@ -11,49 +11,49 @@ import type { GridRows } from './rows.ts'
 import { RowStore } from './store.ts'
 
 const usualBlockSize = 500
-/** ag-grid's own blocks are small: it gets them from ours at once, and redraws them all when rows move. */
+/** ag-grid gets small blocks from ours without a request, and renders them all again when rows move. */
 export const componentBlocks = { cacheBlockSize: 100, maxBlocksInCache: 8 }
-/** Rows that ag-grid may draw together. */
+/** The distance within which ag-grid may render two rows at the same time. */
 const neighbourhood = 100
 
 const matchesNothing = ({ filterModel }: ListRequest) =>
   Object.values(filterModel).some(({ filterType, values }) => filterType === 'set' && values?.length === 0)
 
-/** One question to the server, and the rows that answer it. */
+/** One request for the list (filters, order, groups, search), and the rows that answer it. */
 interface Listing {
-  /** Filters, order and groups; ag-grid draws its rows anew when they change. */
+  /** Filters, order and groups as text. When they change ag-grid renders all rows again. */
   request: string
-  /** What else was sent with it, such as the quick search. */
+  /** What else was sent, such as the quick search, as text. */
   scope: string
   store: RowStore
-  /** Its first rows have not been on screen yet. */
+  /** Its first rows were not on screen yet. */
   isNew: boolean
 }
 
-/** Rows that the component waits for. */
+/** Rows that ag-grid is waiting for. */
 interface Asked {
   listing: Listing
   from: number
   to: number
 }
 
-/** Rows that the server gives block by block. */
+/** Rows that are loaded from the server in blocks. */
 export class ServerRows implements GridRows, IDatasource {
   source: RowSource
   blockSize = usualBlockSize
   readonly #grid: Grid
   readonly #twins = new WeakSet<Row>()
-  /** What stands on screen, and what takes its place as soon as it has come. */
+  /** The listing on screen, and the one that replaces it when its rows have arrived. */
   #shown: Listing
   #next: Listing | undefined
   #records = 0
-  /** The first block, requested before ag-grid is on the page; ag-grid is told when it failed. */
+  /** The first block, requested while ag-grid is being set up. ag-grid hears of its failure. */
   #begun: Promise<unknown> | undefined
   #isStarted = false
   #hasFailed = false
-  /** What lets the component go on without the rows that it has asked for: it waits for two blocks at most. */
+  /** Functions that end ag-grid's waiting for a block. It waits for two blocks at most. */
   readonly #waiting = new Map<() => void, Asked>()
-  /** They come on top once no cell is being edited. */
+  /** New rows that are put on top as soon as no cell is being edited. */
   #arriving: Row[] = []
 
   constructor(grid: Grid, source: RowSource) {
@@ -75,11 +75,11 @@ export class ServerRows implements GridRows, IDatasource {
     api.addEventListener('bodyScrollEnd', this.#leavePassed)
   }
 
-  /** Answers the component always, or it would wait for ever. */
+  /** Always answers ag-grid, which would otherwise wait for ever. */
   getRows = async (asked: IGetRowsParams): Promise<void> => {
     const { startRow, endRow, failCallback } = asked
     const { api, edits, focus, loading, groups, remembered, tab } = this.#grid
-    // The component asks in a later task, when the page may have been left.
+    // ag-grid asks a little later, when the page may have been left.
     if (api.isDestroyed()) return
     const listing = this.#asked()
     const { store } = listing
@@ -87,7 +87,7 @@ export class ServerRows implements GridRows, IDatasource {
     try {
       await this.#begun
       if (!store.has(startRow, endRow) && this.#isDrawn(startRow, endRow)) {
-        // Rows that have moved would stand in their old places until the others have come.
+        // Rows that have moved must not stay in their old places until the others have arrived.
         this.#give(asked, store, store.present(startRow, endRow))
         focus.follow()
       }
@@ -110,13 +110,13 @@ export class ServerRows implements GridRows, IDatasource {
     }
   }
 
-  /** False when the component doesn't wait for the rows any more, or must not draw them yet. */
+  /** Passes rows to ag-grid; false if it no longer waits for them, or must not render them yet. */
   #give(asked: IGetRowsParams, store: RowStore, rows: (Row | undefined)[]): boolean {
     const { startRow, endRow, successCallback, failCallback } = asked
     const { edits } = this.#grid
     if (!this.#waiting.delete(failCallback)) return false
     if (edits.isOpen() && this.#isDrawn(startRow, endRow)) {
-      // The editor was opened after its row had moved, and before it was drawn anew.
+      // An editor was opened in a row that has moved but was not rendered again.
       failCallback()
       edits.whenStill(this.#refresh)
       return false
@@ -126,7 +126,7 @@ export class ServerRows implements GridRows, IDatasource {
     return true
   }
 
-  /** The component has drawn rows of an earlier state there. */
+  /** Whether ag-grid has rendered rows at these places before. */
   #isDrawn(from: number, to: number): boolean {
     for (let index = from; index < to; index++) if (this.#grid.shownAt(index)) return true
     return false
@@ -134,7 +134,10 @@ export class ServerRows implements GridRows, IDatasource {
 
   #isAnswering = ({ request }: Listing) => JSON.stringify(this.#grid.request()) === request
 
-  /** Another filter or order has taken the rows off the screen already; what answers it takes their place at once. */
+  /**
+   * The listing for the present request. After a change of filter or order ag-grid shows no old rows, so the new
+   * listing replaces the old one at once.
+   */
   #asked(): Listing {
     if (!this.#isAnswering(this.#shown)) {
       const isOnItsWay = this.#next && this.#isAnswering(this.#next)
@@ -166,7 +169,7 @@ export class ServerRows implements GridRows, IDatasource {
     this.#grid.loading.show('failed')
   }
 
-  /** A ticked row goes from the selection when the whole list has come again without it. */
+  /** Deselects rows that are missing after the whole list was loaded again. */
   #untickGone(before: Listing, now: Listing): void {
     const isSame = now.request === before.request && now.scope === before.scope
     if (!isSame || this.#grid.groups.columns.length || !now.store.isWhole) return
@@ -201,7 +204,9 @@ export class ServerRows implements GridRows, IDatasource {
     return { rows, count: found, removed }
   }
 
-  /** A list that moves on the server between two blocks brings a row twice; ag-grid must not mix them up. */
+  /**
+   * If rows move on the server between two requests, one may come twice. ag-grid needs different keys for the copies.
+   */
   #tellTwinsApart(store: RowStore, from: number, to: number): void {
     const seen = new Map<string, Row>()
     for (let index = Math.max(0, from - neighbourhood); index < to + neighbourhood; index++) {
@@ -250,12 +255,12 @@ export class ServerRows implements GridRows, IDatasource {
 
   fetch = (): Promise<void> => this.reload(true)
 
-  /** Until the new rows are there those on screen stay what they are, and they stay when none come. */
+  /** The old rows stay on screen until the new ones have arrived, and also if that fails. */
   async reload(fromTop: boolean): Promise<void> {
     const { api, visit, edits } = this.#grid
     if (!this.#isStarted) return
     const asked = this.#shown
-    // Filters that change in the same task belong to the same question.
+    // Several changes of filters in a row make one request.
     await visit.latest('reload', new Promise((resolve) => setTimeout(resolve)))
     if (this.#shown !== asked && this.#shown.isNew) return
     const listing = this.#listing(this.#grid.request())
@@ -300,7 +305,7 @@ export class ServerRows implements GridRows, IDatasource {
 
   isOpen = (group: Row): boolean => this.#shown.store.isOpen(group)
 
-  /** Rows have moved: ag-grid takes them all again. */
+  /** Rows have moved: ag-grid renders them all again. */
   #redraw(): void {
     const { api, ranges } = this.#grid
     ranges.clear()
@@ -308,13 +313,12 @@ export class ServerRows implements GridRows, IDatasource {
     this.#refresh()
   }
 
-  /** The component takes all that it draws anew. */
   #refresh = (): void => {
     this.#grid.api.refreshInfiniteCache()
     this.#goOn(() => true)
   }
 
-  /** The component doesn't wait any longer for what it has asked for before its rows have changed. */
+  /** Ends ag-grid's waiting for blocks that are out of date. */
   #goOn(isOver: (asked: Asked) => boolean): void {
     for (const [goOn, asked] of this.#waiting)
       if (isOver(asked)) {
@@ -323,7 +327,7 @@ export class ServerRows implements GridRows, IDatasource {
       }
   }
 
-  /** What is on screen now goes before rows that the user has scrolled past: those are drawn when they come. */
+  /** Ends the waiting for rows that the user has scrolled past, so that the visible ones come first. */
   #leavePassed = (): void => {
     const { api } = this.#grid
     const [first, last] = [api.getFirstDisplayedRowIndex(), api.getLastDisplayedRowIndex()]

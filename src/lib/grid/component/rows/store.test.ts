@@ -3,7 +3,7 @@ import type { Row } from '../../../server/request.ts'
 import type { Block } from './level.ts'
 import { RowStore } from './store.ts'
 
-/** A server with 23 records, or with groups `A` and `B` above them; it counts what it is asked. */
+/** A server with 23 records, or with groups `A` and `B` above them, which counts its requests. */
 function sampleStore(isGrouped = false) {
   const asked: string[] = []
   const records = Array.from({ length: 23 }, (_, index): Row => ({ id: index + 1 }))

@@ -3,9 +3,9 @@ import { Level, type LoadBlock } from './level.ts'
 
 const sameId = (row: Row, id: unknown) => String(row.id) === String(id)
 
-/** The rows that answer one request of the list, as one column of rows: opened groups stand in their place. */
+/** The rows of one request as a single sequence, in which the rows of an opened group follow their group. */
 export class RowStore {
-  /** Rows put on top since the request was sent; the server has them somewhere else. */
+  /** Rows that were put on top since the request was sent. On the server they have other places. */
   readonly added: Row[] = []
   readonly #top: Level
   readonly #loadBlock: LoadBlock
@@ -17,7 +17,7 @@ export class RowStore {
     this.#top = new Level(loadBlock, size)
   }
 
-  /** Rows on screen; unknown before the first reply. */
+  /** The number of rows on screen; undefined before the first reply. */
   get height(): number | undefined {
     return this.#top.count === undefined ? undefined : this.added.length + this.#top.height
   }
@@ -29,7 +29,7 @@ export class RowStore {
     return level.at(place)
   }
 
-  /** The rows from one place to another, loaded as far as they are missing; fewer at the end of the list. */
+  /** The rows between two places. Missing ones are loaded; at the end of the list there may be fewer. */
   async rows(from: number, to: number): Promise<Row[]> {
     for (;;) {
       const end = Math.min(to, this.height ?? to)
@@ -41,13 +41,13 @@ export class RowStore {
     }
   }
 
-  /** What is loaded of the rows from one place to another. */
+  /** The loaded rows between two places. */
   present = (from: number, to: number): (Row | undefined)[] =>
     Array.from({ length: Math.min(to, this.height ?? to) - from }, (_, index) => this.at(from + index))
 
   has = (from: number, to: number): boolean => !this.present(from, to).includes(undefined)
 
-  /** All rows of the list are loaded. */
+  /** Whether all rows of the list are loaded. */
   get isWhole(): boolean {
     return this.height !== undefined && this.#firstMissing(0, this.height) === undefined
   }
@@ -57,7 +57,7 @@ export class RowStore {
     return undefined
   }
 
-  /** Loads the beginning of a group; the function that it gives puts it below the group's row. */
+  /** Loads the beginning of a group, and returns the function that shows it below the group's row. */
   async load(group: Row, key: string): Promise<() => void> {
     const entry = this.#find(group.id)
     if (!entry || this.isOpen(group)) return () => {}
@@ -89,12 +89,12 @@ export class RowStore {
     for (const { row, index } of this.#top.loaded(this.added.length)) if (row.id !== '') yield { row, index }
   }
 
-  /** The loaded rows with an id: more than one when the list has moved on the server between two blocks. */
+  /** The loaded rows with an id. There are several if the list has moved on the server between two requests. */
   withId(id: unknown): Row[] {
     return [...this.loaded()].filter((row) => sameId(row, id))
   }
 
-  /** The place on screen of the row with an id, when it is loaded. */
+  /** The place on screen of the row with an id, if it is loaded. */
   placeOf(id: unknown): number | undefined {
     for (const { row, index } of this.#entries()) if (sameId(row, id)) return index
     return undefined
@@ -104,7 +104,7 @@ export class RowStore {
     this.added.unshift(...rows)
   }
 
-  /** A row that was put on top while the first block was on its way may come with it. */
+  /** A row that was put on top while the first block was on its way may be in that block too. */
   dropAdded(arrived: Row[]): void {
     const others = this.added.filter(({ id }) => !arrived.some((row) => sameId(row, id)))
     this.added.splice(0, this.added.length, ...others)

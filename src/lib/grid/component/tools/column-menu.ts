@@ -15,7 +15,7 @@ export class Heading implements IInnerHeaderComponent {
 
   init(params: IHeaderParams): void {
     const { column, displayName } = params
-    // A click or a tap that reached the heading would sort by it.
+    // Otherwise the click would also sort by the column.
     const keep = { handleEvent: (event: Event) => event.stopPropagation(), passive: true }
     const open = (event: Event) => {
       event.stopPropagation()
@@ -49,7 +49,7 @@ export function followColumnMenu(grid: Grid): void {
   })
 }
 
-/** The rank of a sorted column says nothing while the other sorted columns are hidden. */
+/** The rank of a sorted column is hidden while the other sorted columns are. */
 export function followSortRanks({ api, host }: Grid): void {
   const mark = () => {
     const sorted = api.getAllDisplayedColumns().filter((column) => column.getSort())

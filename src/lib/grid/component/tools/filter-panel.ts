@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit-html'
 import { headingOf } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 
-/** All filters below one another, those of hidden columns too. */
+/** The filters of all columns, hidden ones too. */
 export class FilterPanel {
   readonly #grid: Grid
   readonly #opened = new Map<string, HTMLElement>()

@@ -6,15 +6,12 @@ export interface Point {
 }
 
 const longPress = 500
-/** How far a finger may move and still be resting. */
+/** The distance within which a finger counts as resting. */
 const slip = 10
 
-/**
- * Everything that asks for a menu: the right button, a long press, the menu key and Shift+F10. `open` tells
- * whether it has one for the element.
- */
+/** Opens a menu by right click, long press, the menu key or Shift+F10. `open` returns whether the element has one. */
 export function whenMenuAsked({ host, visit }: Grid, open: (target: Element, at: Point) => boolean): void {
-  /** A press or a key has opened the menu; the browser's own event for it may still follow. */
+  /** The menu was opened by a press or a key; the browser's own event may still follow. */
   let isOpened = false
   let stopWaiting = () => {}
   let start: Point = { x: 0, y: 0 }
@@ -57,7 +54,7 @@ export function whenMenuAsked({ host, visit }: Grid, open: (target: Element, at:
   visit.on(host, 'touchcancel', () => stopWaiting())
   visit.on(host, 'touchend', (event) => {
     stopWaiting()
-    // Lifting the finger would click the row, or the item that is now below it.
+    // Lifting the finger would click the row, or the menu item that is under it now.
     if (isOpened && event.cancelable) event.preventDefault()
   })
 }

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../form/values.ts'
 import type { ColumnState, FilterModel } from '../../interface.ts'
 
-// What was kept of a list may have been written by another version: one wrong part would leave the list empty.
+// Remembered state may come from another version. One invalid part would leave the list empty.
 
 const isFilter = (value: unknown) => isRecord(value) && Array.isArray(value.values ?? [])
 

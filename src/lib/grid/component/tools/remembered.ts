@@ -4,20 +4,20 @@ import { TabJSSave } from '../../tab.ts'
 import type { Grid } from '../grid.ts'
 import { readableColumns, readableFilters } from './readable.ts'
 
-/** What a list is like while a record opened from it is being visited. */
+/** The state of a list while the user visits one of its records. */
 export interface Returning {
   Filters: FilterModel
   columnState: ColumnState[]
   PivotMode: boolean
   /** The ids of the opened groups. */
   groups: string[]
-  /** The id of the opened row, 0 when it had none, and where it stood. */
+  /** The id of the opened row (0 if it had none), and its place. */
   selectRow: number
   place: number
   search: string
 }
 
-/** The filters that the browser keeps for a grid, and how a list comes back when a record has been visited. */
+/** The filters that the browser remembers for a grid, and its state while a record is visited. */
 export class Remembered {
   readonly #grid: Grid
   readonly #filters: Preference<FilterModel | undefined>
@@ -67,7 +67,7 @@ export class Remembered {
     }
   }
 
-  /** The filters that the list starts with; those the user keeps go before those it was left with. */
+  /** Sets the first filters. Those that the user has chosen to keep override those from before the visit. */
   start(): void {
     const grid = this.#grid
     const { firstFilter, askedFilter } = grid.tab
@@ -87,7 +87,7 @@ export class Remembered {
     else if (filters) grid.setFilterModel(filters)
   }
 
-  /** The first rows are there: the list goes where it was left, and the opened row is selected. */
+  /** When the first rows are loaded, scrolls to where the list was left and selects the opened row. */
   async comeBack(): Promise<void> {
     const { tab, api, rows, selection } = this.#grid
     const { selectRow = 0, place = 0 } = this.#left ?? {}

@@ -35,7 +35,7 @@ const filled = (entries: MenuEntry[], own: Record<OwnItem, MenuItem>): (PopupIte
     return { ...item, subMenu: item.subMenu && filled(item.subMenu, own) }
   })
 
-/** The menu of a grid whose screen builds none. */
+/** The menu of a grid without one of its own. */
 const defaultMenu: MenuEntry[] = ['copy', 'copyWithHeaders', 'paste', 'separator', 'export']
 
 /** Shows the screen's menu for a row. */
@@ -45,7 +45,7 @@ export function followRowMenu(grid: Grid): void {
     if (!isTable || grid.api.getEditingCells().length) return false
     const place = grid.ranges.placeOf(target)
     const { pressed } = grid
-    // Another record has come under the hand: its menu is not wanted.
+    // Another record is under the pointer now.
     if (place && pressed && String(grid.shownAt(place.row)?.id) !== String(pressed.id)) return true
     if (place && !grid.ranges.isInside(place.row, place.column)) {
       grid.ranges.only(place)

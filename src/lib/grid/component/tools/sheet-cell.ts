@@ -3,13 +3,13 @@ import { _sqlToDate } from '../../../text/dates.ts'
 import { isExact } from '../../../text/numbers.ts'
 import type { Column } from '../../columns/column.ts'
 
-/** The spreadsheet counts in days of universal time: the date that people read must stay the same. */
+/** Spreadsheets store universal time; the date must stay the one that users see. */
 function dateIn(value: string): Date | undefined {
   const date = _sqlToDate(value)
   return date.getTime() > 0 ? new Date(date.getTime() - date.getTimezoneOffset() * 60_000) : undefined
 }
 
-/** What a spreadsheet gets for a cell: its text, or in a column of numbers or dates the value itself. */
+/** A cell for the spreadsheet: its text, or the value itself in a column of numbers or dates. */
 export function sheetCell(holds: Column['holds'], value: unknown, text: string): Cell {
   const own = String(value ?? '').trim()
   const date = holds === 'date' ? dateIn(own) : undefined

@@ -11,7 +11,7 @@ const dragged = 'text/x-column'
 
 type Panel = 'columns' | 'filters'
 
-/** The bar at the right of a grid: which columns are shown, what the rows are grouped by, and all filters. */
+/** The bar at the right of a grid: its columns, its groups and all filters. */
 export class SideBar {
   readonly #grid: Grid
   readonly #element: HTMLElement

@@ -16,13 +16,13 @@ interface Totals {
 
 const shown = (value: number) => value.toLocaleString('ru-RU', { maximumFractionDigits: 2 })
 
-/** The line below the grid: how many records there are, how many rows are selected, and what the selected cells make. */
+/** The line below the grid: the number of records, the number of selected rows, and the sums of the selected cells. */
 export class StatusLine {
   readonly #grid: Grid
   readonly #element: HTMLElement
-  /** How many pass the filters. */
+  /** The number of records that pass the filters. */
   found = 0
-  /** While a list is grouped the server counts its groups. */
+  /** The server counts groups, not records. */
   countsGroups = false
   #records = 0
 
@@ -31,7 +31,7 @@ export class StatusLine {
     this.#element = element
   }
 
-  /** Records that pass the filters, and all. */
+  /** The number of records that pass the filters, and of all. */
   count(found: number, records: number, countsGroups = false): void {
     this.countsGroups = countsGroups
     this.found = found

@@ -22,7 +22,7 @@ function ownControls(tools: Tools): Exclude<Content, string> {
 interface Look {
   name: string
   hint: string
-  /** Its name for a screen reader, where the hint lacks the text that it shows. */
+  /** The name for screen readers, if the hint doesn't contain the visible text. */
   label?: string
   look: string | TemplateResult
   act: (button: Element) => void

@@ -37,7 +37,7 @@ const iconChooser = html`<fieldset class="grid-view-icons" id="SelectIcoForListA
   )}
 </fieldset>`
 
-/** Names a new view of a grid, or renames a stored one. */
+/** The dialog for a new view of a grid, or for the name of a saved one. */
 export const viewDialog = dialogForm({
   area: 'system',
   id: 'FormAddMyTableList',
@@ -65,7 +65,7 @@ async function removeFrom({ id, opening, close }: Dialog): Promise<void> {
   opening.onSaved?.({})
 }
 
-/** Asks, and takes the view off the server. */
+/** Asks, and deletes the view. */
 export async function removed(id: number): Promise<boolean> {
   const isSure = await confirmed({
     title: 'Вы действительно хотите удалить этот список?',

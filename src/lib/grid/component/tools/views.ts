@@ -14,7 +14,7 @@ interface SavedView {
 interface ViewContent {
   filter?: string
   column?: string
-  /** Ids of the columns that the rows are grouped by. */
+  /** The ids of the columns that the rows are grouped by. */
   group?: string
   pivot?: number | string
 }
@@ -62,7 +62,7 @@ export class Views {
     )
   }
 
-  /** Opens the dialog for a new view of the grid as it is, or to rename a stored one. */
+  /** Opens the dialog for a new view of the grid as it is, or for the name of a saved one. */
   async edit(id: number): Promise<void> {
     const { api: own } = this.#grid.tab.tab
     const view = this.#list.find((one) => one.id === id)
@@ -87,7 +87,7 @@ export class Views {
       { visit },
     )
     const { api: own } = tab.tab
-    // A part of a view that is unreadable is left out; the others hold all the same.
+    // Unreadable parts of a view are left out.
     const [filters, columns] = [readableFilters(fromJson(filter)), readableColumns(fromJson(column))]
     if (filters) this.#grid.restoreFilters(filters)
     if (columns) own.applyColumnState({ state: columns, applyOrder: true })

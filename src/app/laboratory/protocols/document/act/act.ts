@@ -49,7 +49,7 @@ export function releaseRow(document: TestDocument, removed: Finding): void {
     markRow(document, removed, Mark.conforms)
 }
 
-/** The row and the item of the visual check that a finding fails, and what the act concludes from its violations. */
+/** The values that follow from the findings: the marks in Table 2 and the visual check, and the act's conclusion. */
 export const followingFindings = (
   visualItemOf: (finding: Finding) => number,
   conclusion: Place,

@@ -17,7 +17,7 @@ export const isCabinetReplaced = ({ wparams }: Replaced) => wparams.includes(con
 
 export const hasReplacedElements = ({ wparams }: Replaced) => Number(wparams[0]) > 0
 
-/** Gives a new or an older act whatever it lacks. */
+/** Fills in whatever a new or an older act lacks. */
 export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'pdate'>): void {
   const withCabinet = isCabinetReplaced(record) || null
   act.res ??= { 1: true, 2: true, 3: withCabinet, 4: withCabinet }
@@ -27,7 +27,7 @@ export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'p
   if (deadline) act.deftime ??= deadline
 }
 
-/** The lift's use is not extended over findings, unless somebody decides so after he has seen them. */
+/** An act with findings opens as "suspend": only somebody who has seen them may extend the lift's use. */
 export function suspendWithFindings({ act }: TestDocument): void {
   if (act && listed(act.crit).length) followFindings(act)
 }
@@ -71,7 +71,7 @@ export function removeFinding(document: TestDocument, finding: Finding): void {
   followFindings(act)
 }
 
-/** A requirement that the protocol lacks conforms until it is marked otherwise. */
+/** Adds the requirements that the protocol lacks, marked as fulfilled. */
 export function addRequirements(marks: Marks, requirements: Requirement[]): void {
   for (const { id } of requirements) if (!(id in marks)) marks[id] = Mark.conforms
 }

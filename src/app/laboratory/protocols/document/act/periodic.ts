@@ -3,7 +3,7 @@ import type { ProtocolHeader } from '../../record.ts'
 import type { TestDocument } from '../document.ts'
 import { entryAt, listed, withEntry } from '../entries.ts'
 import { Mark } from '../marks.ts'
-import { type Hint, isHydraulic } from '../requirements.ts'
+import { type Hint, isHydraulic, visualItemOf } from '../requirements.ts'
 import { type Act, allFindings, type Finding, markRow, type Results, releaseRow } from './act.ts'
 
 /** Violations that the lift may not run with, or defects with days to fix. */
@@ -14,7 +14,7 @@ type Lift = Pick<ProtocolHeader, 'gost' | 'maindrive'>
 /** The result that a violation fails. */
 const safeOperation = 1
 
-/** Gives a new or an older act whatever it lacks. */
+/** Fills in whatever a new or an older act lacks. */
 export function completeAct(document: TestDocument, act: Act, lift: Lift): void {
   if (!act.res) {
     act.res = freshResults(lift)
@@ -49,9 +49,6 @@ export function followDrive(res: Results, lift: Lift): void {
   choose(6, 7)
   if (lift.gost === Standard.gost33984) choose(3, 4)
 }
-
-const visualItemOf = ({ val }: Finding, hints: Hint[]) =>
-  Number(hints.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0)
 
 const isSame = (one: Finding, other: Finding) =>
   (['text', 'gost', 'fixdays', 'rid', 'val'] as const).every(

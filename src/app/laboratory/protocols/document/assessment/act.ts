@@ -55,13 +55,13 @@ export interface AssessmentAct {
 
 export const isLowRisk = ({ crit }: ActItem) => Number(crit) === Risk.low
 
-/** The document's act, which one without it gets. */
+/** The document's act; created where it is missing. */
 export function actOf(document: TestDocument): AssessmentAct {
   if (!isRecord(document.act)) document.act = {}
   return document.act
 }
 
-/** Gives a new or an older act whatever it lacks. */
+/** Fills in whatever a new or an older act lacks. */
 export function completeAct(act: AssessmentAct): void {
   act.res ??= { 1: true, 2: true, 3: true, 4: true, 5: true, 6: true }
   act.recommend ??= ''
@@ -77,7 +77,7 @@ export function itemsOf(document: TestDocument): ActItem[] {
 export const namedRows = (document: TestDocument, table: string): number[] =>
   itemsOf(document).flatMap(({ tab, tv }) => (tab === table ? Number(tv) : []))
 
-/** Puts an item in place of another: without the old one it is added, without the new one that is removed. */
+/** Replaces an item. Without an old one the new one is added, without a new one the old one is removed. */
 export function swapItem(document: TestDocument, old: ActItem | undefined, item: ActItem | undefined): void {
   if (!old && !item) return
   const items = itemsOf(document)

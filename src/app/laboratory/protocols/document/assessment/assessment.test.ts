@@ -88,7 +88,7 @@ test('a source is failed while any item names it; an edit moves the mark, and th
   expect(document.metal[8]).toEqual({ 0: 3, 2: 1 })
 })
 
-/** Both results after they were built anew. */
+/** Both results after they were built again. */
 function results(document: TestDocument, of = lift) {
   for (const table of checkTables) genRes(document, table, of)
   const { res_ub, res_isp } = actOf(document)

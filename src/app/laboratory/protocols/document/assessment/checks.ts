@@ -7,7 +7,7 @@ import { type CheckTable, TabLi } from './check-texts.ts'
 type Outcomes = Record<string, number> | null
 
 /** By row. */
-export type Checks = Record<string, Outcomes>
+type Checks = Record<string, Outcomes>
 
 declare module '../document.ts' {
   interface TestDocument {
@@ -60,11 +60,11 @@ export const applicableChecks = (document: TestDocument, tab: CheckTable): Check
 export const isTestable = (document: TestDocument) =>
   checkTables.some((tab) => applicableChecks(document, tab).length > 0)
 
-/** Gives each failed check of a row its item in the act. Any other check has none. */
+/** Adds an item to the act for each failed check of a row, and removes those of its other checks. */
 function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit = 9): void {
   for (const check of checksOf(tab, row)) {
     const [val, old] = [outcomeOf(document, check), itemOf(document, check)]
-    // What the user has made of an item stays with its outcome.
+    // An item that the user has edited is kept as long as the outcome is the same.
     if (Number(old?.val) === val) continue
     const text = val > Outcome.passed ? check.outcomes[val - 1] : undefined
     const raised = { tab, tv: row, tn: String(check.number), val, crit, days: 0, mod: 'tIsp', gost: '' }
@@ -72,13 +72,12 @@ function raiseItems(document: TestDocument, tab: CheckTable, row: number, crit =
   }
 }
 
-/** Stores the outcome of one check. */
 export function setOutcome(document: TestDocument, check: Check, code: number, crit?: number): void {
   const { tab, row, number } = check
   setRow(document, tab, row, { ...document[tab]?.[row], [number]: code }, crit)
 }
 
-/** A row that becomes not applicable leaves its items in the act; one that comes back starts anew without them. */
+/** A row that becomes not applicable leaves its items in the act; one that comes back starts without them. */
 export function setApplicable(
   document: TestDocument,
   tab: CheckTable,
@@ -108,7 +107,7 @@ const freshRow = (tab: CheckTable, row: number, isAutoFilled: boolean): Outcomes
 /** The counterweight's governor and safety gear. */
 const ofGear = [2, 4]
 
-/** Gives both tables the rows that they lack. */
+/** Adds the rows that either table lacks. */
 export function completeChecks(document: TestDocument, isAutoFilled: boolean, hasGear = true): void {
   for (const tab of checkTables) {
     const rows = isFilled(document[tab]) ? document[tab] : {}

@@ -47,13 +47,13 @@ type Lift = Pick<ProtocolHeader, 'maindrive' | 'has_lp'>
 const ofCounterweight = [3, 5]
 const ruptureValve = 8
 
-/** Whether the lift has no such device; nothing where its data don't tell. */
+/** Whether the lift has no such device; undefined where its data don't say. */
 function isAbsent(device: number, lift: Lift): boolean | undefined {
   if (ofCounterweight.includes(device)) return !hasCounterweightGear(lift)
   if (device === ruptureValve) return !isHydraulic(lift)
 }
 
-/** Gives a new or an older table whatever it lacks. */
+/** Fills in whatever a new or an older table lacks. */
 export function completeDevices(devices: SafetyDevices, lift: Lift, isAutoFilled: boolean): void {
   for (let i = 1; i <= deviceNames.length; i++) {
     const n = Number(isAbsent(i, lift) ?? false)

@@ -19,7 +19,7 @@ const markedBy = (item: ActItem, links: Links): Place[] => [
   ['visualelka', String(links.visualItemOf(item))],
 ]
 
-/** What any item names is failed, and anything else that one has named is clear. */
+/** Marks a place as failed while an item names it, and else as fulfilled. */
 function markAnew(document: TestDocument, place: Place, links: Links): void {
   const [tab = '', row = '', kind = ''] = place
   const mark = <T>(holder: Record<string, T> | undefined, key: string, failed: T, clear: T) => {

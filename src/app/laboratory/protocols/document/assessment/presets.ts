@@ -42,7 +42,7 @@ export function presetOf(requirement: DocumentRequirement, circumstances: Circum
   return isExcluded ? Mark.notApplicable : chParams(requirement, lift, isAutoFilled)
 }
 
-/** Gives each available requirement that the protocol lacks its preset. */
+/** Adds the available requirements that the protocol lacks, with their presets. */
 export function addPresets(marks: Marks, requirements: DocumentRequirement[], now: Circumstances): void {
   for (const requirement of requirements)
     if (!(requirement.id in marks) && !Number(requirement.status))

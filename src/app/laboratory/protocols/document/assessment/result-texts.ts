@@ -68,8 +68,8 @@ export function genRes(document: TestDocument, table: CheckTable, lift: TestedLi
 }
 
 /**
- * Gives an act the results that it lacks, whenever it is shown anew. A generated one that names no item is built again: older
- * versions called a lift sound before anything was tested, and checks can be copied. A full inspection has only the first.
+ * Adds the results that an act lacks. A generated one that names no item is built again, because the checks may have
+ * been copied, or the text made by an older version without any test. A full inspection has only the first result.
  */
 export function completeResults(document: TestDocument, lift: TestedLift): void {
   const act = actOf(document)

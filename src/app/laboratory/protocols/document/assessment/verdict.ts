@@ -1,6 +1,6 @@
 import type { AssessmentAct } from './act.ts'
 
-export type Verdict = 'conforms' | 'partly' | 'fails'
+type Verdict = 'conforms' | 'partly' | 'fails'
 
 /** Nothing before the first analysis. */
 export function verdictOf({ res_assessment }: AssessmentAct): Verdict | undefined {

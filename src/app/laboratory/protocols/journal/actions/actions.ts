@@ -77,13 +77,13 @@ export const drafts = rowsAction<JournalRow>({
   open: (rows) => downloads.technicalRecords(rows),
 })
 
-const mostWindows = 40
+const maxWindows = 40
 
 export const openInWindows = rowsAction<JournalRow>({
   name: 'Открыть в новом окне',
   icon: 'fas fa-arrow-up-right-from-square',
   open(rows) {
-    if (rows.length > mostWindows) tell('error', 'Ошибка!', 'Открыть можно до 40 протоколов одновременно')
+    if (rows.length > maxWindows) tell('error', 'Ошибка!', 'Открыть можно до 40 протоколов одновременно')
     else for (const row of rows) window.open(protocolPage(row), '_blank')
   },
 })

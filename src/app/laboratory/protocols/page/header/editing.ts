@@ -23,7 +23,6 @@ export function isEditable({ protocol }: ProtocolPage, name: FieldName): boolean
   return Boolean(editor) && (editable ? editable(protocol.record) : protocol.isLiftEditable)
 }
 
-/** Opens the editor of a header field. */
 export async function editField(page: ProtocolPage, name: FieldName): Promise<unknown> {
   const { protocol } = page
   const { editor } = headerFields[name]

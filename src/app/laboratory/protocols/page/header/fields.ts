@@ -7,7 +7,7 @@ import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { MainTab } from '../../running-kind.ts'
 
 export type Editor =
-  | { type: 'text' | 'number' | 'date'; min?: number; max?: number; step?: number; most?: number }
+  | { type: 'text' | 'number' | 'date'; min?: number; max?: number; step?: number; maxLength?: number }
   /** A list that the server searches. */
   | { type: 'search'; path: string; clearable?: boolean; warning?: string }
   | { type: 'codes'; codes: CodeTable; multiple?: boolean }
@@ -15,8 +15,7 @@ export type Editor =
   | { type: 'testDate' | 'approvalDate' }
 
 /** One line of the protocol's header. Its caption and its unit are those of the record. */
-export interface HeaderField {
-  /** Stands before the value. */
+interface HeaderField {
   prefix: string
   icon: string
   /** The id of its line. */
@@ -27,7 +26,7 @@ export interface HeaderField {
   shown?(record: ProtocolRecord, ofKind: MainTab): boolean | undefined
   /** When it can be edited; by default as long as the lift's data can. */
   editable?(record: ProtocolRecord): boolean
-  /** It may stay empty, and is never opened unasked. */
+  /** It may stay empty, and opens only when it is clicked. */
   optional?: boolean
 }
 
@@ -39,7 +38,7 @@ const machineRooms = labelled(['Не указано', 'Без МП', 'Верхн
 const ofLifts = { type: 'search', path: liftHelper } as const
 const ofProtocol = { type: 'search', path: `${protocols}/helper` } as const
 const amount = { type: 'number', min: 0 } as const
-const mostStops = 200
+const maxStops = 200
 
 const beforeApproval = ({ status }: ProtocolRecord) => status < Status.approved
 const always = () => true
@@ -99,7 +98,7 @@ const fields = {
   prnum: {
     prefix: 'Протокол №: ',
     icon: 'fa-hashtag',
-    editor: { type: 'text', most: 30 },
+    editor: { type: 'text', maxLength: 30 },
     // A number that stays reserved after a step back is released here.
     shown: (record) => beforeApproval(record) && Boolean(record.prnum),
     editable: always,
@@ -146,7 +145,7 @@ const fields = {
   stops: {
     prefix: 'Остановок: ',
     icon: 'fa-layer-group',
-    editor: { type: 'number', min: 1, max: mostStops, step: 1 },
+    editor: { type: 'number', min: 1, max: maxStops, step: 1 },
   },
   ystart: { prefix: 'Год установки: ', icon: 'fa-calendar', editor: { type: 'number', step: 1 } },
   factory: { prefix: 'Изготовитель: ', icon: 'fa-industry', editor: ofLifts },

@@ -7,10 +7,10 @@ const units: Record<string, string | undefined> = structEnd
 export const captionOf = (name: string) => captions[name]
 export const unitOf = (name: string) => units[name]
 
-/** A display text belongs to its field. */
+/** The field that a key or a display text belongs to: `sip_txt` → `sip`. */
 export const fieldOf = (key: string) => key.replace(/_txt$/, '')
 
-/** The key that holds what people read of a field. */
+/** The key of a field's display text, or of the field itself where it has none. */
 export const shownKey = (record: ProtocolRecord, name: string) =>
   `${name}_txt` in record ? `${name}_txt` : name
 

@@ -64,7 +64,7 @@ export async function isnull(page: ProtocolPage): Promise<void> {
   protocol.outdated.tell()
 }
 
-const shortestReason = 4
+const minReasonLength = 4
 
 export async function deleteProtocol(page: ProtocolPage): Promise<void> {
   const { protocol } = page
@@ -76,7 +76,7 @@ export async function deleteProtocol(page: ProtocolPage): Promise<void> {
     yes: 'Удалить',
     danger: true,
     check: (form) =>
-      form.text('info').trim().length < shortestReason ? 'Укажите причину удаления протокола' : undefined,
+      form.text('info').trim().length < minReasonLength ? 'Укажите причину удаления протокола' : undefined,
     send: ({ info }) =>
       post(`${protocols}/delete`, { id, info }, { needsOk: true, refused: 'Протокол не удален' }),
   })

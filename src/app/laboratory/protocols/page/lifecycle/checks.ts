@@ -27,7 +27,7 @@ export async function saveFirst(page: ProtocolPage): Promise<boolean> {
   return true
 }
 
-/** The step goes on also when this fails. */
+/** A failed save doesn't stop the step. */
 export async function saveSilently(page: ProtocolPage): Promise<true> {
   const { saving } = page.protocol
   if (saving.isUnsaved) await page.whileBlocked(unasked(saving.savedata(true)))
@@ -59,7 +59,7 @@ async function lackingList(page: ProtocolPage) {
   return page.protocol.kind?.lacking()
 }
 
-/** A table whose list has not come would go to approval without its rows. */
+/** Without its list a table would go to approval without its rows. */
 export async function hasLists(page: ProtocolPage): Promise<boolean> {
   const { protocol } = page
   const lacking = await lackingList(page)
@@ -68,7 +68,7 @@ export async function hasLists(page: ProtocolPage): Promise<boolean> {
   return stop(lacking.problem.title, lacking.problem.text)
 }
 
-/** What speaks against the conclusion is named with the help of the lists; the approver may go on without them. */
+/** The lists help to name what speaks against the conclusion; the approver may go on without them. */
 export async function waitsForLists(page: ProtocolPage): Promise<true> {
   await lackingList(page)
   return true

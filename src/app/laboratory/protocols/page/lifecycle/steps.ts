@@ -28,20 +28,19 @@ import {
   waitsForLists,
 } from './checks.ts'
 
-/** False stops the step; the check has then told the user why. */
+/** False stops the step, after the check has told the user why. */
 type Check = (page: ProtocolPage) => boolean | Promise<boolean>
 
 interface Step {
-  /** The label of its button. */
   label: string
   to: number
   beforeAsking?: Check[]
   /** Its fields are sent with the request. */
   question(record: ProtocolRecord): FormQuestion
   afterAsking?: Check[]
-  /** Whoever takes the step stands for the conclusion: what contradicts it is named. */
+  /** The question names what contradicts the act's conclusion. */
   concludes?: boolean
-  /** The server may answer with another status, which the page then takes. */
+  /** The server may reply with another status, which the page then takes. */
   acceptsAny?: boolean
   /** Saves the tables that the new status has brought. */
   after?: Check

@@ -19,7 +19,7 @@ const isSigner = (key: unknown): key is Signer => Object.hasOwn(signers, String(
 
 const awaited = 'fa-clock text-secondary'
 
-/** How a signature stands; nothing for a signer whom the protocol doesn't have. */
+/** The state of a signature; undefined for a signer whom the protocol doesn't have. */
 export function signatureOf(
   record: ProtocolRecord,
   signer: Signer,
@@ -71,7 +71,7 @@ export function followSignatures(protocol: OpenProtocol): void {
     }
   }
 
-  // The signed protocol stands for its scan; the message doesn't say under which name the server keeps it.
+  // The signed protocol counts as its scan. The message doesn't bring the file's name, so any will do.
   function verified(message: CheckMessage): void {
     for (const { state } of named(message)) protocol.take({ [state]: State.signed, scan_prot: 'signed' })
   }

@@ -15,7 +15,7 @@ export const contradictionsList = (found: Contradiction[]) =>
       </div>`
     : nothing
 
-/** Stands beside the conclusion and the results of an act. The verdict is the expert's, so it only warns. */
+/** Shown beside an act's conclusion and results. It only warns: the verdict is the expert's. */
 export function contradictionsPanel(protocol: OpenProtocol) {
   const { document, record, isFinished } = protocol
   const found = contradictionsIn(protocol)

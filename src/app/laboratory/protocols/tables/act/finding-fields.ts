@@ -8,12 +8,12 @@ import { emptyProblem, textProblem } from './texts.ts'
 
 export const findingText = field.area('text', 'Несоответствие:', {
   rows: 3,
-  most: 255,
+  maxLength: 255,
   placeholder: 'Выявленный дефект, неисправность, несоответствие',
 })
 
 export const findingReference = field.text('gost', 'Нормативный документ:', {
-  most: 255,
+  maxLength: 255,
   placeholder: 'напр. п.5.4.1.11 ГОСТ 53780-2010',
 })
 

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type Block, iconButton, panel, renderBlock } from '#lib/page/panel.ts'
-import type { Act, Finding, Results } from '../../document/act/act.ts'
+import type { Act, Results } from '../../document/act/act.ts'
 import { type Switches, setResult, toggleExclusion } from '../../document/act/results.ts'
 import { type Entries, keyed } from '../../document/entries.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
@@ -16,7 +16,7 @@ export interface ResultRow {
   partner?: number
 }
 
-/** Gives the view of an act's results: a switch for each, and a number that excludes it. */
+/** Returns the view of an act's results: a switch for each, and a number that excludes it. */
 export function resultsPanel(protocol: OpenProtocol): (act: Act, rows: ResultRow[]) => TemplateResult {
   const switches: Switches = {}
 
@@ -73,7 +73,7 @@ interface Column<T> {
   look: string
 }
 
-export const findingColumns: Column<Finding>[] = [
+export const findingColumns: Column<{ text: string; gost?: string }>[] = [
   { heading: 'Нарушение', text: ({ text }) => text, look: 'entry-text' },
   { heading: 'НД', text: ({ gost }) => gost, look: 'entry-reference' },
 ]
@@ -82,11 +82,11 @@ export interface EntryList<T> {
   id: string
   title: string
   columns: Column<T>[]
-  /** What an empty list says. */
+  /** The text of an empty list. */
   none: string
   add: { hint: string; open(): unknown }
   edit(entry: T): unknown
-  /** Why an entry stands out. */
+  /** Why an entry is highlighted. */
   flag?(entry: T): string | false
   rowId?(key: number, entry: T): string
 }

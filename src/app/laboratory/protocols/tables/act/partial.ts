@@ -64,7 +64,6 @@ function typed(dialog: Dialog): Finding {
   return finding
 }
 
-/** The act of a partial inspection. */
 export default (protocol: OpenProtocol, lists: RequirementLists) => {
   const findingDialog = (key = (): number | undefined => undefined): Omit<EntryDialog, 'title'> => ({
     id: 'FormActPerv',

@@ -23,8 +23,8 @@ const titles = {
   crit: { add: 'Новое недопустимое нарушение', edit: 'Изменить недопустимое нарушение' },
 }
 
-const usualDays = 10
-const daysField = field.number('fixdays', 'Дней на устранение:', { width: 4, value: usualDays })
+const defaultDays = 10
+const daysField = field.number('fixdays', 'Дней на устранение:', { width: 4, value: defaultDays })
 
 /** An administrator may add such a text to the normative document. */
 export const isOwnText = ({ val }: Finding) => isAdministrator() && !(Number(val) > 0)
@@ -37,7 +37,7 @@ export function openAct(protocol: OpenProtocol, lists: RequirementLists, list: F
     fields: [...findingFields(lists.rows), ...(list === 'def' ? [daysField] : [])],
     chosen(dialog, hint) {
       takeHint(dialog, hint, lists.rows, row)
-      dialog.set('fixdays', Number(hint?.days) || usualDays)
+      dialog.set('fixdays', Number(hint?.days) || defaultDays)
       return endHelper(dialog, 'text', hint?.txt ?? '')
     },
   })

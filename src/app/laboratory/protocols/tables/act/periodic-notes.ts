@@ -12,7 +12,6 @@ import { normalised, textProblem } from './texts.ts'
 
 const chosen: EntryDialog['chosen'] = (dialog, hint) => endHelper(dialog, 'text', hint?.txt ?? '')
 
-/** Opens a new note, or a stored one. */
 export function openNote(protocol: OpenProtocol, lists: RequirementLists, note?: Note) {
   const key = () => (note ? keyOf(protocol.document.zmt, note) : undefined)
   const remove = () =>

@@ -58,7 +58,6 @@ const resultRows: Record<number, ResultRow[]> = {
   ],
 }
 
-/** The act of a periodic inspection. */
 export default (protocol: OpenProtocol, lists: RequirementLists) => {
   function findings(list: FindingList, hint: string) {
     const dialogs = openAct(protocol, lists, list)

@@ -1,6 +1,6 @@
 import type { Hint } from '../../document/requirements.ts'
 
-/** Stands where a value is still to be put in: in prepared texts, and for a placeholder whose prompt was cancelled. */
+/** Marks a missing value in prepared texts, and replaces a placeholder whose prompt was cancelled. */
 const blankMarker = 'ХХХ'
 
 const tooShort = 3
@@ -16,7 +16,7 @@ export function textProblem(text: string, label: string): string | undefined {
   return emptyProblem(text, label) ?? blankProblem
 }
 
-/** The days to fix as they are stored; nothing when they can't be. */
+/** The days to fix as they are stored; undefined for an invalid text. */
 export function storedDays(typed: string, mayBeZero: boolean): string | 0 | undefined {
   if (!/^\d*$/.test(typed)) return
   if (Number(typed) > 0) return typed

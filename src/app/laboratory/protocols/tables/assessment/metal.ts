@@ -45,7 +45,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
   const list = sources.listOf(source)
   /** The dialogs of several defects open one after another. */
   let asking = Promise.resolve()
-  /** The cells whose dialogs are still to come. */
+  /** The cells whose dialogs are still to be opened. */
   const due = new Set<string>()
   holds(protocol.visit, () => due.size > 0, 'rest')
 
@@ -63,7 +63,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: MetalSource) =
     const text = await protocol.visit.latest(`metal defect ${cell}`, defectText(tp, title))
     const ask = async () => {
       due.delete(cell)
-      // The cell may have been stepped on while the server was declining.
+      // The cell may have been clicked again during the request.
       if (states[id]?.[tp] === Metal.defective)
         await openItem(protocol, sources, { preset: { tab: source.key, tv: Number(id), tp, days: 0, text } })
     }

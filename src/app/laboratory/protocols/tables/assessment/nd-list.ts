@@ -34,7 +34,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     )
   }
 
-  /** The mark stands only when an item is saved for it. */
+  /** The mark is kept only if an item is saved for it. */
   async function failed(id: number, before: number | null | undefined): Promise<void> {
     const count = () => namedRows(document, key).filter((row) => row === id).length
     const had = count()
@@ -61,7 +61,7 @@ export default (protocol: OpenProtocol, sources: Sources, source: RequirementsSo
     follows: ['maindrive'],
     follow(of, now, before) {
       const [rows, lift] = [requirements(now), circumstances(of, now)]
-      // A document without requirements deletes nothing.
+      // An empty list of requirements leaves the marks alone.
       if (!rows.length) return
       if (sources.ndID(source, now) !== sources.ndID(source, before)) Object.assign(of, { [key]: {} })
       const marks = of[key] ?? {}

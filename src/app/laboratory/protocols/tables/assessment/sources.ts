@@ -6,7 +6,7 @@ import type { DocumentRequirement } from '../../document/assessment/presets.ts'
 import type { Catalogue, Linked } from '../../document/contradictions.ts'
 import { type Entries, listed } from '../../document/entries.ts'
 import type { Marks } from '../../document/marks.ts'
-import type { Hint } from '../../document/requirements.ts'
+import { type Hint, visualItemOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { TableUse } from '../mods.ts'
@@ -60,7 +60,7 @@ interface OtherSource extends Named {
 export type Source = RequirementsSource | MetalSource | ChecksSource | OtherSource
 
 /** Both in ascending order of their ids. */
-export interface NormativeDocument {
+interface NormativeDocument {
   req: DocumentRequirement[]
   non: Hint[]
 }
@@ -88,7 +88,7 @@ export class Sources implements Catalogue {
   readonly #protocol: OpenProtocol
   /** The requests under way, by the ids of their documents. */
   readonly #loading = new Map<number, Promise<void>>()
-  /** The documents whose last request got no answer. One that an answer lacks is empty. */
+  /** The documents whose last request has failed. One that is missing in a reply is empty. */
   readonly #failed = new Set<number>()
 
   constructor(protocol: OpenProtocol, all: Source[]) {
@@ -127,8 +127,8 @@ export class Sources implements Catalogue {
     return this.documentOf(this.named(table))?.req.find((requirement) => Number(requirement.id) === id)?.title
   }
 
-  visualItemOf({ nd, val }: Linked): number {
-    return Number(normativeDocument(nd)?.non.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0)
+  visualItemOf(item: Linked): number {
+    return visualItemOf(item, normativeDocument(item.nd)?.non ?? [])
   }
 
   stateOf(source: Source): 'idle' | 'loading' | 'failed' {
@@ -137,12 +137,12 @@ export class Sources implements Catalogue {
     return this.#failed.has(id) ? 'failed' : 'idle'
   }
 
-  /** One request for whatever the tables lack, however many of them ask. A failure is reported once, here. */
+  /** Loads all missing documents with one request, however many tables call this. Reports a failure once. */
   async load(): Promise<void> {
     const missing = this.#missing()
-    const unasked = missing.filter((id) => !this.#loading.has(id))
-    const request = unasked.length ? this.#request(unasked) : undefined
-    if (request) for (const id of unasked) this.#loading.set(id, request)
+    const ids = missing.filter((id) => !this.#loading.has(id))
+    const request = ids.length ? this.#request(ids) : undefined
+    if (request) for (const id of ids) this.#loading.set(id, request)
     await Promise.all(missing.map((id) => this.#loading.get(id)))
   }
 

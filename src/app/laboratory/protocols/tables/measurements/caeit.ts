@@ -40,7 +40,7 @@ const columns: Column[] = [
   ...numberColumns,
 ]
 
-/** Other numbers are as good as none. */
+/** Numbers from here on are not stored. */
 const limit = 1_000_000
 
 const emptyCircuit = (): Circuit => ({

@@ -1,8 +1,8 @@
 import { isFilled } from '../../document/document.ts'
 
 /**
- * The rows that a protocol takes from that of another lift: only what describes the installation. The readings stay its
- * own.
+ * The rows with the fields that are copied from another lift's protocol: those that describe the installation, never the
+ * readings.
  */
 export function describedBy<Row extends object>(
   own: Record<string, Row>,

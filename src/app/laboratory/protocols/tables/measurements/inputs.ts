@@ -17,7 +17,7 @@ interface Cell {
 
 interface NumberCell extends Cell {
   value: number | undefined
-  /** Gets nothing for an emptied field, and for a text that is no number. */
+  /** Gets undefined for an empty text and for one that is no number. */
   store(value: number | undefined): unknown
 }
 
@@ -30,20 +30,20 @@ interface TextCell extends Cell {
 
 type Typing = { target: HTMLInputElement }
 
-/** Letters would only make the reading vanish. */
+/** With a letter in it, the text would be stored as no reading at all. */
 function takeNumbersOnly(event: InputEvent): void {
   if (event.data && /[^\d.,-]/.test(event.data.trim())) event.preventDefault()
 }
 
-/** The inputs of one table. Every keystroke is stored, and what is typed stands as it is until the input is left. */
+/** The inputs of one table. Every keystroke is stored, but the typed text is reformatted only when the input is left. */
 export class Inputs {
   readonly #protocol: OpenProtocol
   readonly #table: string
   /** Each number cell as of the last redraw, by its key. */
   readonly #cells = new Map<string, NumberCell>()
   /**
-   * The input that is being filled, with its text, and its cell as it stood before the first keystroke: half a number must
-   * leave no trace in what is computed.
+   * The input that is being filled, with its text, and its cell as it was before the first keystroke: values are
+   * computed from that one, not from half-typed numbers.
    */
   #typing: { key: string; text: string; cell: NumberCell } | undefined
 

@@ -5,26 +5,26 @@ type Heading = string | TemplateResult
 
 export interface Column {
   heading: Heading
-  /** Neighbours with the same group stand under it. */
+  /** The common heading above neighbours with the same group. */
   group?: string
   hint?: string
-  /** What names its cells on a phone, where each row is a card; by default the heading. */
+  /** The name of its cells on a phone, where each row is a card; by default the heading. */
   label?: string
   /** `number` and `name` head a row's card; a `wide` cell has a line of its own there. */
   kind?: 'number' | 'name' | 'wide'
 }
 
-export interface MeasurementRow {
+interface MeasurementRow {
   did: string | number
   cells: unknown[]
   hidden?: boolean
 }
 
-export interface MeasurementTable {
+interface MeasurementTable {
   name: string
   columns: Column[]
   rows: MeasurementRow[]
-  /** What stands in place of the rows when none is shown. */
+  /** Shown when there are no rows. */
   empty?: string
 }
 

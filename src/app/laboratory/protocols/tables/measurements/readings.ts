@@ -1,4 +1,4 @@
-/** The number that a text says, with either decimal sign; nothing for an empty text and for any other. */
+/** The number in a text, with a decimal point or comma; undefined for an empty text or any other. */
 export function numberIn(typed: string): number | undefined {
   const text = typed.trim().replace(',', '.')
   return text && Number.isFinite(Number(text)) ? Number(text) : undefined

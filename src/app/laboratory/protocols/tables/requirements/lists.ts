@@ -3,7 +3,13 @@ import { post } from '#lib/server/request.ts'
 import { signal } from '#lib/signal.ts'
 import type { Catalogue, Linked } from '../../document/contradictions.ts'
 import { type Entries, listed } from '../../document/entries.ts'
-import { Criticality, type Hint, type Requirement, rowsOf } from '../../document/requirements.ts'
+import {
+  Criticality,
+  type Hint,
+  type Requirement,
+  rowsOf,
+  visualItemOf,
+} from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type Numeric, type ProtocolRecord, protocols } from '../../record.ts'
 import type { TableSource } from '../table.ts'
@@ -20,7 +26,7 @@ interface ListsReply {
   res?: { req?: Entries<Requirement>; non?: Entries<Hint>; nid?: Numeric }
 }
 
-/** By the request that brought them; kept until the client is loaded again. An empty list is asked for anew. */
+/** By the fields of their request; kept until the client is loaded again. An empty list is requested again. */
 const LabModHList = new Map<string, Lists>()
 
 const ascending = <T extends { id: number | string }>(entries: Entries<T> | undefined) =>
@@ -41,7 +47,7 @@ async function fetchLists(request: Fields): Promise<Lists> {
 export const loadedHints = (set: number): Hint[] | undefined =>
   [...LabModHList].find(([request]) => Number(JSON.parse(request).id) === set)?.[1].non
 
-/** The request for a protocol's lists; nothing while that can't be told. */
+/** The request for a protocol's lists; undefined while the record lacks the fields for it. */
 type ListsRequest = (record: ProtocolRecord) => Fields | undefined
 
 /** The requirements and hints of one protocol, which its Table 2 and its act share. */
@@ -49,7 +55,7 @@ export class RequirementLists implements TableSource, Catalogue {
   state: TableSource['state'] = 'idle'
   readonly loaded = signal()
   #lists: Lists = { req: [], non: [] }
-  /** The request that brought them. */
+  /** The fields of their request. */
   #key: string | undefined
   readonly #protocol: OpenProtocol
   readonly #request: ListsRequest
@@ -75,7 +81,7 @@ export class RequirementLists implements TableSource, Catalogue {
     }
   }
 
-  /** Without the rows that it offers, what is typed into the dialog of a new finding could not be saved. */
+  /** Waits for the lists: the dialog of a new finding can't be saved without a row to choose. */
   async settled(): Promise<void> {
     if (this.state === 'loading')
       await new Promise<void>((resolve) => this.loaded.on(resolve, this.#protocol.visit))
@@ -101,8 +107,8 @@ export class RequirementLists implements TableSource, Catalogue {
     return this.requirements.find((requirement) => Number(requirement.id) === id)?.title
   }
 
-  visualItemOf({ val }: Linked): number {
-    return Number(this.hints.find(({ id }) => Number(id) === Number(val))?.visualelka ?? 0)
+  visualItemOf(finding: Linked): number {
+    return visualItemOf(finding, this.hints)
   }
 
   get nid(): Numeric | undefined {

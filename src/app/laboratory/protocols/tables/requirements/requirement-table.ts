@@ -12,7 +12,7 @@ import { showMatches } from '../searched.ts'
 import type { TableSource } from '../table.ts'
 import '../checks.css'
 
-export interface RequirementTable {
+interface RequirementTable {
   /** Its key in the document. */
   key: string
   /** The key of its tab, which names its radio buttons. */
@@ -20,7 +20,7 @@ export interface RequirementTable {
   /** The list that its requirements come from. */
   source: TableSource
   requirements(): Requirement[]
-  /** "Does not conform" was clicked and stored, also where it stood already. */
+  /** Called after a click on "Не выполняется", also where that was marked already. */
   failed?(id: number, before: number | null | undefined): unknown
 }
 
@@ -37,7 +37,7 @@ const arrows: Record<string, number | undefined> = {
   ArrowDown: marks.length,
 }
 
-/** Arrows only move; the space bar marks. Left to the browser, an arrow would change the mark of its row. */
+/** The arrow keys only move the focus, and the space bar marks. By default they would change the mark. */
 function moveFocus(event: KeyboardEvent & { currentTarget: HTMLElement }): void {
   const step = arrows[event.key]
   if (!step || event.altKey || !(event.target instanceof HTMLInputElement)) return
@@ -51,7 +51,7 @@ const noRequirements = (stored: Marks) =>
     ? 'Список требований пуст. Записанные отметки и нарушения остались без изменений'
     : 'Список требований пуст'
 
-/** Gives the view of a table of requirements, with its search. */
+/** Returns the view of a table of requirements, with its search. */
 export function requirementTable(
   protocol: OpenProtocol,
   definition: RequirementTable,

@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test'
 import { urlEncoded } from '#lib/server/fields.ts'
 import { type AddressParts, type AddressRegister, matchAddress, savedFields } from './match.ts'
 
-/** Level and parent → what stands there. */
+/** Level and parent → the objects there. */
 const objects: Record<string, (string | number)[]> = {
   '1': [77, 'region'],
   '7 77': ['arbat'],

@@ -18,7 +18,7 @@ export interface AddressParts {
   house?: { house_fias_id?: Id | null } | null
 }
 
-export const Level = { subject: 1, district: 3, city: 4, settlement: 6, street: 7 } as const
+const Level = { subject: 1, district: 3, city: 4, settlement: 6, street: 7 } as const
 
 export interface AddressRegister {
   russia(): Promise<Fields>
@@ -27,7 +27,7 @@ export interface AddressRegister {
 }
 
 /** What was found, level by level; district and city are `null` where the city is the subject itself. */
-export interface Found {
+interface Found {
   idCodeOksm: Fields
   idSubject: FiasRecord
   idDistrict?: FiasRecord | null
@@ -39,7 +39,7 @@ export interface Found {
 
 const isSame = (id: Id, wanted?: Id | null) => Boolean(wanted) && String(id) === String(wanted)
 
-/** Goes down from the country to the house as far as the register knows; nothing without a subject in Russia. */
+/** Goes down from the country to the house as far as the register knows; undefined without a subject in Russia. */
 export async function matchAddress(
   parts: AddressParts,
   register: AddressRegister,

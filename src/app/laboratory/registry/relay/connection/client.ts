@@ -9,7 +9,7 @@ import { Visit } from '#lib/visit.ts'
 import { type Cabinet, lastKey, readKey } from '../../shared/key.ts'
 import { notConnected, RelayFailure, relayFailure } from './failure.ts'
 
-export interface RelayRequest {
+interface RelayRequest {
   type?: 'post' | 'get' | 'delete' | 'ScanProt' | 'CHECK_KEY'
   /** The path in the registry, without a leading slash. */
   url?: string
@@ -43,7 +43,7 @@ function untilLoaded<T>(load: () => Promise<T>): () => Promise<T> {
     }))
 }
 
-const usualAddress = 'http://127.0.0.1:8020'
+const defaultAddress = 'http://127.0.0.1:8020'
 const keyCheckPeriod = 60_000
 const freshFor = 180_000
 
@@ -54,12 +54,12 @@ function registryHost(): string {
 
 /** The connection to the registry through the relay, an HTTP program on the user's machine. */
 class FSASyncClass {
-  readonly ip = outside('registryRelay') || usualAddress
+  readonly ip = outside('registryRelay') || defaultAddress
   /** The version of the request format. */
   readonly vers = 18
   /** Which organisation of the key the client works for. */
   readonly att = 0
-  /** They outlast a disconnect, so that a run under way can go on. */
+  /** Kept after a disconnect, so that a running command can go on. */
   params: { lk: Cabinet; token: string; lastCheck: number } = { lk: {}, token: '', lastCheck: 0 }
   state: 'new' | 'connecting' | 'connected' | 'disconnected' = 'new'
   /** The registry has confirmed the organisation of the key. */
@@ -158,7 +158,7 @@ class FSASyncClass {
     return { labInfo, labComp }
   }
 
-  /** Gives the registry's reply or throws a `RelayFailure`, which is reported unless it is caught. */
+  /** Returns the registry's reply or throws a `RelayFailure`, which is reported unless it is caught. */
   async send<T>(request: RelayRequest, visit?: Visit): Promise<T | null> {
     const connection = this.#connection
     try {
@@ -170,7 +170,7 @@ class FSASyncClass {
     }
   }
 
-  /** A report replaces the one before it: a key check that fails every minute leaves no pile of them. */
+  /** Replaces the last report, because the key check may fail every minute. */
   report({ message }: RelayFailure): void {
     this.#report.end()
     this.#report = new Visit()

@@ -1,7 +1,7 @@
 /** A request that the relay or the registry behind it did not serve. */
 export class RelayFailure extends Error {
   readonly disconnects: boolean
-  /** Nobody said no: the registry may have done what it was asked. */
+  /** There was no reply, so the registry may have made the change. */
   readonly isUnanswered: boolean
 
   constructor(text: string, disconnects: boolean, isUnanswered = false) {
@@ -26,7 +26,7 @@ function meaningOf(status: number): [text: string, disconnects: boolean] {
 
 const gatewayTimeout = 504
 
-/** Status 0 means that no answer came; the relay's own `mess` goes before our text. */
+/** The status 0 means that there was no reply. The relay's own `mess` takes precedence over our text. */
 export function relayFailure(status: number, mess?: string): RelayFailure {
   const [text, disconnects] = meaningOf(status)
   const isUnanswered = status < 300 || status === gatewayTimeout || (status > 499 && !mess)

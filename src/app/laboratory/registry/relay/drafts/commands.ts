@@ -25,14 +25,14 @@ interface DraftsCommand {
   change(url: string): Promise<unknown>
   refused: string
   unanswered: string
-  /** The action that tells our server, and what the user hears when that fails. */
+  /** The action that records the change on our server, and the message when that fails. */
   record: string
   notRecorded: string
   success: string
   counted: string
 }
 
-/** Sending and removing wait for each other. */
+/** Sending and removing never run at the same time. */
 const alone = relayRuns()
 
 const draftsCommand = (command: DraftsCommand) => (list: ListFace<Draft>) =>

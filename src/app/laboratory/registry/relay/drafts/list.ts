@@ -15,7 +15,7 @@ function countLoad(change: 1 | -1): void {
   drafts.drawTools()
 }
 
-/** The old rows go first: after a failure nothing is left to sign that may be gone. */
+/** Empties the list first, so that after a failure it offers no draft that may be gone. */
 function rows(): Promise<Draft[]> {
   if (drafts.rows().length) drafts.setRows([])
   countLoad(1)

@@ -82,7 +82,7 @@ export async function getFGIS(): Promise<Draft[]> {
 
 const alone = relayRuns()
 
-/** Gives our server the registry's protocols page by page, so that it finds their ids by number and date. */
+/** Sends the registry's protocols to our server page by page, which finds their ids by number and date. */
 export const impfid = (drafts: ListFace<Draft>) =>
   alone(async (signedIn) => {
     const title = 'Связать протоколы с ФГИС по номеру и дате?'

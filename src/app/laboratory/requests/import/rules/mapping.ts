@@ -5,14 +5,14 @@ import { type ImportKey, importKeys } from './fields.ts'
 import { fieldOfHeader, findHeaderRow } from './headers.ts'
 import { type Cell, isBlank, largestSheet, rowsOf, samplesOf, type Workbook } from './workbook.ts'
 
-export interface SheetColumn {
+interface SheetColumn {
   /** Its place in the row, from 0. */
   id: number
   title: string
 }
 
 /** An entry of a field's list. */
-export interface Chosen {
+interface Chosen {
   id: string
   title: string
 }
@@ -87,7 +87,7 @@ export class Mapping {
     )
   }
 
-  /** The columns that no field holds. */
+  /** The columns that no field uses. */
   get freeColumns(): SheetColumn[] {
     const taken = new Set([...this.#held.values()].map(({ id }) => id))
     return this.columns.filter(({ id }) => !taken.has(id))
@@ -116,7 +116,7 @@ export class Mapping {
     return this.#listed.get(key)
   }
 
-  /** The field gives up its column. False for a representative whose organisation is not chosen from the list. */
+  /** Replaces the field's column by a list. False for a representative whose organisation isn't chosen from its list. */
   useList(key: ImportKey, today = new Date()): boolean {
     this.#held.delete(key)
     const parent = parentOf(key)
@@ -127,7 +127,7 @@ export class Mapping {
     return true
   }
 
-  /** A representative's list goes with that of the organisation. */
+  /** Also drops the list of the representatives of that organisation. */
   dropList(key: ImportKey): void {
     for (const dropped of [key, ...this.#listedBelow(key)]) this.#listed.delete(dropped)
   }

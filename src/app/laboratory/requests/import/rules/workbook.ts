@@ -2,7 +2,7 @@ import { format } from '#lib/text/dates.ts'
 
 export type Cell = string | number | null | undefined
 
-export interface Sheet {
+interface Sheet {
   name: string
   /** Its rows from the top. */
   row?: Cell[][]

@@ -99,7 +99,7 @@ export function itemsTable(load: () => Promise<Omit<Line, 'id'>[]>): LinesTable 
   return linesTable(
     {
       stateName: 'DocumentItems',
-      // It would undo what has been typed.
+      // A reload would undo what has been typed.
       without: ['reload'],
       height: 430,
       rowHeight: lineHeight,

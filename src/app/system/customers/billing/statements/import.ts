@@ -44,7 +44,7 @@ export function takeStatements(list: ListFace): void {
       refused: () => tellBroken(),
       failed: tellFailure,
     },
-    // Not the page's visit: leaving the page must not cut off a statement on its way.
+    // Not the page's visit, so that leaving the page doesn't cancel the upload.
     new Visit(),
   ).choose
 }

@@ -10,8 +10,8 @@ export const agreementsPath = `${contractsPath}/agreement`
 
 /** What an agreement may change, by the kind of its contract. */
 const conditions: Record<string, field.Parts> = {
-  [Kind.assessment]: [liftCount(3), priceSection()],
-  [Kind.maintenance]: [liftCount(3)],
+  [Kind.assessment]: [liftCount, priceSection()],
+  [Kind.maintenance]: [liftCount],
 }
 
 export const editAgreement = (contract: Contract, id: number, onSaved: () => unknown) =>

@@ -52,7 +52,7 @@ const scanButtons = ({ id, cnum }: Contract, card: Card<Contract>) =>
   </div>`
 
 const scanUpload = ({ id, scan }: Contract, card: Card<Contract>): Embeddable => ({
-  // Starts anew when the scan comes or goes, so that it never tells of a file that was removed.
+  // Starts again when the scan is added or removed, so that it never shows a file that is gone.
   id: `AddScanContract-${Boolean(scan)}`,
   view: () => html`<div id="AddScanContract"></div>`,
   enter: (_visit, element) =>

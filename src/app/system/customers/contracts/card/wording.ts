@@ -26,7 +26,7 @@ export const priceLines = (prices: Prices): string[] =>
     .filter(([field]) => Number(prices[field]) > 0)
     .map(([field, name]) => `${name}${grouped(prices[field])} руб. / лифт`)
 
-/** With several prices nobody knows which of them the lifts will take. */
+/** Undefined with several prices, as nobody knows which of them will apply. */
 export const contractPrice = (contract: Prices & { quan?: unknown }): number | undefined =>
   pricedKinds(contract).length === 1 ? priceSum(contract) * (Number(contract.quan) || 0) : undefined
 

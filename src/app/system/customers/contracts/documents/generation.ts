@@ -94,7 +94,7 @@ const generationForm = ({ contract, client, bank }: GenerationData, templates: T
     }),
     field.text('cname', 'Заказчик', { width: 4 }),
     field.text('fullcname', 'Полное название', { width: 8 }),
-    liftCount(3),
+    liftCount,
     field.number('price', 'Цена', {
       width: 3,
       min: 0,

@@ -7,7 +7,7 @@ import type { Visit } from '#lib/visit.ts'
 import { users } from '../../employee.ts'
 import '../../users.css'
 
-/** Content that is drawn once its data has come; a failed load can be repeated. */
+/** Content that is rendered once its data has loaded; a failed load can be repeated. */
 export function loaded<T>(
   id: string,
   load: () => Promise<T>,

@@ -47,7 +47,7 @@ export const instrumentList = {
   empty: false,
 } satisfies ListPanelOptions<Instrument>
 
-/** An employee's instruments. `isAsked`: the user hears if there are none. */
+/** An employee's instruments. With `isAsked` a message says if there are none. */
 export const measverif = (employee: number, isAsked = false) =>
   listPanel<Instrument>({
     ...instrumentList,

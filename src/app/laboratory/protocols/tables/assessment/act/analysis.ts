@@ -22,7 +22,7 @@ export async function startAnalysis(protocol: OpenProtocol): Promise<void> {
   await analyse(protocol)
 }
 
-/** `forced` is the verdict that the server is to explain. What its answer omits stays. */
+/** `forced` is the verdict that the server is to explain. What the reply omits is kept. */
 export async function analyse(protocol: OpenProtocol, forced?: number): Promise<void> {
   const { id, visit } = protocol
   const request = { id, ...(forced !== undefined && { assessment: forced }) }

@@ -27,8 +27,8 @@ const lists = [
 ]
 
 /**
- * Without this list an item that was entered for another table could be neither read nor deleted. It shows only while it
- * has any. The items of failed checks stand in the results.
+ * The items that were entered for other tables. The list is shown only while it has any. The items of failed checks are
+ * part of the results.
  */
 const otherItems = {
   id: 'ProtActList-other',

@@ -13,7 +13,6 @@ const lists = [
 
 const label = 'Дополнительные рекомендации'
 
-/** The act of a full inspection. */
 export default (protocol: OpenProtocol, sources: Sources) =>
   actTable(protocol, sources, (act) =>
     actPane(

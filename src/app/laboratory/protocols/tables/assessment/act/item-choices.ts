@@ -6,7 +6,7 @@ import { Criticality, type Hint } from '../../../document/requirements.ts'
 import type { Source, Sources } from '../sources.ts'
 
 /** What the dialog of an item offers for one table. */
-export interface Offer {
+interface Offer {
   hints: Hint[]
   /** `tn` is the running number of a requirement. */
   rows: (Pick<DocumentRequirement, 'id' | 'title' | 'link'> & { tn?: number })[]

@@ -28,7 +28,7 @@ export const linksOf = ({ record, document }: OpenProtocol, sources: Sources): L
   visualItemOf: (item) => sources.visualItemOf(item),
 })
 
-/** The dialog of an item of the act. Holds when it has closed. */
+/** The dialog of an item of the act. Resolves once it is closed. */
 export async function openItem(
   protocol: OpenProtocol,
   sources: Sources,
@@ -56,7 +56,7 @@ export async function openItem(
     chosen: (form) => selectedHint(form, sources),
     save: (form) => store(typedItem(form, sources, old)),
   })
-  // The user has just marked what it is about.
+  // A new item that a click in a table has opened waits behind the lock screen.
   if (opening.preset) holds(dialog.visit, () => true, 'rest')
   showChosen(dialog, sources, opening)
   dialog.on('tab', () => changeTab(dialog, sources))

@@ -9,7 +9,7 @@ import { rowIn, tableIn } from './item-filling.ts'
 
 export const riskOf = ({ crit }: ActItem) => (Number(crit) === Risk.low ? Risk.low : Risk.critical)
 
-/** The item as the dialog holds it; `old` is what it was stored as. Refuses what is incomplete. */
+/** The item from the fields of the dialog; `old` is the stored one. Throws when something is missing. */
 export function typedItem(form: Form, sources: Sources, old?: ActItem): ActItem {
   const crit = Number(form.text('crit'))
   refuseIf('crit', !crit && 'Не указан риск')

@@ -7,7 +7,7 @@ import { completeResults } from '../../../document/assessment/result-texts.ts'
 import { keyed } from '../../../document/entries.ts'
 import { actTab } from '../../../kinds/kind.ts'
 import type { OpenProtocol } from '../../../open-protocol.ts'
-import { type EntryList, entriesPanel } from '../../act/panels.ts'
+import { entriesPanel, findingColumns } from '../../act/panels.ts'
 import { table } from '../../table.ts'
 import type { Sources } from '../sources.ts'
 import { linksOf, openItem } from './item-dialog.ts'
@@ -20,11 +20,6 @@ interface ItemList {
   hasReferences?: boolean
 }
 
-const columns: EntryList<ActItem>['columns'] = [
-  { heading: 'Нарушение', text: ({ text }) => text, look: 'entry-text' },
-  { heading: 'НД', text: ({ gost }) => gost, look: 'entry-reference' },
-]
-
 /** Those items of an act that one of its lists holds. */
 export function itemsPanel(protocol: OpenProtocol, sources: Sources, act: AssessmentAct, list: ItemList) {
   const { id, title, holds, hasReferences = true } = list
@@ -32,7 +27,7 @@ export function itemsPanel(protocol: OpenProtocol, sources: Sources, act: Assess
     {
       id,
       title,
-      columns: hasReferences ? columns : columns.slice(0, 1),
+      columns: hasReferences ? findingColumns : findingColumns.slice(0, 1),
       none: 'Нарушений нет',
       add: { hint: 'Добавить запись', open: () => openItem(protocol, sources) },
       edit: (stored) => openItem(protocol, sources, { stored }),
@@ -45,7 +40,7 @@ export function itemsPanel(protocol: OpenProtocol, sources: Sources, act: Assess
 
 export type TextKey = Exclude<keyof AssessmentAct, 'items' | 'res' | 'res_assessment'>
 
-/** Gives the handler that stores what is typed into a field of the act. */
+/** Returns the handler that stores what is typed into a field of the act. */
 export const changeTxt =
   (protocol: OpenProtocol, key: TextKey) =>
   ({ target }: { target: HTMLInputElement | HTMLTextAreaElement }) =>
@@ -68,7 +63,7 @@ export function textBox(
     .value=${live(typeof text === 'string' ? text : '')} @input=${changeTxt(protocol, key)}></textarea>`
 }
 
-/** What the acts of both kinds do besides showing themselves. */
+/** The table that both kinds of acts have in common; only their views differ. */
 export function actTable(
   protocol: OpenProtocol,
   sources: Sources,

@@ -25,7 +25,7 @@ const look = ({ value, tr, tp }: Device) => html`<span class="device-entry">
   <span class="text-danger">${tp.join('; ')}</span>
 </span>`
 
-/** Gives the function that makes an input offer the server's devices. */
+/** Returns the function that makes an input offer the server's devices. */
 export const deviceSuggestions =
   (pid: number, picked: (device: Device) => void) => (input: Element | undefined) => {
     if (!(input instanceof HTMLInputElement)) return

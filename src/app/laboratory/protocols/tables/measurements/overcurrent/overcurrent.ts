@@ -112,7 +112,7 @@ export default (protocol: OpenProtocol) => {
         label: phaseLabels[phase] + readingNames[kind],
         value: row[field] || undefined,
         store(value = 0) {
-          // These two as before the first digit; the others may have come from another page meanwhile.
+          // These two as before the first digit. The others may have been changed on another page since.
           const before = { [field]: row[field], [current]: row[current] }
           const now = rowOf(protocol.document.overcurrent?.[did])
           set(did, withReading({ ...now, ...before }, phase, kind, value))

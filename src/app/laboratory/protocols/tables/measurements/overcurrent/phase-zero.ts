@@ -9,7 +9,7 @@ export const phases = ['a', 'b', 'c'] as const
 export type Phase = (typeof phases)[number]
 
 /** Of each phase: `z` the loop's resistance, `v` the voltage, `r` the fault current; 0 is "not measured". */
-export type ReadingField = `${Phase}${'z' | 'v' | 'r'}`
+type ReadingField = `${Phase}${'z' | 'v' | 'r'}`
 
 /** A protective device with the readings of its phases. */
 export interface Protection extends Record<ReadingField, number> {
@@ -35,7 +35,7 @@ export const defset = (): Protection => ({
 
 export const tripFactors: Record<string, number | undefined> = { B: 5, C: 10, D: 20, L: 30 }
 
-/** Any other text stands for the device without a letter. */
+/** Any other text means a device without a letter. */
 export const characteristicOf = (tp: string) => (tripFactors[tp] ? tp : '')
 
 const factorOf = (tp: string) => tripFactors[tp] ?? 12
@@ -58,7 +58,7 @@ export const rowOf = (stored: Partial<Protection> | undefined): Protection => ({
   ...Object.fromEntries(numbers.map((field) => [field, storedNumber(stored?.[field])])),
 })
 
-/** The row with what follows from its device and its fault currents; 0 where that can't be told. */
+/** The row with the values that are computed from its device and its fault currents; 0 where they can't be. */
 export function calcRas(stored: Partial<Protection> | undefined): Protection {
   const row = rowOf(stored)
   const nt = Number(row.nt)
@@ -78,7 +78,7 @@ const currentOf = (row: Protection, phase: Phase) =>
 export const layoutOf = ({ overcurrent }: Pick<TestDocument, 'overcurrent'>) =>
   '2' in Object(overcurrent) ? 'предохранители' : 'автомат'
 
-/** A typed fault current stays when the readings around it come from two pages. */
+/** A typed fault current is kept when the readings around it come from two pages. */
 export const computed: Computed = {
   from([table = '', did = '', field = '']) {
     if (table !== 'overcurrent') return []
@@ -93,8 +93,8 @@ export const computed: Computed = {
 }
 
 /**
- * The row after a reading of one phase was typed; 0 empties it. The fault current follows the loop and the voltage, and
- * is emptied where it can't. Neither of these ever follows it.
+ * The row after a reading of one phase was typed; 0 empties it. The fault current is computed from the loop and the
+ * voltage, never the other way round, and emptied when one of them is missing.
  */
 export function withReading(
   before: Protection,
@@ -106,7 +106,7 @@ export function withReading(
   const field = { z, v, r }[kind]
   const row = { ...before, [field]: value }
   const current = (one: Protection) => currentOf(one, phase)
-  // A current that was typed without a loop belongs to none, and one that differs was not made from the voltage.
+  // Without a new one, a current is kept that was typed before the loop, or that differs from the computed one.
   const isOutdated = kind === 'z' ? before[z] > 0 : before[r] === current(before)
   if (kind === 'r') row[r] = value || current(row)
   else if (value !== before[field]) row[r] = current(row) || (isOutdated ? 0 : row[r])
@@ -118,7 +118,7 @@ const isMeasured = (row: Protection) =>
     [row[`${phase}z`], row[`${phase}v`], row[`${phase}r`]].some((reading) => reading > 0),
   )
 
-/** Another lift's devices with this one's readings. What was measured at a breaker can't stand at fuses. */
+/** Another lift's devices with this one's readings. Readings of a breaker don't fit fuses. */
 export function copiedDevices(
   own: Record<string, Protection>,
   source: Record<string, Protection>,
@@ -130,8 +130,8 @@ export function copiedDevices(
 }
 
 /**
- * What a device of the server's list says about itself, and never what it lacks. Of several currents none is taken. Of
- * several characteristics it is the least sensitive: an empty one would count as a device without a letter.
+ * The current and the characteristic of a device from the server's list. Of several currents none is chosen; of several
+ * characteristics the least sensitive, because an empty one would mean a device without a letter.
  */
 export function ofDevice({ nt, tp }: Protection, device: Pick<Device, 'tr' | 'tp'>) {
   const letters = device.tp.map(characteristicOf).toSorted((one, other) => factorOf(other) - factorOf(one))
@@ -156,10 +156,10 @@ export function checkRZclass(current: number, min: number): Verdict | undefined 
 export const voltageVerdict = (voltage: number): Verdict | undefined =>
   voltage > 0 && (voltage < 210 || voltage > 240) ? 'failed' : undefined
 
-const leastRatios = { tr: 3, emr: 1.1 }
+const minRatios = { tr: 3, emr: 1.1 }
 
 /** A ratio has a verdict once there is a nominal current and a fault current, however small it comes out. */
 export function ratioVerdict(row: Protection, ratio: 'tr' | 'emr'): Verdict | undefined {
   if (row.min <= 0 || !phases.some((phase) => row[`${phase}r`] > 0)) return
-  return row[ratio] >= leastRatios[ratio] ? 'passed' : 'failed'
+  return row[ratio] >= minRatios[ratio] ? 'passed' : 'failed'
 }

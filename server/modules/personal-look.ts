@@ -11,9 +11,9 @@ import {
   type Value,
 } from '#server/authoring.ts'
 
-const noteOf = (uid: number) => `arrangement of ${uid}`
+/** Each user's colours, layout and order of the menu. */
+const noteOf = (uid: number) => `look of ${uid}`
 
-/** How each user has arranged the client: colours, layout, order of the menu. */
 const commonTheme = 'common theme'
 
 export default defineModule({
@@ -27,13 +27,13 @@ export default defineModule({
     /** `one` changes single members of a part; without it the part is replaced whole. */
     'system/users/crm_settings': takes(['type', 'one', 'params'], ({ fields, firm, uid }) => {
       const type = textOf(fields.type)
-      const arrangement = recordIn(firm.note(noteOf(uid)))
-      const known = recordIn(arrangement[type])
+      const look = recordIn(firm.note(noteOf(uid)))
+      const known = recordIn(look[type])
       const sent = Object.fromEntries(
         Object.entries(recordOf(fields.params)).map(([part, value]) => [part, isEmptied(value) ? {} : value]),
       )
       const changed = isTicked(fields.one) ? merged([known, sent]) : { ...known, ...sent }
-      firm.writeNote(noteOf(uid), { ...arrangement, [type]: changed })
+      firm.writeNote(noteOf(uid), { ...look, [type]: changed })
       return { ok: true }
     }),
   },

@@ -14,7 +14,7 @@ import {
 } from '#server/authoring.ts'
 import { sampleDay } from '#server/samples/days.ts'
 
-const wallTexts = [
+export const wallTexts = [
   'Коллеги, в пятницу после обеда забираю приборы на поверку.',
   'На Профсоюзной поменяли код домофона, новый есть у диспетчера.',
   'Спасибо аварийной бригаде за ночной выезд!',

@@ -1,8 +1,8 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 
-/** Keeps one JSON value in a file; several changes in a row are written once. */
-export interface Notebook<T> {
+/** One JSON value in a file. Several changes in a row are written once. */
+export interface JsonFile<T> {
   read(): T | undefined
   write(content: () => T): void
   close(): void
@@ -10,7 +10,7 @@ export interface Notebook<T> {
 
 const pause = 300
 
-/** It says nothing of what the file holds: there are tokens in it. */
+/** The error message leaves the content out, because it holds tokens. */
 export class DamagedFile extends Error {
   constructor(file: string) {
     super(`Файл ${file} повреждён: исправьте его или уберите, чтобы начать заново с образцов.`)
@@ -19,10 +19,8 @@ export class DamagedFile extends Error {
 
 type Check<T> = (read: unknown) => read is T
 
-export function notebook<T>(
-  file: string | undefined,
-  isContent: Check<T> = (read): read is T => read !== undefined,
-): Notebook<T> {
+/** Without a file nothing is kept. */
+export function jsonFile<T>(file: string | undefined, isContent: Check<T>): JsonFile<T> {
   if (!file) return { read: () => undefined, write: () => undefined, close: () => undefined }
   let unwritten: (() => T) | undefined
   let timer: NodeJS.Timeout | undefined
