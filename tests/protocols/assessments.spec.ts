@@ -183,7 +183,7 @@ test('the question about what two testers have changed shows what stands here an
   )
   await page.locator('#savePData').click()
   await expect(question(page).getByRole('row', { name: 'Заключение' })).toHaveText(
-    /Смазать направляющие\s*Заменить канаты/,
+    /Заменить канаты\s*Смазать направляющие/,
   )
 })
 
