@@ -23,6 +23,7 @@ export interface Question {
   title: string | TemplateResult
   text?: Content
   footer?: Content
+  /** The first one confirms. It stands last, as in forms. */
   buttons?: Button[]
   /** A click outside dismisses it; true by default. */
   outside?: boolean
@@ -165,20 +166,21 @@ function show(question: Question): Promise<Answer | undefined> {
       close({ button: button.id })
     }
 
+    const [confirming, ...others] = buttons.map(
+      (button, index) => html`<button
+        type=${index ? 'button' : 'submit'}
+        class="btn btn-${button.look ?? (index ? 'secondary' : 'primary')}"
+        data-button=${button.id}
+        @click=${index ? choose(button) : nothing}
+      >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
+    )
     render(
       html`<form class="modal-dialog modal-dialog-centered" @submit=${choose(buttons[0]!)}>
         <div class="modal-content">
           ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
           <div class="modal-body text-center">${questionHead({ ...question, text: copyOf(question.text) }, 'question')}</div>
           <div class="modal-footer justify-content-center">
-            ${buttons.map(
-              (button, index) => html`<button
-                type=${index ? 'button' : 'submit'}
-                class="btn btn-${button.look ?? (index ? 'secondary' : 'primary')}"
-                data-button=${button.id}
-                @click=${index ? choose(button) : nothing}
-              >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
-            )}
+            ${others}${confirming}
           </div>
           ${question.footer ? html`<div class="question-footer">${copyOf(question.footer)}</div>` : nothing}
         </div>

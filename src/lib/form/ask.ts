@@ -101,8 +101,8 @@ class OpenQuestion<T> extends Form {
           ${this.#problem}
         </div>
         <div class="modal-footer justify-content-center">
-          <button type="submit" class="btn btn-${danger ? 'danger' : 'primary'}">${yes}</button>
           <button type="button" class="btn btn-secondary" data-no @click=${() => this.#close()}>${no}</button>
+          <button type="submit" class="btn btn-${danger ? 'danger' : 'primary'}">${yes}</button>
         </div>
       </div>`,
       this.element,
