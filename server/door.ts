@@ -20,8 +20,6 @@ export interface FixedReply {
   status?: number
   body?: unknown
   headers?: Record<string, string>
-  /** Milliseconds. */
-  delay?: number
   /** 0: for all requests until the reset. */
   times?: number
 }

@@ -1,8 +1,9 @@
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Page, type Route } from '@playwright/test'
 import type { FixedReply, PushOrder, RecordedRequest } from '#server/door.ts'
 import { isRecord } from '#server/engine/definition/field-kinds.ts'
 import type { Grant } from '#server/engine/rights.ts'
 import { type Standin, startStandin } from '#server/standin.ts'
+import { version } from '../version.ts'
 import {
   missingColumn,
   strayWord,
@@ -135,27 +136,40 @@ export async function unlock(page: Page) {
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
 }
 
+/** Lets whoever awaits `passed` go on once `release` is called. */
+export function gate() {
+  let release = () => {}
+  const passed = new Promise<undefined>((resolve) => {
+    release = () => resolve(undefined)
+  })
+  return { passed, release }
+}
+
 /**
  * Holds back the replies of a path or of files, which the server has sent, until the returned function is called.
- * That function resolves when the page has the first reply.
+ * That function resolves when the page has the first reply. With `times: 1` only that one is held.
  */
-export async function holdReplies(page: Page, what: string | RegExp) {
+export async function holdReplies(page: Page, what: string | RegExp, options?: { times: number }) {
   const address = typeof what === 'string' ? `**/${what}` : what
-  let release = () => {}
-  const released = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await page.route(address, async (route) => {
+  const { passed, release } = gate()
+  const holding = async (route: Route) => {
     const response = await route.fetch()
-    await released
+    await passed
     await route.fulfill({ response })
-  })
+  }
+  const first = page.waitForRequest(address)
+  await page.route(address, holding, options)
   return async () => {
-    const arrived = page.waitForResponse(address)
     release()
-    await (await arrived).finished()
+    await (await (await first).response())?.finished()
   }
 }
+
+/** Versions of other servers: a later patch of the client's own, and one that the client can't work with. */
+export const laterPatch = version.replace(/\d+$/, (patch) =>
+  `${Number(patch) + 1}`.padStart(patch.length, '0'),
+)
+export const foreignVersion = version.replace(/^\d+/, (major) => `${Number(major) + 1}`)
 
 const engineerId = 2
 

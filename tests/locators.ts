@@ -37,6 +37,14 @@ export async function choose(select: Locator, entry: string | RegExp, typed?: st
 export const widthBeyond = (page: Page) =>
   page.evaluate(() => document.documentElement.scrollWidth - document.body.clientWidth)
 
+/** Types letter by letter, and no timer of the page runs out between two of them. */
+export async function typeQuickly(field: Locator, text: string) {
+  await field.focus()
+  await field.evaluate((_, letters) => {
+    for (const letter of letters) document.execCommand('insertText', false, letter)
+  }, text)
+}
+
 /** Waits until the push channel is open. */
 export const connected = (page: Page) =>
   expect(page.locator('.korvim-connection-ico > span')).toHaveCSS('color', 'rgb(76, 175, 80)')

@@ -1,5 +1,4 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { setTimeout as wait } from 'node:timers/promises'
 import type { Door, FixedReply } from '../door.ts'
 import { FileReply, Refusal } from '../engine/definition/definitions.ts'
 import type { Firm } from '../engine/firm.ts'
@@ -78,11 +77,7 @@ export async function answerApi(
   }
 }
 
-async function sendFixed(
-  response: ServerResponse,
-  { status = 200, body = {}, headers, delay = 0 }: FixedReply,
-) {
-  await wait(delay)
+function sendFixed(response: ServerResponse, { status = 200, body = {}, headers }: FixedReply) {
   for (const [name, value] of Object.entries(headers ?? {})) response.setHeader(name, value)
   if (typeof body === 'string') send(response, status, body)
   else sendJson(response, status, body)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { tick } from '../protocols/journal-helpers.ts'
 
@@ -93,12 +93,14 @@ test('another organisation keeps nothing of the laboratory before it', async ({ 
   await expect(field(page, 'fio')).toBeFocused()
   await expect(page.locator('#compinfo')).toContainText(`ИНН: ${await field(page, 'inn').inputValue()}`)
 
-  await door.reply({ path, body: { res: [{ regNumber: 'чужой', hpFIO: 'чужой' }] }, delay: 3000 })
-  await door.reply({ path, body: { res: [{ regNumber: 'RA.1', site: 'lab.example' }] }, delay: 3500 })
+  await door.reply({ path, body: { res: [{ regNumber: 'чужой', hpFIO: 'чужой' }] } })
+  await door.reply({ path, body: { res: [{ regNumber: 'RA.1', site: 'lab.example' }] } })
+  const arrive = await holdReplies(page, path)
   await pick('ТСЖ')
   await expect(field(page, 'headpost')).toHaveValue('')
   await pick('ООО')
   await field(page, 'site').fill('typed.example')
+  await arrive()
   await expect(field(page, 'nral')).toHaveValue('RA.1')
   await dialog(page).getByLabel('Добавить еще').check()
   await button(dialog(page), 'Добавить').click()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { input, menuItem, submit } from '../customers/steps.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
 import { chooseInMenu, openList, tick, typeInto } from './steps.ts'
 
@@ -191,11 +191,12 @@ test('lines that have not arrived are not sent; removed ones are, and a server t
   await openList(page, 'invoices')
   await cell(page, 0, 'tp').dblclick()
   await expect(input(page, 'i_num')).not.toHaveValue('')
-  await door.reply({ path: 'customers/invoice/info', body: {}, delay: 5000 })
+  const arrive = await holdReplies(page, 'customers/invoice/info')
   await openLines(page)
   await lastFields(door, 'customers/invoice/info', 2)
   await submit(page)
   expect(listNames(await lastFields(door, 'customers/invoice/edit'))).toEqual([])
+  await arrive()
 
   await cell(page, 0, 'tp').dblclick()
   await openLines(page)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { sampleActs, sampleInvoices } from '#server/modules/billing/samples.ts'
 import { input, menuItem, submit, tab } from '../customers/steps.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question } from '../locators.ts'
 import { chooseInMenu, openList, tick } from './steps.ts'
 
@@ -69,7 +69,8 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   }
   const waiting = page.getByRole('img', { name: 'Ожидание ответа ЭДО' })
 
-  await door.reply({ path, status: 400, body: { mess: 'Оператор недоступен' }, delay: 2000, times: 2 })
+  await door.reply({ path, status: 400, body: { mess: 'Оператор недоступен' }, times: 2 })
+  const refuse = await holdReplies(page, path)
   await inSelection('Отправить')
   await expect(page.locator('#QWindow')).toContainText('Отправить акты по ЭДО? (2шт.)')
   await page.getByLabel('Прикрепить счет').check()
@@ -78,6 +79,7 @@ test('a selection is split by status, and a failed send leaves its rows unsent',
   await inSelection()
   await expect(menuItem(page, 'Отправить')).toBeHidden()
   await page.keyboard.press('Escape')
+  await refuse()
   await expect(question(page)).toContainText(/Не отправлено: 2 из 2\s*№ А-1: Оператор недоступен\s*№ А-2/)
   await button(question(page), 'ОК').click()
   await expect(waiting).toHaveCount(0)

@@ -1,5 +1,5 @@
 import type { Page, Route, WebSocketRoute } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, lastFields, open, toast } from '../locators.ts'
 
 const path = 'system/chatter'
@@ -83,11 +83,13 @@ test('a failed send is marked and gives its text back beside newer typing', asyn
   await startChat(page)
   await openBox(page, 'Гость 418')
   await expect(texts(page)).toHaveCount(1)
-  await door.reply({ path, status: 500, body: {}, delay: 1500 })
+  await door.reply({ path, status: 500, body: {} })
+  const refuse = await holdReplies(page, path)
   const input = box(page, 3).getByLabel('Сообщение')
   await input.fill('Работаем')
   await input.press('Control+Enter')
   await input.fill('Какой адрес?')
+  await refuse()
   await expect(box(page, 3).getByText('Не отправлено')).toBeVisible()
   await expect(input).toHaveValue('Работаем\nКакой адрес?')
 })

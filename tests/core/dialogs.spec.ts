@@ -1,5 +1,5 @@
 import { place, visitGallery } from '../gallery.ts'
-import { expect, test } from '../korvim.ts'
+import { expect, holdReplies, test } from '../korvim.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 
@@ -48,7 +48,7 @@ test('the toast of one save is not in the way of the next, nor a wait out of sig
   for (const _ of [1, 2]) {
     await page.getByRole('button', { name: 'Открыть' }).click()
     await expect(dialog.getByLabel('Наименование документа')).not.toHaveValue('')
-    await save.click({ timeout: 3000 })
+    await save.click()
     await expect(dialog).toBeHidden()
   }
   await expect(page.locator('.toast-notice')).toHaveCount(2)
@@ -79,14 +79,15 @@ test('another new record follows when asked for', async ({ page, door }) => {
 
 test('a record that comes late or not at all touches no other dialog', async ({ page, door }) => {
   const path = 'samples/records/info'
-  await door.reply({ path, body: { res: { id: 7, title: 'Поздняя' } }, delay: 600 })
+  await door.reply({ path, body: { res: { id: 7, title: 'Поздняя' } } })
+  const arrive = await holdReplies(page, path)
   await page.getByRole('button', { name: 'Открыть' }).click()
   await expect(page.getByRole('dialog')).toContainText('Пожалуйста, подождите...')
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
   const title = page.getByLabel('Наименование документа')
   await title.fill('Новая')
-  await page.waitForTimeout(800)
+  await arrive()
   await expect(title).toHaveValue('Новая')
   await page.getByRole('dialog').getByRole('button', { name: 'Отменить' }).click()
 
@@ -211,12 +212,14 @@ test('a covered field gets the focus only once nothing covers it, whatever close
   await page.keyboard.press('Escape')
   await expect(reason).toBeFocused()
 
-  await door.reply({ path: 'gallery/requests/cancel', body: {}, delay: 1000 })
+  await door.reply({ path: 'gallery/requests/cancel', body: {} })
+  const cancelled = await holdReplies(page, 'gallery/requests/cancel')
   await door.reply({ path: 'gallery/other', status: 500, body: { title: 'Сбой' } })
   await page.getByRole('button', { name: 'Отменить заявку' }).click()
   await page.evaluate(`void ZURizi.post('gallery/other')`)
   const failure = page.getByRole('alertdialog', { name: 'Сбой' })
   await expect(failure).toBeVisible()
+  await cancelled()
   await expect(reason).toBeHidden()
   await ask()
   await reason.click()

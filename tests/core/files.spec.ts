@@ -1,5 +1,5 @@
 import { place, visitGallery } from '../gallery.ts'
-import { expect, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, test, unlock } from '../korvim.ts'
 import { open } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
@@ -16,7 +16,8 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
     body: { res: { title: 'Акты', ufiles } },
     times: 2,
   })
-  await door.reply({ path: 'system/preloadfile', body: { file: 'kept.pdf' }, delay: 500, times: 0 })
+  await door.reply({ path: 'system/preloadfile', body: { file: 'kept.pdf' }, times: 0 })
+  const uploaded = await holdReplies(page, 'system/preloadfile')
   await page.getByRole('button', { name: 'Открыть' }).click()
   const download = 'samples/records/download'
   await door.reply({ path: download, body: 'x' })
@@ -33,6 +34,7 @@ test('a record’s files go with its form: renamed, removed, and new ones that a
   await (await chooser).setFiles([1, 2, 3, 4, 5].map((number) => file(`${number}.pdf`)))
   await expect.poll(() => door.requests('system/preloadfile')).toHaveLength(3)
   await page.getByRole('button', { name: 'Сохранить' }).click()
+  await uploaded()
   await expect(page.locator('#MWindow')).toBeHidden()
 
   const [saved] = await door.requests('samples/records/edit')
@@ -144,9 +146,12 @@ test('a drop zone sends what fits its limits, and never calls a refused file upl
   await unlock(page)
   await expect(page.getByRole('alertdialog')).toContainText('locked.pdf: сеанс прервался')
   await page.keyboard.press('Escape')
-  await door.reply({ path, delay: 1000, body: { error: 1, title: 'Скан не читается' } })
+  await door.reply({ path, body: { error: 1, title: 'Скан не читается' } })
+  const refuse = await holdReplies(page, path)
   await drop('late.pdf', 'application/pdf', 1)
   await open(page, '/registers/decree')
+  await expect(zone).toHaveCount(0)
+  await refuse()
   await expect(page.getByRole('alertdialog')).toContainText('Скан не читается')
 })
 

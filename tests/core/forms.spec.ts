@@ -1,6 +1,6 @@
 import { addGalleryPage, place, visitGallery } from '../gallery.ts'
-import { expect, test } from '../korvim.ts'
-import { button, lastFields, open, question } from '../locators.ts'
+import { expect, holdReplies, test } from '../korvim.ts'
+import { button, lastFields, open, question, typeQuickly } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 
@@ -71,11 +71,13 @@ test('what a form sends', async ({ page, door }) => {
     </form>
     <form class="api disabled" action="gallery/save"><input name="other"></form>`,
   )
-  await door.reply({ path: 'gallery/save', body: { ok: true }, delay: 200, times: 0 })
+  await door.reply({ path: 'gallery/save', body: { ok: true }, times: 0 })
+  const save = await holdReplies(page, 'gallery/save')
   const title = page.locator('[name=title]')
   await page.locator('[name=other]').press('Enter')
   await title.press('Enter')
   await title.press('Enter')
+  await save()
   await expect(title).toHaveValue('')
   await expect(page.locator('[name=id]')).toHaveValue('')
   await title.press('Enter')
@@ -184,7 +186,7 @@ test('an input offers what the server knows', async ({ page, door }) => {
   await door.reply({ path: 'gallery/hint', body: [{ value: 'Мультиметр' }, { value: 'Мегаомметр' }] })
   await place(page, '<form tipurl="gallery/hint" dt="si"><input class="tips" name="title" kv="ru"></form>')
   const title = page.locator('[name=title]')
-  await title.pressSequentially('м&т')
+  await typeQuickly(title, 'м&т')
   await page.getByRole('option', { name: 'Мегаомметр' }).click()
   await expect(title).toHaveValue('Мегаомметр')
   const [asked] = await door.requests('gallery/hint')

@@ -3,7 +3,7 @@ import type { Page, Route } from '@playwright/test'
 import readWorkbook from 'read-excel-file/node'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
 import { type Door, expect, holdReplies, test, unlock } from '../korvim.ts'
-import { cell, open, question, row, toast } from '../locators.ts'
+import { cell, open, question, row, toast, typeQuickly } from '../locators.ts'
 import { mayClose } from '../surroundings.ts'
 
 const list = 'samples/lifts/list'
@@ -38,7 +38,7 @@ test('five quick letters make one request, and an emptied field sends none of th
 }) => {
   await openLifts(page)
   const search = page.locator('#TGlobalSearch_SampleLifts')
-  await search.pressSequentially('Химки', { delay: 40 })
+  await typeQuickly(search, 'Химки')
   await expect(count(page)).toHaveText(/^\d+ из 5000$/)
   const searches = async () => (await door.requests(list)).map(({ fields }) => fields._GlobalSearch)
   expect(await searches()).toEqual([undefined, 'Химки'])
@@ -255,16 +255,14 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
 }) => {
   await openTable(page)
   const id = await rowId(page, 3)
-  await door.reply({
-    path: list,
-    delay: 1000,
-    body: { rows: [{ id: 77 }], records: 5000, recordsFiltered: 1 },
-  })
+  await door.reply({ path: list, body: { rows: [{ id: 77 }], records: 5000, recordsFiltered: 1 } })
+  const find = await holdReplies(page, list)
   await page.locator('#TGlobalSearch_SampleLifts').fill('Химки')
   await expect.poll(() => door.requests(list)).toHaveLength(2)
   await cell(page, 3, 'idnum').dblclick()
   await page.keyboard.type('Перв')
   await addOnTop(page, 900_001)
+  await find()
   await expect(count(page)).toHaveText('1 из 5000')
   await page.keyboard.type('ый')
   await page.keyboard.press('Enter')
@@ -475,7 +473,8 @@ test('quick edits of one row follow one another, and none brings back an earlier
   door,
 }) => {
   await openTable(page)
-  await door.reply({ path: edit, body: { rows: [] }, delay: 600 })
+  await door.reply({ path: edit, body: { rows: [] } })
+  const save = await holdReplies(page, edit)
   for (const [column, value] of [
     ['gp', '777'],
     ['plandat', ''],
@@ -486,6 +485,7 @@ test('quick edits of one row follow one another, and none brings back an earlier
     await page.keyboard.press('Enter')
   }
   expect(await edits(door)).toHaveLength(1)
+  await save()
   await expect.poll(() => edits(door)).toHaveLength(2)
   await expect(cell(page, 1, 'plandat')).toHaveText('02.01.2030')
   expect((await edits(door))[1]).toMatchObject({ field: 'plandat', val: '2030-01-02' })
@@ -728,14 +728,16 @@ test('a saved value outlasts an older reply of the list, also in a row that has 
   const lift = { id: 1, city: 'Химки', idnum: 'Старый' }
   const body = { rows: [lift, lift], records: 1, recordsFiltered: 1 }
   await door.reply({ path: list, body })
-  await door.reply({ path: list, body: { ...body, records: 2 }, delay: 1500 })
+  await door.reply({ path: list, body: { ...body, records: 2 } })
   await door.reply({ path: edit, body: {} })
   await openTable(page)
+  const refresh = await holdReplies(page, list)
   await page.getByRole('button', { name: 'Обновить данные' }).click()
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Новый')
   await page.keyboard.press('Enter')
   for (const place of [0, 1]) await expect(cell(page, place, 'idnum')).toHaveText('Новый')
+  await refresh()
   await expect(count(page)).toHaveText('1 из 2')
   for (const place of [0, 1]) await expect(cell(page, place, 'idnum')).toHaveText('Новый')
 })

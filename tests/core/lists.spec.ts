@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { visitGallery } from '../gallery.ts'
-import { type Door, expect, test, unlock } from '../korvim.ts'
+import { type Door, expect, holdReplies, test, unlock } from '../korvim.ts'
 import { button, dialog, question } from '../locators.ts'
 
 const list = 'samples/lifts/list'
@@ -56,11 +56,7 @@ test('a running action can be stopped, and no other starts meanwhile, even after
   door,
 }) => {
   await openLifts(page, door, [0, 2, 3])
-  let reply = () => {}
-  const replied = new Promise<void>((resolve) => {
-    reply = resolve
-  })
-  await page.route(`**/${edit}`, (route) => replied.then(() => route.continue()))
+  const reply = await holdReplies(page, edit)
   await choose(page, 'Назначить дату')
   await page.getByRole('button', { name: 'Назначить', exact: true }).click()
   await expect(page.locator('.list > .wait-overlay')).toBeVisible()
@@ -74,26 +70,23 @@ test('a running action can be stopped, and no other starts meanwhile, even after
   await expect(page.getByText('Дождитесь окончания начатого действия')).toBeVisible()
 
   await page.getByRole('button', { name: 'Прервать' }).click()
-  reply()
+  await reply()
   await expect(question(page)).toContainText(/Выполнено 1 из 3.*прервано, осталось 2/s)
   expect(await sentIds(door)).toEqual(['4'])
 })
 
 test('an action ends with its sign-in, and its own user hears what is left', async ({ page, door }) => {
   await openLifts(page, door, [0, 2, 3])
-  let refuse = () => {}
-  const locked = new Promise<void>((resolve) => {
-    refuse = resolve
-  })
-  await page.route(`**/${edit}`, (route) => locked.then(() => route.fulfill({ status: 401, json: {} })))
+  await door.reply({ path: edit, status: 401 })
+  const refuse = await holdReplies(page, edit)
   await choose(page, 'Назначить дату')
   await page.getByRole('button', { name: 'Назначить', exact: true }).click()
   await expect(page.locator('.progress-notice')).toContainText('Готово 0 из 3')
   await page.evaluate(() => window.ZURizi.funcs.lock())
-  refuse()
+  await refuse()
   await unlock(page)
   await expect(question(page)).toContainText(/Выполнено 0 из 3.*прервано, осталось 3/s)
-  expect(await door.requests(edit)).toEqual([])
+  expect(await door.requests(edit)).toHaveLength(1)
 })
 
 test('one request serves all rows or the row of a menu, and refused rows are not counted as done', async ({

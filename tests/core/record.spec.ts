@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { addGalleryPage } from '../gallery.ts'
-import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 
 const instrument = {
   id: 7,
@@ -126,14 +126,7 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await model.blur()
   await expect(page.getByTitle('Такой модели нет')).toBeVisible()
 
-  let release = () => {}
-  const released = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await page.route('**/gallery/info', async (route) => {
-    await released
-    await route.continue()
-  })
+  const arrive = await holdReplies(page, 'gallery/info')
   await info(door, { invn: 'СИ-8', comment: null, track: 0 })
   await reload(page)
   await door.reply({ path, body: { ok: true } })
@@ -141,7 +134,7 @@ test('fields save themselves, and a reload never overwrites what is newer than i
   await title.blur()
   await expect(page.getByTitle('Записано')).toBeVisible()
   await temperature.fill('5')
-  release()
+  await arrive()
   await expect(page.locator('.page h2')).toContainText('СИ-8')
   await expect(page.getByLabel('Комментарий')).toHaveValue('')
   await expect(page.getByLabel('На контроле')).not.toBeChecked()

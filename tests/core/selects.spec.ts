@@ -1,5 +1,6 @@
 import { visitGallery } from '../gallery.ts'
 import { expect, test } from '../korvim.ts'
+import { typeQuickly } from '../locators.ts'
 
 test.beforeEach(({ page }) => visitGallery(page, 'forms'))
 
@@ -19,7 +20,7 @@ test('a select shows what the server finds, page by page', async ({ page, door }
 
   await page.getByLabel('Ответственный').click()
   await expect(page.getByRole('option')).toHaveCount(25)
-  await page.getByLabel('Ответственный').pressSequentially('7701', { delay: 20 })
+  await typeQuickly(page.getByLabel('Ответственный'), '7701')
   await expect.poll(asked).toHaveLength(2)
   expect((await asked())[1]).toEqual({ q: '7701', page: '1', lim: '25', 'd[input]': 'respon', out: 'sel2' })
   await expect(page.getByRole('option')).toHaveCount(25)

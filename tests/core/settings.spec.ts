@@ -1,5 +1,5 @@
 import { place, visitGallery } from '../gallery.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, lastFields, open } from '../locators.ts'
 
 test('settings are filled silently and saved one by one', async ({ page, door }) => {
@@ -30,10 +30,11 @@ test('settings are filled silently and saved one by one', async ({ page, door })
   await expect(page.getByRole('tooltip')).toHaveText('Слишком длинно')
   await expect(prefix).toHaveValue('Лаборатория-')
 
-  await door.reply({ path, body: { ok: true }, delay: 300 })
-  await door.reply({ path, body: { ok: true } })
+  await door.reply({ path, body: { ok: true }, times: 2 })
+  const save = await holdReplies(page, path)
   await page.getByRole('button', { name: 'Убрать 10 дней' }).click()
   await page.getByRole('button', { name: 'Убрать 30 дней' }).click()
+  await save()
   await expect.poll(() => door.requests(path)).toHaveLength(5)
   const sent = (await door.requests(path)).slice(1).map(({ fields }) => fields)
   expect(sent).toEqual([
@@ -112,7 +113,8 @@ test('a select that was drawn and filled before the value lists came keeps its v
   door,
 }) => {
   const lists = { cat: { 3: { latname: 'units' } }, list: { 3: { 5: { pname: 'шт.' }, 6: { pname: 'кг' } } } }
-  await door.reply({ path: 'system/crmlist', body: { ...lists, sets: {} }, delay: 4000, times: 0 })
+  await door.reply({ path: 'system/crmlist', body: { ...lists, sets: {} }, times: 0 })
+  const arrive = await holdReplies(page, 'system/crmlist')
   await visitGallery(page, 'forms')
   await place(
     page,
@@ -127,6 +129,7 @@ test('a select that was drawn and filled before the value lists came keeps its v
     `ZURizi.setForm('Card', { unit: 6, unit_txt: 'килограмм', box: 9, box_txt: 'бухта', size: null })`,
   )
   await expect(unit).toHaveValue('килограмм')
+  await arrive()
   await expect(unit).toHaveValue('кг')
   await expect(page.getByLabel('Тара')).toHaveValue('бухта')
   await expect(page.locator('[name=size]')).toHaveValue('')

@@ -1,5 +1,5 @@
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { cell, open, row } from '../locators.ts'
 import { mayClose } from '../surroundings.ts'
 
@@ -12,9 +12,11 @@ test('what a dialog holds outlives a slow refusal, another dialog and the lock s
   await page.getByRole('button', { name: 'Добавить', exact: true }).click()
   const title = page.getByLabel('Наименование документа')
   await title.fill('Акт')
-  await door.reply({ path, body: { error: 1 }, delay: 500 })
+  await door.reply({ path, body: { error: 1 } })
+  const refuse = await holdReplies(page, path)
   await title.press('Enter')
   await page.keyboard.type(' осмотра')
+  await refuse()
   await expect(page.getByRole('alertdialog')).toBeVisible()
   await page.keyboard.press('Escape')
   const [refused] = await door.requests(path)
@@ -88,17 +90,13 @@ test('a late reply of the page that waits behind the lock screen keeps nobody ou
 
 test('what is typed while the next page is on its way holds the page', async ({ page }) => {
   await visitGallery(page, 'form-page')
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => {
-    arrive = resolve
-  })
-  await page.route(/decree.*js/, (request) => arrived.then(() => request.continue()))
+  const arrive = await holdReplies(page, /decree.*js/)
   const requested = page.waitForRequest(/decree.*js/)
   await open(page, '/registers/decree')
   await requested
   const number = page.getByLabel('Заводской номер')
   await number.fill('А-17')
-  arrive()
+  await arrive()
   await page.getByRole('button', { name: 'Остаться' }).click()
   await expect(number).toHaveValue('А-17')
 })

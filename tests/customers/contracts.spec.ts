@@ -1,5 +1,5 @@
 import { sampleContracts } from '#server/modules/contracts/samples.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { chooseFile, input, menuItem, submit, tab, wordType } from './steps.ts'
 
@@ -21,21 +21,21 @@ test("a proposal's link opens the editor once; a taken number warns and is saved
   )
   expect(await door.requests('customers/contracts/lasts')).toHaveLength(2)
 
-  await door.reply({ path: 'customers/contracts/lasts', body: { res: [{ cnum: 'чужой' }] }, delay: 700 })
-  const lateContracts = page.waitForResponse((response) => response.request().postData() === 'mc=2')
+  await door.reply({ path: 'customers/contracts/lasts', body: { res: [{ cnum: 'чужой' }] } })
+  const listContracts = await holdReplies(page, 'customers/contracts/lasts', { times: 1 })
   for (const index of [1, 0]) await input(page, 'mc').selectOption({ index }, { force: true })
-  await (await lateContracts).finished()
+  await lastFields(door, 'customers/contracts/lasts', 4)
+  await listContracts()
   await expect(dialog(page).locator('[data-part=mc] .field-sign')).not.toHaveAttribute('title', /чужой/)
 
-  await door.reply({ path: 'customers/helper', body: { id: 0 }, delay: 700 })
-  const lateReply = page.waitForResponse(
-    async (response) => response.request().postData() === 'uniqueContract=1',
-  )
+  await door.reply({ path: 'customers/helper', body: { id: 0 } })
+  const findNone = await holdReplies(page, 'customers/helper', { times: 1 })
   for (const number of ['1', first.cnum]) {
     await input(page, 'cnum').fill(number)
     await input(page, 'cnum').blur()
   }
-  await (await lateReply).finished()
+  await expect(dialog(page).getByTitle('Номер уже есть')).toBeVisible()
+  await findNone()
   await input(page, 'dsing').fill('2024-03-01')
   await choose(dialog(page).getByLabel('Контракт'), 'Разовый')
   await input(page, 'cndd').fill('5')
@@ -136,11 +136,13 @@ test("a supply contract's card shows its papers, and nothing of the card before 
     act: [{ id: 1, num: '12', date: '2024-03-05', signed: 1 }],
     ufiles: [{ file: 'a.pdf', name: 'Приложение.pdf' }],
   }
-  await door.reply({ path: 'customers/contracts/info', body: { res }, delay: 500 })
+  await door.reply({ path: 'customers/contracts/info', body: { res } })
+  const arrive = await holdReplies(page, 'customers/contracts/info')
   await door.reply({ path: 'customers/contracts/agreement/list', status: 500, body: {} })
   await open(page, '/system/customers/contract/2')
   await expect(page.locator('.header-title')).toHaveText('Договор')
-  expect(await button(page, 'Заявки').count()).toBe(0)
+  await expect(button(page, 'Заявки')).toHaveCount(0)
+  await arrive()
   await button(question(page), 'ОК').click()
   await expect(page.locator('.header-title')).toHaveText('Договор № <i>7</i>')
   for (const text of ['Договор поставки', 'Приложение.pdf', 'Не указан контактный номер телефона!'])
@@ -159,21 +161,24 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
   await signIn(page, 'admin', firstCard)
   await button(page, 'Добавить доп.соглашение').click()
   await input(page, 'quan').fill('7')
-  await door.reply({ path: 'customers/contracts/helper', body: { h: { price_per: 1 } }, delay: 700 })
-  const lateReply = page.waitForResponse((response) => /sd=2001/.test(response.request().postData() ?? ''))
+  const path = 'customers/contracts/helper'
+  await door.reply({ path, body: { h: { price_per: 1 } } })
+  const arrive = await holdReplies(page, path, { times: 1 })
   await input(page, 'dstart').fill('2001-01-01')
-  await lastFields(door, 'customers/contracts/helper')
+  await lastFields(door, path)
   await input(page, 'dstart').fill('2099-01-01')
-  await (await lateReply).finished()
+  await lastFields(door, path, 2)
+  await arrive()
   await input(page, 'dnum').fill('3')
   await expect(input(page, 'price_per')).toHaveValue(String(first.price_per! + 200))
   await expect(input(page, 'quan')).toHaveValue('7')
 
-  const path = 'customers/contracts/helper'
   const adding = 'customers/contracts/agreement/add'
-  await door.reply({ path, body: { h: { price_per: 4321, quan: 1 } }, delay: 700 })
+  await door.reply({ path, body: { h: { price_per: 4321, quan: 1 } } })
+  const price = await holdReplies(page, path)
   await input(page, 'dstart').fill('2099-01-01')
   await submit(page)
+  await price()
   expect(await lastFields(door, adding)).toMatchObject({ price_per: '4321', quan: '7' })
   const agreements = page.locator('.agreement')
   await expect(agreements.locator('h4')).toHaveText([/№3/, /№2/, /№1/])
@@ -213,20 +218,13 @@ test('an agreement starts from the conditions in force, keeps files and takes a 
 
 test('the scan is removed and uploaded, and an empty act form is refused', async ({ page, door }) => {
   await signIn(page, 'admin', firstCard)
-  let goOn = () => {}
-  const isTyped = new Promise<void>((resolve) => {
-    goOn = resolve
-  })
-  await page.route('**/customers/contracts/info', async (route) => {
-    await isTyped
-    await route.continue()
-  })
+  const arrive = await holdReplies(page, 'customers/contracts/info')
   await button(page, 'Удалить скан').click()
   await button(question(page), 'Да, удалить').click()
   await button(page, 'Адресный список.pdf').click()
   const fileName = page.getByLabel('Имя файла')
   await fileName.fill('Список адресов')
-  goOn()
+  await arrive()
   await expect(button(page, 'Скачать скан')).toBeHidden()
   await fileName.press('Enter')
   const renamed = await lastFields(door, 'customers/contracts/editFile')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, question } from '../locators.ts'
 
 const panel = (page: Page, id: string) => page.locator(`#${id}`)
@@ -171,21 +171,18 @@ test('a day of the calendar opens its plan; only the latest reply counts', async
   await expect(plan.getByRole('heading')).toHaveText('План на сегодня')
   expect(await lastFields(door, path)).toEqual({})
 
-  await door.reply({ path, body: { count: 1, res: [{ id: 1, address: 'Запоздавший', st: 3 }] }, delay: 700 })
-  const late = page.waitForResponse(
-    async (response) =>
-      response.url().endsWith(path) && (await response.text()).includes('"id":1,"address":"Зап'),
-  )
+  await door.reply({ path, body: { count: 1, res: [{ id: 1, address: 'Запоздавший', st: 3 }] } })
+  const arrive = await holdReplies(page, path, { times: 1 })
   await calendar.locator('.orange').first().click()
   await lastFields(door, path, 2)
   await expect(rows(page, 'DashReqPlanner')).toHaveCount(0)
   const day = calendar.locator('.orange').last()
   await day.click()
   await expect(plan.getByRole('heading')).toBeInViewport()
-  await late
   expect(await lastFields(door, path, 3)).toEqual({ date: await day.getAttribute('data-date') })
   await expect(calendar.locator('[aria-pressed=true]')).toHaveText([(await day.textContent()) ?? ''])
   await expect(rows(page, 'DashReqPlanner')).toHaveCount(Number(await day.locator('b').textContent()))
+  await arrive()
   await expect(plan).not.toContainText('Запоздавший')
 
   await button(plan, 'Выбрать дату').click()

@@ -1,4 +1,4 @@
-import { expect, test } from '../korvim.ts'
+import { expect, holdReplies, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
 import { field, liftDesk, markup, openDesk, pushedRequest, requests, select, tab } from './desk.ts'
 
@@ -108,23 +108,22 @@ test('the robot writes to the person who was named, and only a sent message coun
 test('the contacts shown are those of the mechanic chosen last', async ({ page, door }) => {
   const path = 'maintenance/helper'
   await openDesk(page, `${liftDesk}?id=${requests.stuck.id}`)
-  await door.reply({ path, delay: 800, body: { id: 1, phone: '79160000001' } })
+  await door.reply({ path, body: { id: 1, phone: '79160000001' } })
   await door.reply({
     path,
     body: { id: 2, phone: '79160000002', vocation: { bend: '2024-03-05', comment: markup } },
   })
-  const late = page.waitForResponse(
-    async (reply) => reply.url().endsWith(path) && (await reply.text()).includes('79160000001'),
-  )
+  const arrive = await holdReplies(page, path, { times: 1 })
   for (const place of [0, 1]) {
     const person = dialog(page).locator('.desk-person').nth(place)
     await person.locator('summary').click()
     await button(person, 'Назначить исполнителем').click()
     await lastFields(door, path, place + 1)
   }
-  await late
-  await expect(page.locator('.executor-contacts')).toContainText('+7 916 000 0002')
   await expect(page.locator('.vocationInfo')).toHaveText(`Отсутствует по 05.03.2024. (${markup})`)
+  await arrive()
+  await expect(page.locator('.vocationInfo')).toHaveText(`Отсутствует по 05.03.2024. (${markup})`)
+  await expect(page.locator('.executor-contacts')).toContainText('+7 916 000 0002')
 })
 
 test('the copied text has what is typed, and the copied link names the card', async ({ page, context }) => {
@@ -197,10 +196,12 @@ test('a card keeps what is typed, and warns when its save would undo the change 
   await expect(card.getByRole('alert')).toHaveCount(0)
 
   const path = 'maintenance/requests/edit'
-  await door.reply({ path, delay: 800, body: { error: true, mess: 'Не сейчас' } })
+  await door.reply({ path, body: { error: true, mess: 'Не сейчас' } })
+  const refuse = await holdReplies(page, path)
   await button(card, 'Сохранить').click()
   await lastFields(door, path)
   await push({ work: 1 - work })
+  await refuse()
   await button(question(page), 'ОК').click()
   await expect(card.getByRole('alert')).toContainText('Заявку изменили')
   await expect(field(card, 'answer')).toHaveValue('Выехал')

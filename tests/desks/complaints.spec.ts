@@ -109,19 +109,14 @@ test('the customer goes with the lift, and the intake leaves the address card wh
 test('a complaint waits for its customer, and an address typed meanwhile stays', async ({ page, door }) => {
   await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
   const form = dialog(page)
-  let goOn = () => {}
-  const typed = new Promise<void>((resolve) => {
-    goOn = resolve
-  })
   await page.route('**/maintenance/helper', async (route) => {
-    if (route.request().postData()?.includes('whoClient')) await typed
+    if (route.request().postData()?.includes('whoClient')) await page.getByText('Загрузка данных').waitFor()
     await route.continue()
   })
   await pickLift(page, form)
   await field(form, 'email').fill('typed@mail.example')
   await field(form, 'complaint').fill('Шум')
   await button(form, 'Добавить').click()
-  goOn()
   const sent = await lastFields(door, 'maintenance/complaints/add')
   expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
 })

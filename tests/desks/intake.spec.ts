@@ -102,8 +102,10 @@ test('an unserved address is red and can be saved; the next request keeps the ca
   await door.reply({ path: add, body: { error: 1, mess: 'База занята' } })
   await button(form, 'Добавить').click()
   await button(question(page), 'ОК').click()
-  await door.reply({ path: add, body: { id: 5, was: true }, delay: 300 })
+  await door.reply({ path: add, body: { id: 5, was: true } })
+  const save = await holdReplies(page, add)
   await button(form, 'Добавить').dblclick()
+  await save()
   await expect(question(page)).toContainText('Данная заявка уже была принята другим диспетчером!')
   expect((await door.requests(add)).map(({ fields }) => [fields.address_id, fields.complaint])).toEqual([
     [String(house), 'Шум'],
@@ -151,18 +153,13 @@ test('a call opens its form also when the dispatcher goes elsewhere while the de
   page,
 }) => {
   await signIn(page)
-  let goOn = () => {}
-  const left = new Promise<void>((resolve) => {
-    goOn = resolve
-  })
-  await page.route('**/*.js', async (route) => {
-    if (page.url().endsWith(liftDesk)) await left
-    await route.continue()
-  })
+  const arrive = await holdReplies(page, /\/page-[^/]*\.js$/)
+  const loading = page.waitForRequest(/\/page-[^/]*\.js$/)
   await call(page, { rrname: 'Анна' })
-  await page.waitForURL(`**${liftDesk}`)
+  await loading
+  expect(page.url()).toContain(liftDesk)
   await open(page, '/registers/decree')
-  goOn()
+  await arrive()
   await expect(field(dialog(page), 'rrname')).toHaveValue('Анна')
   expect(page.url()).toContain('/registers/decree')
 })
@@ -178,12 +175,9 @@ test('of several look-ups of a caller the latest counts, and what was told, type
     {},
     { rtype: 2, rrname: 'Заказчик', address: 3, address_txt: 'Прежний дом' },
   ]
-  for (const [place, body] of known.entries())
-    await door.reply({ path: phone, body, delay: place ? undefined : 1000 })
+  for (const body of known) await door.reply({ path: phone, body })
   await openDesk(page)
-  const late = page.waitForResponse(
-    async (reply) => reply.url().endsWith(phone) && (await reply.text()).includes('Прежний'),
-  )
+  const arrive = await holdReplies(page, phone, { times: 1 })
   await call(page, { rphone: '79160000001' })
   const form = dialog(page)
   const dial = async (phone: string) => {
@@ -198,7 +192,7 @@ test('of several look-ups of a caller the latest counts, and what was told, type
   await lastFields(door, phone)
   await dial('79160000002')
   await expect(page.getByRole('option', { name: /^2\)/ })).toBeVisible()
-  await late
+  await arrive()
   await expect(form.locator('[data-call=title]')).toHaveText(markup)
   await expectCaller('ОДС', 'Диспетчер', 'Лесная, 1')
   await dial('79160000003')

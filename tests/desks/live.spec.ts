@@ -148,11 +148,7 @@ test('the map has one marker for an address, and follows its requests', async ({
     elevator: 'Грузовой',
     capacity: 630,
   })
-  await door.reply({
-    path,
-    delay: 1500,
-    body: { 9: { info: { lat: 55.6, lon: 37.4 }, data: [at(9, 'Поздно')] } },
-  })
+  await door.reply({ path, body: { 9: { info: { lat: 55.6, lon: 37.4 }, data: [at(9, 'Поздно')] } } })
   await door.reply({
     path,
     body: {
@@ -161,16 +157,16 @@ test('the map has one marker for an address, and follows its requests', async ({
     },
   })
   await openDesk(page)
+  const arrive = await holdReplies(page, path, { times: 1 })
   await tab(page, 'Карта').click()
   await lastFields(door, path)
-  const late = page.waitForResponse(
-    async (reply) => reply.url().endsWith(path) && (await reply.text()).includes('Поздно'),
-  )
   await page.getByLabel('Плановые', { exact: true }).uncheck()
   expect(await lastFields(door, path, 2)).toEqual({ isWork: 'true', notWork: 'true', plane: 'false' })
-  await late
-
   const [markers, paragraphs] = [page.locator('.map-pin'), page.locator('.leaflet-popup [data-complaint]')]
+  await expect(markers).toHaveCount(1)
+  await arrive()
+  await expect(markers).toHaveCount(1)
+
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(901, { address_id: 5 }) })
   await door.push({ cmd: 'dispatcher_add', data: pushedRequest(900) })
   await expect(paragraphs).toHaveText([

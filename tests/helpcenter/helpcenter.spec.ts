@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 
 const category = (page: Page, title: string) => page.locator('.help-category-title', { hasText: title })
@@ -81,18 +81,11 @@ test('an order leaves a category under a parent that was not listed', async ({ p
 
 test('only the pages of the category chosen last are shown', async ({ page }) => {
   await signIn(page, 'admin', '/helpcenter/knowbase')
-  let release = () => {}
-  const released = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await page.route('**/page/list', (route) => released.then(() => route.continue()), { times: 1 })
+  const arrive = await holdReplies(page, 'page/list', { times: 1 })
   await category(page, 'Начало работы').click()
   await category(page, 'Диспетчерская').click()
   await expect(page.getByText('Эта категория еще пустая')).toBeVisible()
-  const late = page.waitForEvent('requestfinished', (request) => request.url().endsWith('page/list'))
-  release()
-  await late
-  await page.evaluate(() => new Promise(requestAnimationFrame))
+  await arrive()
   await expect(page.locator('#TabPageList-knowbase')).toContainText('Статьи (0)')
 })
 

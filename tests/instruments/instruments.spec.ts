@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleInstruments } from '#server/modules/laboratory/instruments/samples.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { mayClose } from '../surroundings.ts'
 
@@ -243,11 +243,7 @@ test('the plan is saved one change after another, and a failed save stays in sig
   await signIn(page, 'admin', `/${path}/1?page=maintenance`)
   const plan = page.locator('#MaintenanceTab')
   const form = dialog(page)
-  let release = () => {}
-  const held = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await page.route(`**/${path}/edit`, (route) => held.then(() => route.continue()), { times: 1 })
+  const save = await holdReplies(page, `${path}/edit`)
   await button(plan, 'Добавить').click()
   await form.getByLabel('Добавить еще').check()
   await choose(form.getByRole('combobox'), 'указать в днях')
@@ -258,7 +254,7 @@ test('the plan is saved one change after another, and a failed save stays in sig
   }
   await button(form, 'Отменить').click()
   await expect(plan).toContainText('1 раз в 10 дней')
-  release()
+  await save()
   const keys = async (count: number) =>
     Object.keys(JSON.parse(String((await lastFields(door, `${path}/edit`, count)).maintenance)))
   expect(await keys(2)).toEqual(['1', '2', '3', '4', '5'])

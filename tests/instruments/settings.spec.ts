@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row } from '../locators.ts'
 
 const wordType = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document'
@@ -92,10 +92,12 @@ test('a new regulation card gets its number template, documents and print forms'
   await expect(page).toHaveURL(/settings\/rk-\d+$/)
   const rk = page.url().split('-').at(-1)
 
-  await door.reply({ path: 'laboratory/rk/sets/info', body: { res: null }, delay: 500 })
+  await door.reply({ path: 'laboratory/rk/sets/info', body: { res: null } })
+  const arrive = await holdReplies(page, 'laboratory/rk/sets/info')
   await tab(page, 'Обследование').click()
   const pane = page.locator('#KindSet4')
   await expect(pane).toHaveAttribute('inert')
+  await arrive()
   await expect(pane).not.toHaveAttribute('inert')
   await pane.getByLabel('Шаблон номера').fill('{ИНД}/{ПП}')
   await expect(pane).toContainText('EN9922/99')
@@ -117,9 +119,11 @@ test('a new regulation card gets its number template, documents and print forms'
     await button(question(page), 'ОК').click()
   }
   expect(await door.requests('laboratory/rk/pform')).toEqual([])
-  await door.reply({ path: 'laboratory/rk/pform', body: { error: 1, mess: 'Нет места' }, delay: 500 })
+  await door.reply({ path: 'laboratory/rk/pform', body: { error: 1, mess: 'Нет места' } })
+  const refuse = await holdReplies(page, 'laboratory/rk/pform')
   await upload(page, '4-3', 11_840)
   await expect(conclusion).toHaveClass(/btn-warning/)
+  await refuse()
   await button(question(page), 'ОК').click()
   await expect(conclusion).toHaveClass(/btn-danger/)
   await upload(page, '4-3', 11_840)

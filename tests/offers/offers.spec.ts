@@ -1,6 +1,6 @@
 import { parties } from '#server/outside/suggestions/parties.ts'
 import { chooseFile, input, pick, submit, tab, wordType } from '../customers/steps.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, toast } from '../locators.ts'
 
 test('dictionaries take new entries one after another, and a service its template', async ({
@@ -168,12 +168,10 @@ test('an entry opened right after its save is the saved one', async ({ page, doo
   await tab(page, 'Справочники').click()
   await button(page, 'Отказ').click()
   await input(page, 'iname').fill('Отклонено')
-  await door.reply({
-    path: 'registers/offers/get',
-    body: { status: { 4: { id: 4, iname: 'Отклонено' } } },
-    delay: 1500,
-  })
+  await door.reply({ path: 'registers/offers/get', body: { status: { 4: { id: 4, iname: 'Отклонено' } } } })
+  const arrive = await holdReplies(page, 'registers/offers/get')
   await submit(page)
   await button(page, 'Отказ').click()
+  await arrive()
   await expect(input(page, 'iname')).toHaveValue('Отклонено')
 })

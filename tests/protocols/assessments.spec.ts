@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { told } from './journal-helpers.ts'
 import {
@@ -105,7 +105,7 @@ test('a drive that was changed on another page brings its requirements', async (
   await saved(door).not.toHaveProperty(['requirements', electric])
   await openTable(second, 'Таб. №5')
   await second.locator('[data-table="requirements"] [value="1"]').first().click()
-  await expect(second.locator('#savePData')).toHaveText('Готово')
+  await expect(second.locator('#savePData')).toBeHidden()
   await marks.nth(1).click()
   await expect(marks.first()).not.toHaveAttribute('dt', electric)
   await expect(page.locator('[data-table="requirements"] [value="1"]').first()).toBeChecked()
@@ -336,7 +336,8 @@ test('the metal structure outlasts a failed load, and asks about every defect, a
   await told(page, 'Проверьте наличие интернета')
   await openTable(page, 'Таб. №4')
   await button(page, 'Повторить').click()
-  await door.reply({ path: 'system/morphos', status: 500, delay: 3000, times: 2 })
+  await door.reply({ path: 'system/morphos', status: 500, times: 2 })
+  const refuse = await holdReplies(page, 'system/morphos')
   for (const kind of [3, 2])
     await page.locator(`[data-table="metal"] [data-tp="${kind}"] button`).first().click({ clickCount: 3 })
   // Nothing else is unsaved: only the open dialog and those to come keep the page.
@@ -344,6 +345,7 @@ test('the metal structure outlasts a failed load, and asks about every defect, a
     await expect(shown).toBeVisible()
     await page.evaluate(() => window.ZURizi.funcs.lock())
     await unlock(page)
+    await refuse()
   }
   for (const text of ['Коррозия каркас кабины', 'Износ каркас кабины']) {
     await expect(field(page, 'text')).toHaveValue(text)
@@ -461,6 +463,7 @@ test('opening an examination and saving another field keep what was typed', asyn
 
 test('the fix-up of old acts waits for each page, however slow', async ({ page, door }) => {
   const first = 3643
+  await page.clock.install()
   await door.reply({
     path: `${protocols}/mods/ndlist`,
     body: { res: { req: [{ id: 12, title: 'Двери' }], non: [{ id: 1, title: 'Замок', rid: 12, crit: 5 }] } },
@@ -470,7 +473,7 @@ test('the fix-up of old acts waits for each page, however slow', async ({ page, 
   await page.route(`**/${protocols}/info`, async (request) => {
     const id = Number(new URLSearchParams(request.request().postData() ?? '').get('id'))
     const pdata = { act: { def: [{ text: 'Замок', gost: '', val: 1, rid: 0 }] } }
-    if (id > first) await new Promise((resolve) => setTimeout(resolve, 1700))
+    if (id > first) await page.clock.runFor(10_000)
     await request.fulfill({
       json: { res: { id, ptp: 1, mname: 'per1', rksid: 3, status: 15, sip: 2, tdate: '2026-05-20', pdata } },
     })

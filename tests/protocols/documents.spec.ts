@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { pagesOf, textOfPage } from '#server/documents/pdf.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, dialog, lastFields } from '../locators.ts'
 import { answerLater, downloaded, fromMenu, tickFirst, told } from './journal-helpers.ts'
 import { prompt, protocols, route, sample } from './page-helpers.ts'
@@ -49,14 +49,17 @@ test('a job delivers although it ends before its start reply; a foreign one does
   await told(page, 'Нет шаблона')
   await expect(notices(page)).toHaveCount(0)
 
-  await door.reply({ path, body: { session: 'a&b' }, delay: 700 })
+  await door.reply({ path, body: { session: 'a&b' } })
+  const arrive = await holdReplies(page, path)
   await door.reply({ path, body: 'file' })
   await openPrinting(page)
   await print(page)
+  await lastFields(door, path, 2)
   const { name } = await downloaded(page, async () => {
     await door.push({ cmd: 'LabProtPrintStatus', sid: 'foreign', finish: 'Чужой.zip', error: 'Чужая' })
     await door.push({ cmd: 'LabProtDrafts', id: 'foreign', mod: 'finish' })
     await door.push({ cmd: 'LabProtPrintStatus', sid: 'a&b', finish: 'Свой.zip' })
+    await arrive()
   })
   expect(name).toBe('Свой.zip')
   expect((await door.requests(path)).slice(2).map(({ query }) => query)).toEqual([{ download: 'a&b' }])

@@ -70,13 +70,19 @@ test('the tiles of the start page lead to their protocols, once', async ({ page,
   await expect.poll(async () => (await lastFields(door, list))[statuses]).toBeUndefined()
 })
 
-test('two Tabs lead from the search to the rows, and Enter on a status opens its protocol', async ({
+test('two Tabs lead from the search to the rows and back, and Enter on a status opens its protocol', async ({
   page,
 }) => {
   await signIn(page, 'admin', journal)
   await shownRows(page)
-  await page.getByRole('searchbox', { name: 'Быстрый поиск' }).focus()
-  for (const key of ['Tab', 'Tab', 'ArrowRight']) await page.keyboard.press(key)
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  const search = page.getByRole('searchbox', { name: 'Быстрый поиск' })
+  await search.focus()
+  await press('Tab', 'Tab', 'ArrowDown', 'ArrowRight', 'Shift+Tab', 'Shift+Tab')
+  await expect(search).toBeFocused()
+  await press('Tab', 'Tab', 'ArrowRight')
   await expect(cell(page, 0, 'status')).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/#\/laboratory\/protocols\/\d+$/)

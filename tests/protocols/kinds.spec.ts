@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { today } from '#server/authoring.ts'
-import { type Door, expect, type SampleUser, signIn, test } from '../korvim.ts'
+import { type Door, expect, holdReplies, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { told } from './journal-helpers.ts'
 import { edit, protocols, removeFinding, route, sample, saved, store, withRecord } from './page-helpers.ts'
@@ -252,18 +252,14 @@ test('a drive that changes while the tables are on their way reaches the documen
   door,
 }) => {
   await smallLists(door)
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => {
-    arrive = resolve
-  })
-  await page.route(/per1.*js/, (request) => arrived.then(() => request.continue()))
+  const arrive = await holdReplies(page, /per1.*js/)
   const pdata = { act: { res: { 1: true, 6: true, 7: null } } }
   await openProtocol(page, periodic, { record: { pdata } })
   await page.locator('[nm=maindrive_txt]').click()
   await page.getByRole('listbox').getByText('Гидравлический').click()
   await button(dialog(page), 'Сохранить').click()
   await expect(page.locator('[nm=maindrive_txt]')).toContainText('Гидравлический')
-  arrive()
+  await arrive()
   await saved(door).toMatchObject({ act: { res: { 1: true, 6: null, 7: true } } })
 })
 
@@ -276,11 +272,13 @@ test('without its requirements a protocol goes no further; an empty list keeps w
     act: { crit: { 1: { text: 'Трещина', gost: 'п.1.1', rid: '12', val: '0' } } },
   }
   const record = { status: 6, ptp: 2, mname: 'chast1', rksid: 2, wparams: ['1'], pdata }
-  await door.reply({ path: ndlist, body: { res: { req } }, delay: 4000 })
+  await door.reply({ path: ndlist, body: { res: { req } } })
+  const list = await holdReplies(page, ndlist)
   await openProtocol(page, partial, { record })
   const next = () => page.locator('#NextStatus').click()
   await next()
   await told(page, 'Требования ещё загружаются')
+  await list()
   await tab(page, 'act').click()
   const addFinding = async () => {
     await button(page, 'Добавить дефект').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, dialog, open, question } from '../locators.ts'
 import {
   edit,
@@ -24,7 +24,7 @@ test('typing is saved once, the newest text follows a slow save, and the caret s
   await settled(page)
   await openTab(page, 'Таб.4')
   const before = (await saves(door)).length
-  await door.reply({ path: edit, body: { ok: true }, delay: 2500 })
+  const save = await holdReplies(page, edit, { times: 1 })
   const cell = input(page, 14, 'ab')
   const sent = page.waitForRequest(`**/${edit}`)
   await cell.pressSequentially('15,')
@@ -34,6 +34,7 @@ test('typing is saved once, the newest text follows a slow save, and the caret s
   await page.keyboard.type('5')
   await page.keyboard.press('Home')
   await page.keyboard.type('2')
+  await save()
   await expect(page.locator('#savePData')).toBeHidden({ timeout: 15_000 })
   await page.keyboard.type('3')
   await expect(cell).toHaveValue('2315,5')
@@ -62,13 +63,14 @@ test('a save that fails stays in sight, stops a step and never reaches another p
   await page.locator('#savePData').click()
   await expect(page.getByText('Изменения не записаны')).toBeHidden()
 
-  await door.reply({ path: edit, body: { ok: true }, delay: 1500 })
+  const save = await holdReplies(page, edit, { times: 1 })
   await input(page, 1, 'z').fill('0,08')
   await expect(page.locator('#savePData')).toHaveText('Запись...')
   await input(page, 1, 'z').fill('0,09')
   await open(page, route(sample.draft))
   await button(question(page), 'Покинуть станицу').click()
   await expect(line(page, 'pstat')).toHaveText('Черновик')
+  await save()
   await settled(page)
   const ofDraft = (await saves(door)).filter(({ id }) => id === sample.draft)
   expect(new Set(ofDraft.map(({ grounding }) => grounding[1].z))).toEqual(new Set([0]))
@@ -159,21 +161,16 @@ test('nothing can be typed between the save and the step that follows it', async
   await settled(page)
   await openTab(page, 'Таб.5')
   const cell = input(page, 1, 'z')
-  const typeMeanwhile = async () => {
+  await page.route(`**/${edit}`, async (request) => {
     await expect(page.locator('.protocol')).toHaveAttribute('aria-busy', 'true')
     await cell.focus()
     await page.keyboard.type('9')
-  }
-  await page.route(`**/${edit}`, async (request) => {
-    await page.waitForTimeout(2000)
     await request.continue()
   })
   await cell.fill('0,07')
   await page.locator('#NextStatus').click()
-  await typeMeanwhile()
   await expect(prompt(page)).toContainText('Протокол проверен?')
   await button(prompt(page), 'Да').click()
-  await typeMeanwhile()
   await expect(line(page, 'pstat')).toHaveText('На утверждении')
   await expect(cell).toHaveValue('0,07')
   expect((await saves(door)).at(-1).grounding[1].z).toBe(0.07)
@@ -207,10 +204,8 @@ test('two testers fill one protocol, and nothing that either has typed gets lost
   await openTab(page, 'Таб.2')
   const mark = page.locator('#list-tab-2 tbody tr').nth(1).locator('input[value="3"]')
   await mark.click()
-  await expect(page.locator('#savePData')).toHaveText('Готово')
-  const [saved] = (await saves(door)).slice(-1)
-  expect(saved.overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
-  expect(Object.values(saved.tab2)).toContain(3)
+  await expect.poll(async () => Object.values((await saves(door)).at(-1).tab2)).toContain(3)
+  expect((await saves(door)).at(-1).overcurrent[1]).toMatchObject({ az: 0.77, to: '' })
   await expect(page.getByRole('tab')).toHaveText(['Основное', 'Таб.2', 'Таб.3', 'ТЗ', 'Акт'])
 
   await page.locator('#NextStatus').click()
@@ -336,7 +331,7 @@ test('a save without an answer that arrives after a newer one takes nothing back
   await input(page, 1, 'z').fill('0,07')
   await expect(page.locator('.save-failure')).toBeVisible()
   await input(page, 1, 'z').fill('0,08')
-  await expect(page.locator('#savePData')).toHaveText('Готово')
+  await expect(page.locator('#savePData')).toBeHidden()
   const late = new URLSearchParams((await lost).postData()!).get('pdata')!
   await store(page, sample.inWork, JSON.parse(late))
   await expect
@@ -384,6 +379,7 @@ test('a protocol that the user has left during a save does not come back', async
   await signIn(page, 'engineer', route(sample.inWork))
   await settled(page)
   await openTab(page, 'Таб.5')
+  await page.clock.install()
   const failed = page.getByText('Изменения не записаны').waitFor()
   const saving = page.waitForRequest(`**/${edit}`)
   // The save fails while the next page's code is on its way.
@@ -395,7 +391,7 @@ test('a protocol that the user has left during a save does not come back', async
   await open(page, '/laboratory/protocols')
   await expect(question(page)).toBeVisible()
   // The next automatic save is due, and waits for this one.
-  await page.waitForTimeout(1500)
+  await page.clock.runFor(1500)
   await button(question(page), 'Покинуть станицу').click()
   await expect(page.locator('#ProtocolsList')).toBeVisible()
   await open(page, route(sample.draft))

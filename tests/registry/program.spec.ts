@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, question, row, toast } from '../locators.ts'
 import { barriersOf } from '../product/walk.ts'
 import { icon, openConnected, tab, tick, watchProgram } from './program.ts'
@@ -285,11 +285,7 @@ test('a scan run counts its failures, and no second one starts before its last r
   await expect(cell(page, 1, 'has_prot').locator('.fa-print')).toBeVisible()
   await expect(toast(page)).toHaveCount(0)
 
-  let reply = () => {}
-  const held = new Promise<void>((resolve) => {
-    reply = resolve
-  })
-  await page.route(`**/${protocols}/download`, (route) => held.then(() => route.continue()))
+  const arrive = await holdReplies(page, `${protocols}/download`)
   for (const place of [0, 1, 2]) await tick(page, place)
   await prepareScans(page)
   await yes(page)
@@ -298,7 +294,7 @@ test('a scan run counts its failures, and no second one starts before its last r
   await prepareScans(page)
   await expect(question(page)).toContainText('Дождитесь завершения предыдущей операции')
   await ok(page)
-  reply()
+  await arrive()
   await expect(question(page)).toContainText('1 из 3 шт.')
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleKey } from '#server/outside/registry-relay/key.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, gate, holdReplies, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { tab } from './program.ts'
 
@@ -26,14 +26,6 @@ async function watchRelay(page: Page, answer?: (request: Relayed) => Answer | Pr
     await (own ? call.fulfill({ ...own, headers: { 'Access-Control-Allow-Origin': '*' } }) : call.continue())
   })
   return sent
-}
-
-function gate() {
-  let release = () => {}
-  const passed = new Promise<undefined>((resolve) => {
-    release = () => resolve(undefined)
-  })
-  return { passed, release }
 }
 
 const connectButton = (page: Page) => page.locator('#FSAconnect')
@@ -349,13 +341,16 @@ test('without the laboratory or its address nothing is sent, and no run stays un
 
 test('a run goes on when its page is left, and a relay that is gone is told once', async ({ page, door }) => {
   await door.reply(approved({}, {}, {}))
-  await door.reply({ path: `${server}/protget`, body: { res: {} }, times: 3, delay: 300 })
+  await door.reply({ path: `${server}/protget`, body: { res: {} }, times: 3 })
+  const arrive = await holdReplies(page, `${server}/protget`)
   await connect(page)
   await page.route('**/api.php', (call) => call.abort())
   await tick(page, 0, 1, 2)
   await button(page, 'Отправить').click()
   await answer(page, 'Есть проблемы', 'Продолжить')
   await open(page, '/registers/decree')
+  await expect(connectButton(page)).toHaveCount(0)
+  await arrive()
   await answer(page, /Ошибка\s*Промежуточный сервер недоступен/)
   await answer(page, 'Успешно отправлено протоколов: 0 из 3')
   await open(page, route)

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { sheet } from '#server/authoring.ts'
 import { partyNamed } from '../customers/steps.ts'
-import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, foreignVersion, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, choose, connected, lastFields, open, question, row, toast } from '../locators.ts'
 import { chooseFile, tab, upload } from './wizard.ts'
 
@@ -42,11 +42,13 @@ async function dropOnLifts(page: Page) {
 test('a workbook dropped on the request becomes its lifts', async ({ page, door }) => {
   await signIn(page, 'admin', '/laboratory/list/id/1')
   const drop = () => dropOnLifts(page)
-  await door.reply({ path: `${path}/upload`, delay: 3000, body: {} })
+  await door.reply({ path: `${path}/upload`, body: {} })
+  const arrive = await holdReplies(page, `${path}/upload`)
   await drop()
   await door.reply({ path: 'system/like', status: 401, body: {} })
   await page.evaluate(() => window.ZURizi.post('system/like'))
   await unlock(page)
+  await arrive()
   await expect(question(page)).toContainText('Лифты.xlsx: сеанс прервался')
   await button(question(page), 'ОК').click()
   await drop()
@@ -125,11 +127,11 @@ test('a dropped workbook that has arrived behind the lock screen is there for it
   await signIn(page, 'admin', '/laboratory/list/id/1')
   for (const place of [0, 1]) await cell(page, place, 'front').click({ modifiers: ['Control'] })
   const body = { rid: 1, list: { 1: { name: 'Лист', row: [['Адрес'], ['ул Мира, д 1']] } } }
-  await door.reply({ path: `${path}/upload`, body, delay: 1500 })
-  const answer = page.waitForResponse(`**/${path}/upload`)
+  await door.reply({ path: `${path}/upload`, body })
+  const arrive = await holdReplies(page, `${path}/upload`)
   await dropOnLifts(page)
   await page.evaluate(() => window.ZURizi.funcs.lock())
-  await answer
+  await arrive()
   await unlock(page)
   await expect(field(page, 'Адрес установки')).toContainText('ул Мира, д 1')
 })
@@ -178,8 +180,8 @@ test('the job shows its highest row, and ends at its own request wherever the us
   door,
 }) => {
   const push = (message: object) => door.push({ cmd: 'lab_request_import', id: 8, ...message })
-  const start = async (body: object, delay = 0) => {
-    await door.reply({ path: `${path}/go`, body, delay })
+  const start = async (body: object) => {
+    await door.reply({ path: `${path}/go`, body })
     await button(page, 'Начать импорт').click()
   }
   await reachPreview(page, door)
@@ -191,8 +193,10 @@ test('the job shows its highest row, and ends at its own request wherever the us
   await expect(question(page)).toContainText('Что-то пошло не так...')
   await button(question(page), 'ОК').click()
 
-  await start({ ok: true, statusID: 7 }, 500)
+  const arrive = await holdReplies(page, `${path}/go`)
+  await start({ ok: true, statusID: 7 })
   await push({ id: 7, status: 'error', mess: 'Обогнал ответ' })
+  await arrive()
   await expect(question(page)).toContainText('Обогнал ответ')
   await button(question(page), 'ОК').click()
 
@@ -233,10 +237,10 @@ test('the merge waits for running uploads and gives one file', async ({ page, do
 })
 
 test('a new version of the client waits for the import', async ({ page, door }) => {
-  await page.route(/\/9\.1\.0001\/?$/, (route) => route.fulfill({ body: '' }))
+  await page.route(`**/${foreignVersion}`, (route) => route.fulfill({ body: '' }))
   await reachPreview(page, door)
   await connected(page)
-  await door.push({ cmd: 'auth', version: '9.1.0001' })
+  await door.push({ cmd: 'auth', version: foreignVersion })
   await expect(page.getByText('страница обновится сама')).toBeVisible()
   await expect(button(page, 'Начать импорт')).toBeVisible()
 })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { today } from '#server/authoring.ts'
 import { sampleLifts } from '#server/modules/laboratory/requests/samples.ts'
 import { partyNamed } from '../customers/steps.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 
 const path = 'laboratory/requests'
@@ -126,9 +126,11 @@ test('the lifts of a request are edited, duplicated, removed and copied', async 
   })
   expect(await lastFields(door, `${path}/data/edit`)).toMatchObject({ id: '10', field: 'prorab' })
 
-  await door.reply({ path: `${path}/data/duplicate`, body: {}, delay: 1000 })
+  await door.reply({ path: `${path}/data/duplicate`, body: {} })
+  const duplicate = await holdReplies(page, `${path}/data/duplicate`)
   await rowMenu(page, 'front', 'Дублировать')
   await expect(page.getByText('Пожалуйста, подождите...'), 'nobody repeats it meanwhile').toBeVisible()
+  await duplicate()
   await expect(toast(page, 'Выполнено 1 из 1')).toBeVisible()
   await rowMenu(page, 'front', 'Дублировать')
   await expect(row(page, /./)).toHaveCount(11)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, question } from '../locators.ts'
 
 const problems = 'laboratory/statistics/problemsStat'
@@ -48,22 +48,17 @@ test('only the latest request draws, tips are text, and the chart fills a maximi
   page,
   door,
 }) => {
-  const reply = (name: string, delay: number) =>
-    door.reply({
-      path: problems,
-      delay,
-      body: { date: '2024-02', data: [{ name, value: 23, text: '<img src=x>' }] },
-    })
-  await reply('Ранний', 1500)
-  await reply('<b>Поздний</b>', 0)
-  const late = page.waitForResponse(
-    async (response) => response.url().includes(problems) && (await response.text()).includes('Ранний'),
-  )
+  for (const name of ['Ранний', '<b>Поздний</b>']) {
+    const data = [{ name, value: 23, text: '<img src=x>' }]
+    await door.reply({ path: problems, body: { date: '2024-02', data } })
+  }
+  const arrive = await holdReplies(page, problems, { times: 1 })
   await signIn(page, 'admin', '/laboratory/statistics')
   const panel = page.locator('#problemsStat')
   await lastFields(door, problems)
   await panel.dispatchEvent('changeData')
-  await late
+  await lastFields(door, problems, 2)
+  await arrive()
   const chart = panel.locator('canvas')
   const hoverSlice = async () => {
     const { width, height } = (await chart.boundingBox())!

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Door, expect, signIn, test, unlock } from '../korvim.ts'
+import { type Door, expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, cell, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { mayClose } from '../surroundings.ts'
 
@@ -81,16 +81,18 @@ test('protocols are created one after the other for rows without one, and failur
   await door.reply({ path: 'laboratory/requests/tasks/edit', status: 400, body: { mess: 'Дата занята' } })
   await plan(0, '2024-03-09')
   await button(question(page), 'ОК').click()
-  await door.reply({ path: 'laboratory/requests/tasks/edit', body: { ok: true, rows: null }, delay: 2000 })
+  await door.reply({ path: 'laboratory/requests/tasks/edit', body: { ok: true, rows: null } })
+  const save = await holdReplies(page, 'laboratory/requests/tasks/edit')
   await plan(1, '2024-03-10')
 
   await tickAll(page)
-  await door.reply({ path: add, delay: 700, body: { error: true, mess: 'Нет карты' } })
+  await door.reply({ path: add, body: { error: true, mess: 'Нет карты' } })
   await door.reply({ path: add, body: { ok: true } })
   await fromMenu(page, 'Меню', 'Создать протоколы')
-  expect(await lastFields(door, add)).toEqual({ id: '1', tdate: '2024-03-05' })
+  await save()
   await expect(question(page)).toContainText(/Выполнено 1 из 2.*<b>ул Мира<\/b>, лифт 7: Нет карты/s)
-  expect((await door.requests(add)).slice(1).map(({ fields }) => fields)).toEqual([
+  expect((await door.requests(add)).map(({ fields }) => fields)).toEqual([
+    { id: '1', tdate: '2024-03-05' },
     { id: '11', tdate: '2024-03-10' },
   ])
   await lastFields(door, list, 2)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { startStandin } from '#server/standin.ts'
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, connected, dialog, lastFields, open, question, row, toast } from '../locators.ts'
 import { refuseToStore } from '../surroundings.ts'
 
@@ -166,15 +166,15 @@ test('what comes for a user who has left waits until he is back', async ({ page,
   await button(page, 'Добавить').click()
   const title = dialog(page).getByLabel('Наименование документа')
   await title.fill('Акт')
-  await door.reply({ path, body: { error: 1, mess: 'Такой акт уже есть' }, delay: 1500 })
-  const refusal = page.waitForResponse(`**/${path}`)
+  await door.reply({ path, body: { error: 1, mess: 'Такой акт уже есть' } })
+  const refuse = await holdReplies(page, path)
   await title.press('Enter')
   await page.evaluate(async () => {
     window.ShowMess({ div: 'Записан акт 1' })
     await window.ZURizi.funcs.lock()
     window.ShowMess({ div: 'Записан акт 2' })
   })
-  await refusal
+  await refuse()
   await page.getByLabel('Пароль', { exact: true }).fill('не тот')
   await button(page, 'Войти').click()
   await expect(question(page)).toContainText('Неверный')

@@ -44,6 +44,7 @@ test('one message over three open windows is shown once; the browser is register
   page,
   door,
 }) => {
+  await page.clock.install()
   await noteNotifications(page)
   await signIn(page)
   const pages = [page, await page.context().newPage(), await page.context().newPage()]
@@ -67,7 +68,7 @@ test('one message over three open windows is shown once; the browser is register
   await send()
   const shown = async () => (await Promise.all(pages.map(shownIn))).flat()
   await expect.poll(shown).toEqual([{ title: 'Срочная заявка', body: 'Лесная, 1' }])
-  await page.waitForTimeout(3100)
+  await page.clock.runFor(3000)
   expect(await shown()).toHaveLength(1)
   const marks = () =>
     page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('push_mess_')))

@@ -77,8 +77,7 @@ test('a panel floats over the page or fills the screen, and returns to its place
   expect(await panel.boundingBox()).toEqual(place)
 
   await control(page, 'first', 'Во весь экран').click()
-  const width = await page.evaluate(() => document.body.clientWidth)
-  await expect.poll(() => panel.boundingBox()).toEqual({ x: 0, y: 0, width, height: 800 })
+  await expect.poll(() => panel.boundingBox()).toEqual({ x: 0, y: 0, width: 1280, height: 800 })
   await control(page, 'first', 'Во весь экран').click()
   expect(await panel.boundingBox()).toEqual(place)
 })

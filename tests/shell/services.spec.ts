@@ -1,23 +1,22 @@
 import type { Page } from '@playwright/test'
+import { version } from '../../version.ts'
 import { visitGallery } from '../gallery.ts'
-import { expect, signIn, test } from '../korvim.ts'
-import { button, connected, dialog, question } from '../locators.ts'
+import { expect, foreignVersion, holdReplies, laterPatch, signIn, test } from '../korvim.ts'
+import { button, connected, dialog, question, typeQuickly } from '../locators.ts'
 
 test('the search asks once for a typed text, and the latest answer stays', async ({ page, door }) => {
   await signIn(page)
   const found = (title: string) => ({ clients: { items: [{ id: 7, title, hint: null }, { id: 8 }] } })
-  await door.reply({ path: 'system/globalsearch', body: found('Старый ответ'), delay: 1500 })
+  await door.reply({ path: 'system/globalsearch', body: found('Старый ответ') })
   await door.reply({ path: 'system/globalsearch', body: found('<b>Лифт</b>') })
+  const arrive = await holdReplies(page, 'system/globalsearch', { times: 1 })
   const field = page.getByRole('searchbox', { name: 'Поиск по всей системе' })
-  const lateAnswer = page.waitForResponse(async (answer) =>
-    (await answer.text().catch(() => '')).includes('Старый ответ'),
-  )
-  await field.pressSequentially('лиф')
+  await typeQuickly(field, 'лиф')
   await expect.poll(() => door.requests('system/globalsearch')).toHaveLength(1)
-  await field.pressSequentially('т')
+  await typeQuickly(field, 'т')
   const results = page.locator('.dummy-media-object')
   await expect(results).toHaveText('<b>Лифт</b>')
-  await lateAnswer
+  await arrive()
   await expect(results).toHaveText('<b>Лифт</b>')
   const requests = await door.requests('system/globalsearch')
   expect(requests.map(({ fields }) => fields.q)).toEqual(['лиф', 'лифт'])
@@ -62,19 +61,23 @@ test('a server of another patch is told of once; one of another version stops th
 }) => {
   await signIn(page)
   await connected(page)
-  await door.push({ cmd: 'auth', version: '9.0.840' })
+  await door.push({ cmd: 'auth', version: laterPatch })
   await expect(question(page)).toContainText('Ваша клиентская версия устарела')
   await page.keyboard.press('Space')
   await question(page).getByRole('button', { name: '- OK -' }).click()
   const sign = page.getByTitle('Версия сервера отличается от версии клиента!')
   await sign.click()
-  await expect(page.getByRole('dialog')).toContainText('9.0.0833')
+  await expect(page.getByRole('dialog')).toContainText(version)
   await page.keyboard.press('Escape')
-  await door.push({ cmd: 'auth', version: '9.0.841' })
-  await page.waitForTimeout(1200)
+  await page.clock.install()
+  await Promise.all([
+    page.waitForResponse(`**/${laterPatch}`),
+    door.push({ cmd: 'auth', version: laterPatch }),
+  ])
+  await page.clock.runFor(1000)
   await expect(question(page)).toHaveCount(0)
 
-  await door.push({ cmd: 'auth', version: '9.1.0001' })
+  await door.push({ cmd: 'auth', version: foreignVersion })
   await expect(question(page)).toContainText('Обновите Korvim!')
   await expect(page.locator('.shell')).toBeHidden()
 })
@@ -86,7 +89,7 @@ test('the phone app downloads its newer package, tells how much of it has come, 
   await signIn(page)
   await page.goto('/?device=android#/dashboard')
   await connected(page)
-  await door.push({ cmd: 'auth', version: '9.0.840' })
+  await door.push({ cmd: 'auth', version: laterPatch })
   await button(page, 'Обновить сейчас').click()
   await expect(dialog(page).locator('.progress-bar')).toHaveText('19.07 Мб.')
   await expect(dialog(page)).toContainText('Установка обновления')
@@ -147,7 +150,7 @@ test('the window moves to the client of the server, once and not amid work', asy
   baseURL,
 }) => {
   const loads: string[] = []
-  await page.route(/\/9\.0\.0900\/?$/, async (route) => {
+  await page.route(`**/${laterPatch}`, async (route) => {
     if (route.request().isNavigationRequest()) loads.push(route.request().url())
     await route.continue({ url: baseURL })
   })
@@ -156,7 +159,7 @@ test('the window moves to the client of the server, once and not amid work', asy
   await page.evaluate(() => {
     window.GConf!.ConfBack = true
   })
-  await door.push({ cmd: 'auth', version: '9.0.0900' })
+  await door.push({ cmd: 'auth', version: laterPatch })
   await expect(page.getByText('страница обновится сама')).toBeVisible()
   await question(page).waitFor()
   await page.keyboard.press('Escape')
@@ -164,24 +167,24 @@ test('the window moves to the client of the server, once and not amid work', asy
   await page.evaluate(() => {
     window.GConf!.ConfBack = false
   })
-  await expect(page).toHaveURL(/\/9\.0\.0900#\/dashboard$/)
+  await expect(page).toHaveURL(`/${laterPatch}#/dashboard`)
   await connected(page)
-  await door.push({ cmd: 'auth', version: '9.0.0900' })
-  await page.waitForTimeout(500)
+  await door.push({ cmd: 'auth', version: laterPatch })
+  await expect(page.getByTitle('Версия сервера отличается от версии клиента!')).toBeVisible()
   expect(loads).toHaveLength(1)
 })
 
 test('on a phone a dialog can be finished while a new version waits', async ({ page, door, baseURL }) => {
   await page.setViewportSize({ width: 390, height: 800 })
-  await page.route(/\/9\.0\.0900\/?$/, (route) => route.continue({ url: baseURL }))
+  await page.route(`**/${laterPatch}`, (route) => route.continue({ url: baseURL }))
   await signIn(page, 'admin', '/system/customers/info/1')
   await connected(page)
   await page.evaluate(() => sessionStorage.setItem('notCorrectVersion', '1'))
   await page.evaluate(`ZURizi.modal('system/customers', 'FormContractEditor')`)
-  await door.push({ cmd: 'auth', version: '9.0.0900' })
+  await door.push({ cmd: 'auth', version: laterPatch })
   await expect(page.getByText('страница обновится сама')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: 'Отменить' }).click()
-  await expect(page).toHaveURL(/\/9\.0\.0900#/)
+  await expect(page).toHaveURL(`/${laterPatch}#/system/customers/info/1`)
 })
 
 test('a client that can not work with the server gives way to the one that can', async ({
@@ -189,19 +192,22 @@ test('a client that can not work with the server gives way to the one that can',
   door,
   baseURL,
 }) => {
-  await page.route(/\/9\.1\.0001\/?$/, (route) => route.continue({ url: baseURL }))
+  await page.route(`**/${foreignVersion}`, (route) => route.continue({ url: baseURL }))
   await signIn(page, 'admin', '/registers/decree')
   await connected(page)
   await page.getByRole('searchbox').first().focus()
-  await door.push({ cmd: 'auth', version: '9.1.0001' })
-  await expect(page).toHaveURL(/\/9\.1\.0001#\/registers\/decree$/)
+  await door.push({ cmd: 'auth', version: foreignVersion })
+  await expect(page).toHaveURL(`/${foreignVersion}#/registers/decree`)
 })
 
 test('a web root that leads every address to the start page has no other client', async ({ page, door }) => {
-  await page.route(/\/9\.0\.0900\/?$/, (route) => route.fulfill({ status: 302, headers: { location: '/' } }))
+  await page.route(`**/${laterPatch}`, (route) => route.fulfill({ status: 302, headers: { location: '/' } }))
   await signIn(page)
   await connected(page)
-  await Promise.all([page.waitForResponse('**/9.0.0900'), door.push({ cmd: 'auth', version: '9.0.0900' })])
+  await Promise.all([
+    page.waitForResponse(`**/${laterPatch}`),
+    door.push({ cmd: 'auth', version: laterPatch }),
+  ])
   await expect(question(page)).toContainText('Ваша клиентская версия устарела')
 })
 
@@ -297,10 +303,11 @@ test('only the configured extension gets the session', async ({ page, door }) =>
       for (const action of ['unknown', 'id', 'init'])
         document.dispatchEvent(new CustomEvent('KorvimExtension', { detail: { action, id } }))
     }, id)
-  const greet = () => door.push({ cmd: 'auth', version: '9.0.0833' })
+  const greet = () => door.push({ cmd: 'auth', version })
   await announce('other')
   await greet()
-  await page.waitForTimeout(300)
+  await door.push({ cmd: 'badge', data: { my_tasks: 7 } })
+  await expect(page.locator('.nav-sidebar .badge_my_tasks')).toHaveText('7')
   expect(told.filter((text) => text.startsWith('Расширению'))).toEqual([])
   await announce('korvim-sync')
   await greet()

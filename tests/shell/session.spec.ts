@@ -1,5 +1,5 @@
 import { addGalleryPage, visitGallery } from '../gallery.ts'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 
 const dialog = '.question'
 
@@ -180,7 +180,8 @@ test('an answer that comes after the next sign-in does not lock it, whenever its
   door,
 }) => {
   await signIn(page)
-  await door.reply({ path: 'system/like', status: 401, body: {}, delay: 2500, times: 2 })
+  await door.reply({ path: 'system/like', status: 401, body: {}, times: 2 })
+  const arrive = await holdReplies(page, 'system/like')
   await page.evaluate(async () => {
     window.ZURizi.post('system/like')
     await window.ZURizi.funcs.lock()
@@ -192,6 +193,7 @@ test('an answer that comes after the next sign-in does not lock it, whenever its
   })
   await typePassword(page, 'admin')
   await expect(page.getByRole('heading', { name: 'Главная панель' })).toBeVisible()
+  await arrive()
   await expect.poll(() => answers).toBe(2)
   await expect(page).toHaveURL(/#\/dashboard$/)
 })

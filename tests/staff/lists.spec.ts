@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../korvim.ts'
+import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, cell, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { dropPicture } from './pictures.ts'
 
@@ -67,9 +67,11 @@ test('an edit waits for its record, and rewrites neither login nor address', asy
   })
   expect(sent).not.toHaveProperty(['slim[]'])
 
-  await door.reply({ path: 'system/users/info', status: 500, delay: 1500 })
+  await door.reply({ path: 'system/users/info', status: 500 })
+  const refuse = await holdReplies(page, 'system/users/info?*')
   await open(page, '/system/users/edit/3')
   await expect(page.locator('#EditUserForm > [inert] [type=submit]')).toBeAttached()
+  await refuse()
   await expect(question(page)).toBeVisible()
   await expect(page.locator('#EditUserForm')).toHaveCount(0)
 })

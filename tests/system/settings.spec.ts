@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, unlock } from '../korvim.ts'
+import { expect, holdReplies, signIn, test, unlock } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, row } from '../locators.ts'
 import { upload } from './upload.ts'
 
@@ -91,17 +91,17 @@ test('a number shows the fields and the hint of its provider; a blocked number j
   await button(dialog(page), 'Сохранить').click()
   expect(await lastFields(door, 'system/ats/edit')).toMatchObject({ 'groupList[]': '5' })
 
-  await door.reply({ path: 'system/ats/hint', body: { html: 'Запоздавшая' }, delay: 1500 })
+  await door.reply({ path: 'system/ats/hint', body: { html: 'Запоздавшая' } })
+  const arrive = await holdReplies(page, 'system/ats/hint', { times: 1 })
   await row(page, 'Диспетчерская').click()
   await expect(dialog(page).locator('[name=trunk]')).toHaveValue('dispatch')
   await expect(dialog(page).locator('[name=key]')).toBeHidden()
-  const late = page.waitForResponse(
-    async (reply) => reply.url().endsWith('ats/hint') && (await reply.text()).includes('Запоздавшая'),
-  )
   await choose(dialog(page).getByRole('combobox', { name: 'Поставщик' }), 'Zadarma')
   await expect(dialog(page).locator('[name=trunk]')).toBeHidden()
-  await late
-  await expect(page.locator('#ATS_Hint')).toContainText('Ключ и секрет')
+  const hint = page.locator('#ATS_Hint')
+  await expect(hint).toContainText('Ключ и секрет')
+  await arrive()
+  await expect(hint).toContainText('Ключ и секрет')
   await button(dialog(page), 'Сохранить').click()
   expect(await lastFields(door, 'system/ats/edit', 2)).toMatchObject({
     'btn[]': ['newMRequest', 'newMComplaints'],
@@ -144,9 +144,11 @@ test('a backup is tried with the settings that are being saved, or not at all', 
   await expect(page.locator('#lastSyncFTP')).toContainText('Последняя копия')
   const tests = async () =>
     (await door.requests('system/backup_ftp')).filter(({ fields }) => fields.test).length
-  await door.reply({ path: 'system/settings', status: 400, body: { mess: 'Нельзя' }, delay: 500 })
+  await door.reply({ path: 'system/settings', status: 400, body: { mess: 'Нельзя' } })
+  const refuse = await holdReplies(page, 'system/settings')
   await password.fill('wrong')
   await page.locator('#TestBackUP_FTP').click()
+  await refuse()
   await expect(question(page)).toContainText('Настройки не сохранены')
   await button(question(page), 'ОК').click()
   expect(await tests()).toBe(0)
@@ -196,10 +198,11 @@ test('a restore asks first, and the backup poll ends with the page', async ({ pa
   await Promise.all([page.waitForEvent('load'), button(question(page), 'ОК').click()])
   await expect(page.locator('#lastSyncFTP')).toContainText('Последняя копия')
 
-  await door.reply({ path: 'system/backup_ftp', body: { status: '' }, delay: 700, times: 0 })
-  const underWay = await page.waitForRequest('**/backup_ftp')
+  const arrive = await holdReplies(page, 'system/backup_ftp')
+  await page.waitForRequest('**/backup_ftp')
   await open(page, '/system')
-  await underWay.response()
+  await expect(page.locator('#lastSyncFTP')).toHaveCount(0)
+  await arrive()
   const passes = (await door.requests('system/backup_ftp')).length
   await page.clock.runFor(6000)
   expect(await door.requests('system/backup_ftp')).toHaveLength(passes)

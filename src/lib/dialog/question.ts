@@ -23,7 +23,7 @@ export interface Question {
   title: string | TemplateResult
   text?: Content
   footer?: Content
-  /** The first one confirms. It answers to Enter, and stands last, as in forms. */
+  /** The first one confirms. It stands last, as in forms. */
   buttons?: Button[]
   /** A click outside dismisses it; true by default. */
   outside?: boolean
@@ -144,13 +144,8 @@ export const questionHead = ({ icon, title, text }: Pick<Question, 'icon' | 'tit
 const copyOf = (content?: Content) =>
   content instanceof DocumentFragment ? (content.cloneNode(true) as DocumentFragment) : content
 
-const ok: Button = { id: 'ok', label: 'ОК' }
-
-const labelOf = ({ icon, label }: Button) =>
-  html`${icon ? html`<i class=${icon} aria-hidden="true"></i> ` : nothing}${label}`
-
 function show(question: Question): Promise<Answer | undefined> {
-  const [main = ok, ...others] = question.buttons ?? []
+  const buttons = question.buttons ?? [{ id: 'ok', label: 'ОК', look: 'primary' }]
   const element = document.createElement('div')
   element.className = 'modal question'
   element.setAttribute('role', 'alertdialog')
@@ -171,17 +166,21 @@ function show(question: Question): Promise<Answer | undefined> {
       close({ button: button.id })
     }
 
+    const [confirming, ...others] = buttons.map(
+      (button, index) => html`<button
+        type=${index ? 'button' : 'submit'}
+        class="btn btn-${button.look ?? (index ? 'secondary' : 'primary')}"
+        data-button=${button.id}
+        @click=${index ? choose(button) : nothing}
+      >${button.icon ? html`<i class=${button.icon} aria-hidden="true"></i> ` : nothing}${button.label}</button>`,
+    )
     render(
-      html`<form class="modal-dialog modal-dialog-centered" @submit=${choose(main)}>
+      html`<form class="modal-dialog modal-dialog-centered" @submit=${choose(buttons[0]!)}>
         <div class="modal-content">
           ${question.cross ? html`<button type="button" class="btn-close question-cross" aria-label="Закрыть" @click=${dismiss}></button>` : nothing}
           <div class="modal-body text-center">${questionHead({ ...question, text: copyOf(question.text) }, 'question')}</div>
           <div class="modal-footer justify-content-center">
-            ${others.map(
-              (button) =>
-                html`<button type="button" class="btn btn-${button.look ?? 'secondary'}" data-button=${button.id} @click=${choose(button)}>${labelOf(button)}</button>`,
-            )}
-            <button type="submit" class="btn btn-${main.look ?? 'primary'}" data-button=${main.id}>${labelOf(main)}</button>
+            ${others}${confirming}
           </div>
           ${question.footer ? html`<div class="question-footer">${copyOf(question.footer)}</div>` : nothing}
         </div>
@@ -195,7 +194,7 @@ function show(question: Question): Promise<Answer | undefined> {
     })
     openLayer(element, dismiss, question.focus !== false)
     if (question.focus !== false)
-      element.querySelector<HTMLElement>(`[data-button="${question.focus ?? main.id}"]`)?.focus()
+      element.querySelector<HTMLElement>(`[data-button="${question.focus ?? buttons[0]?.id}"]`)?.focus()
     shown.set(element, () => {
       putAside(question)
       dismiss()

@@ -115,9 +115,12 @@ export function optionsOf(grid: Grid): GridOptions<Row> {
     suppressAutoSize: true,
     enterNavigatesVerticallyAfterEdit: true,
     stopEditingWhenCellsLoseFocus: true,
-    // Tab leads from a heading to the rows, or back out of the list; the arrows lead along the headings and to the filters.
+    // Tab leads from the headings to the rows, Shift+Tab back to them and out of the list. The arrows lead along the
+    // headings and to the filters.
     tabToNextHeader: ({ backwards }) =>
       !backwards && { headerRowIndex: -1, column: grid.api.getAllDisplayedColumns()[0]! },
+    tabToNextCell: ({ backwards, editing, previousCellPosition: { column }, nextCellPosition }) =>
+      backwards && !editing ? { rowIndex: -1, rowPinned: null, column } : (nextCellPosition ?? false),
     ...componentBlocks,
     ...(grid.rows instanceof HeldRows && {
       postSortRows: grid.rows.arrange,
