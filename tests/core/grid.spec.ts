@@ -1157,8 +1157,9 @@ test('where others come in between rows that the page holds, a selection ends an
   await cell(page, 2, 'regnum').click()
   const next = await rowId(page, 3)
   await page.keyboard.press('ArrowDown')
+  // The grid reports a new focus from a timer.
   await page.evaluate(() =>
-    window.JT.PickedLifts!.tab.api.applyTransaction({ add: [{ id: 9, regnum: '1' }] }),
+    setTimeout(() => window.JT.PickedLifts!.tab.api.applyTransaction({ add: [{ id: 9, regnum: '1' }] })),
   )
   await expect(row(page, 4)).toHaveAttribute('row-id', next!)
   await expect(cell(page, 4, 'regnum')).toBeFocused()
