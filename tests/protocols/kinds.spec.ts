@@ -3,7 +3,7 @@ import { today } from '#server/authoring.ts'
 import { type Door, expect, holdReplies, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { told } from './journal-helpers.ts'
-import { edit, protocols, removeFinding, route, sample, saved, store, withRecord } from './page-helpers.ts'
+import { edit, protocols, removeFinding, route, sample, saved, settled, store, withRecord } from './page-helpers.ts'
 
 const ndlist = `${protocols}/mods/ndlist`
 const siplace = 'dashboard/data/siplace'
@@ -170,6 +170,8 @@ test('an own text goes into the template once, and only into a known document', 
   }
   await door.reply({ path: ndlist, body: { res: { req, non } } })
   await openProtocol(page, periodic, { who: 'admin', record: { pdata, gost: 1 } })
+  await settled(page)
+  const finishSave = await holdReplies(page, edit, { times: 1 })
   await tab(page, 'act').click()
   await page.locator('[name="act_rec_more"]').fill('Смазать')
   await addChanged()
@@ -177,7 +179,9 @@ test('an own text goes into the template once, and only into a known document', 
   await expect(page.getByLabel('Несоответствие:')).toHaveValue('Уточнённый текст')
   expect(await door.requests(added)).toEqual([])
   // Another finding has taken its place.
+  await saved(door).toMatchObject({ act: { recomend: { txt: 'Смазать' } } })
   await store(page, periodic, { ...pdata, act: { def: [{ ...finding, text: 'Люфт' }] } })
+  await finishSave()
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()
   await told(page, 'Эта запись тем временем изменена')
