@@ -180,8 +180,8 @@ test('an own text goes into the template once, and only into a known document', 
   expect(await door.requests(added)).toEqual([])
   // Another finding has taken its place.
   await saved(door).toMatchObject({ act: { recomend: { txt: 'Смазать' } } })
-  await store(page, periodic, { ...pdata, act: { def: [{ ...finding, text: 'Люфт' }] } })
   await finishSave()
+  await store(page, periodic, { ...pdata, act: { def: [{ ...finding, text: 'Люфт' }] } })
   await expect(page.locator('.is-flagged')).toContainText('Люфт')
   await button(dialog(page), 'В шаблон').click()
   await told(page, 'Эта запись тем временем изменена')

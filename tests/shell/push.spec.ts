@@ -84,12 +84,14 @@ test('messages change counts, rights and the session; others change nothing', as
   await expect(page.locator('.badge_other')).toHaveText('7')
   await expect(page.locator('b.badge_req_task')).toHaveText('9')
 
-  const rights = () => page.evaluate(() => window.ZURizi.access)
-  await door.push({
-    cmd: 'sys_user_access',
-    data: { method: 'extra', action: 'add', access: 2, rx: ['edit'] },
-  })
-  await expect.poll(rights).toMatchObject({ extra: 2, rx__extra: ['edit'] })
+  // The rights that load after the sign-in would replace an earlier change.
+  await expect(async () => {
+    await door.push({
+      cmd: 'sys_user_access',
+      data: { method: 'extra', action: 'add', access: 2, rx: ['edit'] },
+    })
+    expect(await page.evaluate(() => window.ZURizi.access)).toMatchObject({ extra: 2, rx__extra: ['edit'] })
+  }).toPass()
 
   const token = await page.evaluate(() => window.ZURizi.token.token)
   await door.push({ cmd: 'logout', token })
