@@ -3,7 +3,17 @@ import { today } from '#server/authoring.ts'
 import { type Door, expect, holdReplies, type SampleUser, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
 import { told } from './journal-helpers.ts'
-import { edit, protocols, removeFinding, route, sample, saved, settled, store, withRecord } from './page-helpers.ts'
+import {
+  edit,
+  protocols,
+  removeFinding,
+  route,
+  sample,
+  saved,
+  settled,
+  store,
+  withRecord,
+} from './page-helpers.ts'
 
 const ndlist = `${protocols}/mods/ndlist`
 const siplace = 'dashboard/data/siplace'
