@@ -4,7 +4,10 @@ import { startStandin } from '../server/standin.ts'
 
 // Makes the README's pictures from the sample firm: `npm run pictures`.
 const standin = await startStandin()
-const browser = await chromium.launch({ executablePath: process.env.KORVIM_CHROMIUM })
+const browser = await chromium.launch({
+  executablePath: process.env.KORVIM_CHROMIUM,
+  ignoreDefaultArgs: ['--hide-scrollbars'],
+})
 const page = await browser.newPage({ viewport: { width: 1440, height: 860 }, locale: 'ru-RU' })
 
 async function take(name: string, loaded: string): Promise<void> {
