@@ -125,8 +125,6 @@ export async function signIn(page: Page, who: SampleUser = 'admin', route = '') 
     ['/gallery.js', who, route ? `/#${route}` : '/'] as const,
   )
   await page.locator('.page-content .page').waitFor({ state: 'attached' })
-  // The start overlay covers the page for another half second.
-  await page.evaluate(() => document.querySelector('.loader-overlay')?.classList.add('loaded'))
 }
 
 /** Unlocks the administrator's session. */
