@@ -2,13 +2,12 @@ import { DamagedFile } from './engine/json-file.ts'
 import { sampleKey } from './outside/registry-relay/key.ts'
 import { startStandin } from './standin.ts'
 
-const { PORT = '8080', KORVIM_DATA = '.data', KORVIM_DOOR, KORVIM_DEV } = process.env
+const { PORT = '8080', KORVIM_DATA = '.data', KORVIM_DEV } = process.env
 
 try {
   const { url } = await startStandin({
     port: Number(PORT),
     data: KORVIM_DATA,
-    door: Boolean(KORVIM_DOOR),
     debug: Boolean(KORVIM_DEV),
   })
   console.log(`

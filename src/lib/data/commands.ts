@@ -75,7 +75,5 @@ Object.assign(commands, {
     if (token && token === session.token.token) logout(false)
   },
 
-  newCall() {},
-
   debug: (message: PushMessage) => GConf.debug && console.log(message),
 })

@@ -65,9 +65,7 @@ export interface GridCalls {
   applyColumnState: (change: { state: ColumnState[]; applyOrder?: boolean }) => void
   setRowGroupColumns: (columns: string[]) => void
   setPivotMode: (isOn: boolean) => void
-  setExpanded: (isOpen: boolean) => void
   selectAll: () => void
-  deselectAll: () => void
   getFilterModel: () => FilterModel
   getColumnState: () => ColumnState[]
   getRowGroupColumns: () => string[]
@@ -132,9 +130,7 @@ export class GridInterface implements GridCalls {
     this.#tell((grid) => grid.applyColumnState(change))
   setRowGroupColumns = (columns: string[]) => this.#tell((grid) => grid.setRowGroupColumns(columns))
   setPivotMode = (isOn: boolean) => this.#tell((grid) => grid.setPivotMode(isOn))
-  setExpanded = (isOpen: boolean) => this.#tell((grid) => grid.setExpanded(isOpen))
   selectAll = () => this.#tell((grid) => grid.selectAll())
-  deselectAll = () => this.#tell((grid) => grid.deselectAll())
   getFilterModel = () => this.#grid?.getFilterModel() ?? {}
   getColumnState = () => this.#grid?.getColumnState() ?? []
   getRowGroupColumns = () => this.#grid?.getRowGroupColumns() ?? []

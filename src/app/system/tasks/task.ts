@@ -14,7 +14,6 @@ export interface Task {
   whoadd: number
   whoadd_txt?: string
   executor: number
-  executor_txt?: string
   /** Co-executors and observers, by their ids. */
   executors?: Record<string, PersonalName>
   observed?: Record<string, { title?: string }>

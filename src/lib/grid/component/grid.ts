@@ -278,7 +278,6 @@ export class Grid implements GridCalls {
 
   setRowGroupColumns = (columns: string[]): void => this.groups.set(columns)
   getRowGroupColumns = (): string[] => this.groups.columns
-  setExpanded = (isOpen: boolean): void => this.groups.all(isOpen)
 
   isPivotMode = (): boolean => this.#isPivot
 
@@ -290,7 +289,6 @@ export class Grid implements GridCalls {
   }
 
   selectAll = (): void => this.selection.all()
-  deselectAll = (): void => this.selection.only([])
   getSelectedRows = (): Row[] => this.selection.rows()
   getSelectedNodes = (): GridNode[] => this.selection.rows().map(this.#nodeOf)
 

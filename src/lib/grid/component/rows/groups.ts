@@ -96,12 +96,6 @@ export class Groups {
     else this.#grid.rows.close(groups)
   }
 
-  /** Opens or closes the groups of the first level. */
-  all(isOpen: boolean): void {
-    const isFirst = (row: Row) => groupRows.get(row)?.depth === 0
-    this.#turn([...this.#grid.rows.loaded()].filter(isFirst), isOpen)
-  }
-
   /** Opens those groups among new rows that were open before, or that are open by default. True if there are any. */
   openAsBefore(rows: Row[], isStart: boolean): boolean {
     if (!this.#columns.length) return false
