@@ -83,7 +83,7 @@ const requests = entity({
     address: ({ address_id }, address) => !address || address_id === numberOf(address),
   },
   order: 'num desc',
-  search: ['num', 'address_id', 'complaint', 'rrname', 'rphone', 'mechanic', 'comments'],
+  search: ['num', 'citydist', 'address_id', 'complaint', 'rrname', 'rphone', 'mechanic', 'comments'],
   joins: (request, firm) => requestColumns(desk, request, firm),
   samples: sampleIntercomRequests,
 })

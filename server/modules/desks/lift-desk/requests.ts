@@ -91,7 +91,7 @@ export const liftRequests = entity({
   alsoTakes: ['limit'],
   scopes: { tab: (request, tab) => tabs[textOf(tab)]?.(request) ?? true },
   order: 'num desc',
-  search: ['num', 'address_id', 'complaint', 'rrname', 'rphone', 'mechanic', 'comments'],
+  search: ['num', 'citydist', 'address_id', 'complaint', 'rrname', 'rphone', 'mechanic', 'comments'],
   joins: (request, firm) => ({
     ...requestColumns(liftDesk, request, firm),
     ...liftColumns(firm, request.lift),
