@@ -70,7 +70,7 @@ test('the tiles of the start page lead to their protocols, once', async ({ page,
   await expect.poll(async () => (await lastFields(door, list))[statuses]).toBeUndefined()
 })
 
-test('two Tabs lead from the search to the rows and back, and Enter on a status opens its protocol', async ({
+test('two Tabs lead from the search to the rows and back; Enter on a status opens its protocol, which leads back', async ({
   page,
 }) => {
   await signIn(page, 'admin', journal)
@@ -79,13 +79,17 @@ test('two Tabs lead from the search to the rows and back, and Enter on a status 
     for (const key of keys) await page.keyboard.press(key)
   }
   const search = page.getByRole('searchbox', { name: 'Быстрый поиск' })
-  await search.focus()
+  await search.fill('горького')
+  await expect(cell(page, 0, 'address')).toContainText('Горького')
   await press('Tab', 'Tab', 'ArrowDown', 'ArrowRight', 'Shift+Tab', 'Shift+Tab')
   await expect(search).toBeFocused()
   await press('Tab', 'Tab', 'ArrowRight')
   await expect(cell(page, 0, 'status')).toBeFocused()
   await page.keyboard.press('Enter')
-  await expect(page).toHaveURL(/#\/laboratory\/protocols\/\d+$/)
+  await expect(page.locator('.protocol-bar')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('.ag-row-selected')).toBeInViewport()
+  await expect(search).toHaveValue('горького')
 })
 
 test('approving is one request; what was refused is marked and counted', async ({ page, door }) => {

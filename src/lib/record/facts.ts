@@ -43,7 +43,7 @@ export const number = kind<{ unit: string }>((value, { unit = '' }) =>
 export const date = dateAs('d.m.Y')
 
 export const phone = kind((value) =>
-  /^\d{5,}$/.test(value) ? html`<a href=${phoneAddress(value)}>${formatPhone(value)}</a>` : value,
+  /^\+?[\d ()-]{5,}$/.test(value) ? html`<a href=${phoneAddress(value)}>${formatPhone(value)}</a>` : value,
 )
 
 export const email = kind((value) => html`<a href="mailto:${value}">${value}</a>`)

@@ -3,6 +3,7 @@ import { rememberTab } from '#lib/page/tabs.ts'
 import { menuButton } from '#lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import type { ProtocolTab } from '../running-kind.ts'
+import { showStart } from '../scrolling.ts'
 
 const maxLinks = 6
 
@@ -17,8 +18,7 @@ export function tabBar(protocol: OpenProtocol, tabs: ProtocolTab[], open: Protoc
   function changePage({ id }: ProtocolTab): void {
     rememberTab(id)
     protocol.showTab(id)
-    const panes = document.querySelector('.prtcontent')
-    if (panes && panes.getBoundingClientRect().top < 0) window.scrollTo({ top: 0, behavior: 'instant' })
+    showStart(document.querySelector('.prtcontent')!)
   }
 
   function link(tab: ProtocolTab) {

@@ -43,6 +43,9 @@ export function followClicks(grid: Grid): void {
   host.addEventListener('click', keepFromBox, capture)
 
   visit.on(host, 'click', (event) => {
+    const isLink = event.target instanceof Element && event.target.closest('.ag-cell a[href^="#/"]')
+    // The list comes back as it was left.
+    if (isLink) tab.Save({ id: Number(recordAt(event)?.id) || 0 })
     const click = clicked(event)
     if (!click?.data) return
     selection.click(click.data, event)

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { comparable } from '#lib/text/comparable.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { showMatches } from '../searched.ts'
+import { showStart } from '../../scrolling.ts'
 import { table } from '../table.ts'
 import { describedBy } from './described.ts'
 import { earthingPoints } from './earthing-points.ts'
@@ -40,7 +40,7 @@ export default (protocol: OpenProtocol) => {
   function search({ target }: { target: HTMLInputElement }): void {
     words = comparable(target.value).split(' ')
     protocol.redraw()
-    showMatches(target)
+    showStart(target.closest('table')!)
   }
 
   const columns: Column[] = [

@@ -8,7 +8,7 @@ import { isFilled } from '../../document/document.ts'
 import { Mark, type Marks, markOf } from '../../document/marks.ts'
 import { type Requirement, rowsOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
-import { showMatches } from '../searched.ts'
+import { showStart } from '../../scrolling.ts'
 import type { TableSource } from '../table.ts'
 import '../checks.css'
 
@@ -62,7 +62,7 @@ export function requirementTable(
   function search({ target }: { target: HTMLInputElement }): void {
     searched = target.value
     protocol.redraw()
-    showMatches(target)
+    showStart(target.closest('table')!)
   }
 
   function changeTab(stored: Marks, id: number, mark: number): void {
