@@ -9,12 +9,14 @@ export interface LinkLook {
 
 const shortest = 5
 
+/** The digits to dial after the plus. Russian numbers are often stored with an 8 for the country's 7, or without it. */
+const internationalNumber = (number: string) => number.replace(/\D/g, '').replace(/^8?(?=\d{10}$)/, '7')
+
 /** An eleven-digit number in groups; anything else as it is. */
 export const formatPhone = (number = ''): string =>
-  /^\d{11}$/.test(number) ? number.replace(/^(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4') : number
-
-/** The digits to dial after the plus. Russian numbers are often stored with an 8 for the country's 7. */
-const internationalNumber = (number: string) => number.replace(/\D/g, '').replace(/^8(?=\d{10}$)/, '7')
+  /^\d{11}$/.test(number)
+    ? internationalNumber(number).replace(/^(\d)(\d{3})(\d{3})(\d{4})$/, '+$1 $2 $3 $4')
+    : number
 
 const onWideScreens = (text: string) => html`<span class="hidden-xs">${text}</span>`
 

@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { codeIcon } from '#lib/data/codes.ts'
 import { isOn } from '#lib/data/settings.ts'
+import { formatPhone } from '#lib/text/contacts.ts'
 import { icon } from '#lib/text/icon.ts'
 import { phrase } from '#lib/text/phrase.ts'
 import { statedCaller, typeName } from '../codes.ts'
@@ -14,7 +15,7 @@ const running = { label: 'Лифт в работе', icon: 'fas fa-cog fa-spin',
 const standing = { label: 'Лифт НЕ работает', icon: 'fas fa-pause', color: 'text-danger' }
 
 function caller({ flat, rrname, rphone }: RequestAtPlace): string {
-  const known = [flat && `кв.${flat}`, rrname, rphone && `+${rphone}`].filter(Boolean)
+  const known = [flat && `кв.${flat}`, rrname, formatPhone(rphone)].filter(Boolean)
   return known.length ? `(${known.join(' ')}) ` : ''
 }
 
