@@ -35,7 +35,7 @@ function linesTable(
     buttons: () => own.buttons?.map((button) => ({ ...button, disabled: !hasRows })) ?? [],
     menu(row, _visit, { selected, remove }) {
       const marked = selected()
-      const lines = marked.length || !row ? marked : [row]
+      const lines = !row || marked.includes(row) ? marked : [row]
       return [
         'selectAll',
         'separator',
@@ -86,6 +86,10 @@ export const protocolsTable = (protocols: Line[]) =>
         column.text('idnum', 'Инд.№', { width: 120 }),
         amount('price', 'Цена'),
       ],
+      // A reload brings back the protocols that were taken out, but keeps the typed prices.
+      edited({ id, price }) {
+        for (const protocol of protocols) if (protocol.id === id) protocol.price = price
+      },
     },
     async () => protocols,
     sentPrices,
