@@ -554,3 +554,17 @@ test('late replies spare the address being typed and the form of the next call',
   await page.keyboard.type(' курьер')
   await expect(field(form, 'complaint')).toHaveValue('Застрял курьер')
 })
+
+test("below a lift's earlier requests the complaint is still typed in sight", async ({ page }) => {
+  await page.setViewportSize({ width: 1366, height: 641 })
+  await openDesk(page)
+  const form = await openForm(page)
+  for (const next of [select(form, 'front'), select(form, 'lift'), field(form, 'complaint')]) {
+    await page.getByRole('option').first().click()
+    await expect(next).toBeFocused()
+  }
+  await expect(form.locator('.activeRequests')).toBeVisible()
+  const footer = (await form.locator('.modal-footer').boundingBox())!
+  const { y, height } = (await field(form, 'complaint').boundingBox())!
+  expect(y + height).toBeLessThan(footer.y)
+})

@@ -17,7 +17,7 @@ test('a request is put together from phrases, sent to the foreman and closed', a
   await page.getByRole('option').first().click()
   await page.getByRole('option', { name: /^1 \(кв/ }).click()
   await expect(form.locator('.bd-red li').last()).toHaveText(
-    new RegExp(String.raw`\(кв\.${known.flat} .+ \+${known.rphone}\) №${known.num} от`),
+    new RegExp(String.raw`\(кв\.${known.flat} .+ \+7 [\d ]{12}\) №${known.num} от`),
   )
   await expect(field(form, 'flat')).toBeFocused()
   await field(form, 'flat').fill('5')

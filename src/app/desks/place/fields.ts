@@ -57,6 +57,8 @@ function connect(form: Form, place: Place, { openCard, after, checkFields }: Pla
     changed() {
       drawLevels(form, place, picker)
       drawRequests(picker.requests)
+      // They may push the field that is being typed into out of sight.
+      form.element.querySelector(':focus')?.scrollIntoView({ block: 'nearest' })
     },
     isSearching: () => Boolean(form.element.querySelector<HTMLInputElement>('[aria-expanded=true]')?.value),
   })
