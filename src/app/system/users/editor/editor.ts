@@ -37,7 +37,12 @@ function proposeEmail(form: Form): void {
   const login = form.text('login')
   if (!domain || !login) return
   form.set('email', `${login}@${domain}`)
-  form.element.querySelector<HTMLElement>('#AutoCreateMail')!.hidden = false
+  form.element.querySelector('#AutoCreateMail')!.classList.remove('invisible')
+}
+
+/** After a save the form stays without a password until then: a new one could be told to the last employee. */
+function completePassword(form: Form): void {
+  if (form.text('login') && !form.text('pwd')) form.set('pwd', randomText())
 }
 
 function ready(form: Dialog<Employee>): void {
@@ -58,7 +63,10 @@ function ready(form: Dialog<Employee>): void {
   form.on('snils', mask)
   form.on(['phone', 'whatsapp'], ({ name, value }) => form.set(name, value.replace(/\D/g, '')))
   if (!record) {
-    form.on('login', () => proposeEmail(form))
+    form.on('login', () => {
+      proposeEmail(form)
+      completePassword(form)
+    })
     form.field('pwd')!.setAttribute('type', 'text')
     return
   }
@@ -93,7 +101,7 @@ const account = [
     width: 4,
     kind: 'email',
     count,
-    hint: html`<span id="AutoCreateMail" hidden>Адрес составлен из логина и почтового домена компании</span>`,
+    hint: html`<span id="AutoCreateMail" class="invisible">Составлен из логина и домена компании</span>`,
   }),
 ]
 
