@@ -13,7 +13,7 @@ export const environment = entity({
     count,
     make: (random, id) => ({
       zdat: daysAgo(count - id),
-      temp: `${random.whole(19, 24)},${random.whole(0, 9)}`,
+      temp: `${random.whole(19, 24)}.${random.whole(0, 9)}`,
       hum: String(random.whole(35, 62)),
       press: String(random.whole(735, 760)),
       comments: random.chance(4) ? 'Включён увлажнитель' : '',

@@ -30,9 +30,9 @@ const measurements: List = gridScreen({
   columns: [
     column.number('id', 'ID', { width: 90 }),
     column.date('zdat', 'Дата замеров', { width: 130 }),
-    column.text('temp', 'Температура', { className: 'text-end' }),
-    column.text('hum', 'Влажность', { className: 'text-end' }),
-    column.text('press', 'Давление', { className: 'text-end' }),
+    column.quantity('temp', 'Температура'),
+    column.quantity('hum', 'Влажность'),
+    column.quantity('press', 'Давление'),
     column.text('comments', 'Комментарий', { grows: true }),
   ],
   add: { label: 'Запись', hint: 'Добавить запись', open: () => measurement.open() },
