@@ -1,4 +1,5 @@
 import { defineModule } from '#server/authoring.ts'
+import { weather } from '../registers/weather.ts'
 import { calendar, dayPlan, dueWork } from './laboratory.ts'
 import { dispatcherRoster, emergencyRoster } from './rosters.ts'
 
@@ -10,7 +11,11 @@ const laboratory = {
 
 /** What the start page shows besides the modules' own lists and counters. */
 export default defineModule({
-  indicators: () => ({ dashboard_message: '', weather: { temp: 21, hum: 40, dd: 'Москве', wmain: 'clear' } }),
+  indicators({ firm }) {
+    const observations = firm.table(weather)
+    const { temp, hum, wmain } = observations.at(observations.places - 1)!
+    return { dashboard_message: '', weather: { temp, hum, dd: 'Москве', wmain } }
+  },
   handlers: {
     ...laboratory,
     'dashboard/maintenance/emergencyCalendar': emergencyRoster,

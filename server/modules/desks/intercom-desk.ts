@@ -188,8 +188,9 @@ export default defineModule({
     'intercom/requests/info': takes(['id'], ({ fields, firm }) => {
       const request = firm.table(requests).find(numberOf(fields.id))
       if (!request) return {}
-      const card = cardReply(desk, firm, request)
-      return { ...card, address: { ...card.address, flat: request.flat } }
+      const { address, ...card } = cardReply(desk, firm, request)
+      const short = [address.short, request.front && `подъезд ${request.front}`].filter(Boolean).join(', ')
+      return { ...card, address: { ...address, short, flat: request.flat } }
     }),
     'intercom/requests/phone': takes(['phone'], ({ fields, firm }) =>
       knownCaller(desk, firm, textOf(fields.phone)),

@@ -11,7 +11,7 @@ import {
   type Values,
 } from '#server/authoring.ts'
 import { sampleStaff, staffAs } from './samples.ts'
-import { userWith } from './users.ts'
+import { users, userWith } from './users.ts'
 
 /** An employee's account at the telephone exchange, under the employee's id. The dispatchers have one. */
 export const telephony = entity({
@@ -51,5 +51,6 @@ export const telephonySettings = takes(['id', 'action', 'enabled', 'phone', 'sec
   if (enabled && (accountWith(firm, account.phone)?.id ?? id) !== id)
     throw new Refusal(400, { mess: 'Этот номер занят', field: 'phone' })
   firm.table(telephony).set(id, account)
+  firm.table(users).change(id, { internum: account.phone })
   return { ok: true }
 })

@@ -124,7 +124,7 @@ export const staff: List<StaffRow> = gridScreen<StaffRow>({
       ],
     },
   ],
-  menu: (row) =>
+  menu: (row, _visit, list) =>
     row
       ? [
           { name: 'Открыть профиль', icon: 'fas fa-user', href: profilePage(row.id) },
@@ -132,7 +132,11 @@ export const staff: List<StaffRow> = gridScreen<StaffRow>({
           {
             name: 'Виртуальная АТС',
             icon: 'fas fa-headset',
-            action: () => telephonyForm.open(row.id, { title: `Виртуальная АТС: ${row.fio}` }),
+            action: () =>
+              telephonyForm.open(row.id, {
+                title: `Виртуальная АТС: ${row.fio}`,
+                onSaved: () => list.fetchRow(row.id),
+              }),
           },
           { name: 'Настройка прав', icon: 'fas fa-user-lock', href: rightsPage('u', row.id) },
           employmentItem(row),
