@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { russianDate, today } from '#server/authoring.ts'
+import { chooseFile, wordType } from '../customers/steps.ts'
 import { expect, signIn, test } from '../korvim.ts'
-import { cell, dialog, open } from '../locators.ts'
+import { button, cell, choose, dialog, lastFields, open } from '../locators.ts'
 
 const save = (page: Page, button: 'Добавить' | 'Сохранить') =>
   dialog(page).getByRole('button', { name: button, exact: true }).click()
@@ -118,6 +119,21 @@ test('risks stand open below their categories, in the colours of their values', 
   await expect(cell(page, 5, 'assessment')).toHaveCSS('background-color', 'rgba(0, 0, 0, 0)')
   await expect(cell(page, 1, 'probability')).toHaveCSS('background-color', 'rgb(251, 170, 119)')
   expect((await door.requests(path))[1]?.fields['groupKeys[]']).toBe('Документы')
+})
+
+test('another risk keeps the category, but not the files of the last one', async ({ page, door }) => {
+  await signIn(page, 'admin', '/registers/risks')
+  await page.getByRole('button', { name: 'Добавить риск' }).click()
+  const category = dialog(page).getByLabel('Категория')
+  await choose(category, 'Персонал')
+  await dialog(page).getByLabel('Описание риска').fill('Отказ стенда')
+  await dialog(page).getByLabel('Добавить еще').check()
+  await chooseFile(button(dialog(page), 'добавить файл'), 'Осмотр.docx', wordType)
+  await save(page, 'Добавить')
+  await expect(dialog(page).getByLabel('Описание риска')).toHaveValue('')
+  await expect(dialog(page)).toContainText('Файлов нет')
+  await expect(category).toHaveValue('Персонал')
+  expect(Object.keys(await lastFields(door, 'registers/risks/add')).join()).toContain('tmpFile')
 })
 
 test('a new letter leads to its page, or leaves the dialog ready for the next one', async ({ page }) => {

@@ -69,7 +69,12 @@ const risks: List = register({
       field.text('comments', 'Комментарий'),
     ],
     saved: { reload: () => risks },
-    more: { clears: clearTyped },
+    more: {
+      clears(form) {
+        clearTyped(form)
+        form.fill({ ufiles: [] })
+      },
+    },
   },
   add: { label: 'Риск', hint: 'Добавить риск' },
   opensBy: ['click', 'menu'],

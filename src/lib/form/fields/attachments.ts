@@ -20,7 +20,9 @@ export const attachments = ({ only, name = 'ufiles', ...options }: AttachmentsOp
     form.visit.onEnd(() => list.end())
     form.visit.on(form.element, 'filled', ({ detail }) => {
       const { id = '', [name]: files } = detail as { id?: number; [name: string]: unknown }
-      if (Array.isArray(files)) list.show(files as StoredFile[], context.recordId || id)
+      if (!Array.isArray(files)) return
+      list.added = []
+      list.show(files as StoredFile[], context.recordId || id)
     })
   },
 })
