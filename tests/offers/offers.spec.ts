@@ -2,6 +2,7 @@ import { parties } from '#server/outside/suggestions/parties.ts'
 import { chooseFile, input, pick, submit, tab, wordType } from '../customers/steps.ts'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question, toast } from '../locators.ts'
+import { mayClose } from '../surroundings.ts'
 
 test('dictionaries take new entries one after another, and a service its template', async ({
   page,
@@ -80,8 +81,12 @@ test('a mail has the template and the chosen files; a failed one is not called d
 
   await open(page, '/registers/offers')
   await expect(page.locator('#SMTPSettings [contenteditable=true]')).toHaveText('Добрый день')
-  await choose(page.getByLabel('Почтовый сервер'), 'Запрещено')
+  await page.locator('#SMTPSettings [contenteditable=true]').fill('Здравствуйте')
+  expect(await mayClose(page)).toBe(false)
   await expect(page.getByTitle('Записано')).toBeVisible()
+  expect(await mayClose(page)).toBe(true)
+  await choose(page.getByLabel('Почтовый сервер'), 'Запрещено')
+  await expect(page.getByTitle('Записано')).toHaveCount(2)
   await open(page, '/registers/offers/1')
   await expect(button(page, 'PDF')).toBeVisible()
   await expect(button(page, 'Отправить по почте')).toHaveCount(0)

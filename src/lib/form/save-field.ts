@@ -71,7 +71,8 @@ const isUnsaved = (field: Control) => Boolean(progresses.get(field)?.unsaved?.al
 
 /** Saves each field of an element when it changes. The last change is also saved when the page is left at once. */
 export function saveEachField(element: HTMLElement, saving: FieldSaving, visit = currentVisit()): void {
-  element.addEventListener('input', ({ target }) => target && beingTyped.add(target))
+  // An editor has no name: its text area tells what isn't saved yet.
+  element.addEventListener('input', ({ target }) => (target as Control).name && beingTyped.add(target!))
   element.addEventListener('focusout', ({ target }) => target && beingTyped.delete(target))
   element.addEventListener('change', (event) => changeVal(event, saving, visit))
   holds(visit, () => beingTyped.has(document.activeElement ?? element), 'work')
