@@ -35,8 +35,8 @@ async function tellCode(): Promise<void> {
     title: 'Доступ технической поддержке предоставлен',
     text: `Сообщите специалисту код: ${supportCode()}`,
     buttons: [
-      { id: 'close', label: 'Закрыть доступ', icon: 'fas fa-times', look: 'danger' },
       { id: 'told', label: 'Сообщил', icon: 'fas fa-check', look: 'success' },
+      { id: 'close', label: 'Закрыть доступ', icon: 'fas fa-times', look: 'danger' },
       download,
     ],
     outside: false,
