@@ -86,7 +86,7 @@ test('a mail has the template and the chosen files; a failed one is not called d
   await expect(page.getByTitle('Записано')).toBeVisible()
   expect(await mayClose(page)).toBe(true)
   await choose(page.getByLabel('Почтовый сервер'), 'Запрещено')
-  await expect(page.getByTitle('Записано')).toHaveCount(2)
+  await expect(page.locator('[data-part=srv]').getByTitle('Записано')).toBeVisible()
   await open(page, '/registers/offers/1')
   await expect(button(page, 'PDF')).toBeVisible()
   await expect(button(page, 'Отправить по почте')).toHaveCount(0)
