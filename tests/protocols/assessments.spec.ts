@@ -19,7 +19,7 @@ import {
 
 const [full, examination] = [sample.draft + 20, sample.draft + 30]
 const analysis = `${protocols}/mods/obsled1/analysis`
-const incomplete = 'Проверки выполнены не полностью.'
+const incomplete = 'Не все проверки пройдены.'
 
 async function openTable(page: Page, name: string) {
   await page.locator('.pages > :nth-child(2)').click()
