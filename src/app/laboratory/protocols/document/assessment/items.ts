@@ -63,6 +63,7 @@ export const followingItems = (linksOf: () => Links): Computed => ({
   renew(document, place) {
     const result = resultKeys.find((key) => String(place) === `act,${key}`)
     if (!result) return markAnew(document, place, linksOf())
+    // A text that both pages have changed has been removed.
     actOf(document)[result] ??= ''
     completeResults(document, linksOf().lift)
   },
