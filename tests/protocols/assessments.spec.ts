@@ -19,7 +19,7 @@ import {
 
 const [full, examination] = [sample.draft + 20, sample.draft + 30]
 const analysis = `${protocols}/mods/obsled1/analysis`
-const incomplete = 'Проверки выполнены не полностью.'
+const incomplete = 'Не все проверки пройдены.'
 
 async function openTable(page: Page, name: string) {
   await page.locator('.pages > :nth-child(2)').click()
@@ -381,6 +381,8 @@ test('a draft is filled from another protocol, but never from another kind or af
   page,
   door,
 }) => {
+  // The other lift has no safety gear at its counterweight.
+  await withRecord(page, { has_lp: 2 })
   await signIn(page, 'engineer', route(full))
   await saved(door).toHaveProperty('requirements')
   const submit = () => button(dialog(page), 'Скопировать').click()
@@ -408,6 +410,8 @@ test('a draft is filled from another protocol, but never from another kind or af
   await saved(door).toMatchObject({
     caeit: { 1: { m: 'ПВ3 5 (1х4)', ab: 0, ch: 0 } },
     testLift: { 1: { v: '' } },
+    safety: { 1: { 1: 1 }, 2: { 1: 0 }, 4: { 1: 0 } },
+    devcheck: { 1: { m: 'УБ-101' }, 3: { n: 0 }, 5: { n: 0 } },
   })
 })
 

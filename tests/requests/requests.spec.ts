@@ -118,7 +118,11 @@ test('the lifts of a request are edited, duplicated, removed and copied', async 
   await page.setViewportSize({ width: 2400, height: 900 })
   await signIn(page, 'admin', '/laboratory/list/id/1')
   await expect(cell(page, 9, 'pstat').getByRole('link')).toHaveAttribute('href', '#/laboratory/protocols/1')
-  await expect(cell(page, 8, 'pstat').getByRole('link')).toHaveCount(0)
+  // A new protocol has no icon.
+  await expect(cell(page, 8, 'pstat').getByRole('link', { name: '0' })).toHaveAttribute(
+    'href',
+    /protocols\/2$/,
+  )
   await cell(page, 0, 'prorab').dblclick()
   await entries(page).filter({ hasText: 'Главный инженер' }).click()
   expect(await lastFields(door, `${path}/data/helper`)).toMatchObject({

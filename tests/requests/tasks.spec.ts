@@ -105,8 +105,7 @@ test('a created protocol shows in its row', async ({ page }) => {
   await task.getByRole('checkbox').check()
   await fromMenu(page, 'Меню', 'Создать протоколы')
   await expect(toast(page, 'Выполнено 1 из 1')).toBeVisible()
-  await expect(row(page, 0)).toContainText('д 61')
-  await expect(task).toHaveCount(0)
+  await expect(task.locator('[href="#/laboratory/protocols/1"]')).toHaveText('0')
 })
 
 test('ticked tasks show on a map and come as QR codes', async ({ page, door }) => {

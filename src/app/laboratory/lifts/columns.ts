@@ -68,7 +68,6 @@ const protocolPage = ({ id }: Lift) => `#/laboratory/protocols/${id}`
 export const protocolStatus = (heading: string, width: number): column.Column<Lift> =>
   column.coded<Lift>('pstat', heading, liftStatuses, {
     show: 'icon',
-    otherwise: '',
     width,
     href: protocolPage,
     opens: (lift) => (Number(lift.pstat ?? 0) >= Status.new ? protocolPage(lift) : undefined),

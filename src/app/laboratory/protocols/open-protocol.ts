@@ -48,7 +48,7 @@ export class OpenProtocol {
     this.saving = new Saving(
       {
         text: () => JSON.stringify(this.document),
-        pull: (base, quiet) => this.#pull(base, quiet),
+        pull: (base, quiet) => this.#otherPages.pull(base, quiet, this.#ofSaving),
         send: (text) => this.#send(text),
         savesByItself: () => this.#savesByItself(),
         changed: this.redraw,
@@ -127,10 +127,6 @@ export class OpenProtocol {
   #savesByItself(): boolean {
     const isTurnedOff = isOn(data.sets.user?.autosaveProt)
     return !this.isFinished && !isTurnedOff && !this.isLeft()
-  }
-
-  async #pull(base: string, quiet: boolean): Promise<string | undefined> {
-    if (!this.isFinished) return this.#otherPages.pull(base, quiet, this.#ofSaving)
   }
 
   async #send(pdata: string): Promise<void> {

@@ -5,11 +5,8 @@ export type SaveState = 'saved' | 'unsaved' | 'counting' | 'busy' | 'done' | 'fa
 interface SavingOptions {
   /** The document as it would be sent now. */
   text(): string
-  /**
-   * Takes over what other pages have saved since the server held `base`. Returns the text that it holds now, or
-   * undefined where that isn't checked.
-   */
-  pull(base: string, quiet: boolean): Promise<string | undefined>
+  /** Takes over what other pages have saved since the server held `base`. Returns the text that it holds now. */
+  pull(base: string, quiet: boolean): Promise<string>
   /** Rejects unless the server has confirmed the save. */
   send(text: string): Promise<void>
   savesByItself(): boolean
@@ -118,8 +115,7 @@ export class Saving {
     const isCheck = !this.isUnsaved
     this.#setSending(!isCheck)
     try {
-      const stored = await this.#options.pull(this.lastdata, quiet)
-      if (stored !== undefined) this.#serverHolds(stored)
+      this.#serverHolds(await this.#options.pull(this.lastdata, quiet))
       if (this.isUnsaved) await this.#send(send)
       this.failure = undefined
       if (!isCheck) this.#showDone()

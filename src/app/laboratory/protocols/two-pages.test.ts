@@ -121,6 +121,26 @@ test('a reading that the second tester empties stays empty, although the first o
     expect(record.pdata.caeit).toEqual({ 1: { ab: 0, bc: 30, ca: 40 } })
   }))
 
+test('a finished protocol keeps the corrections of both pages that save it', () =>
+  simulated(async (pass) => {
+    const record = {
+      id: 4,
+      status: Status.onApproval,
+      pdata: { act: {}, caeit: { 1: { ab: 10, bc: 20 } } } as unknown as TestDocument,
+    }
+    serve(record, () => 0.5).isBad = false
+    const visit = new Visit()
+    const pages = [0, 1].map(() => new OpenProtocol(structuredClone(record), visit))
+    for (const [place, corrected] of [{ ab: 11 }, { bc: 21 }].entries()) {
+      pages[place]!.change(({ caeit }) => Object.assign(caeit![1]!, corrected))
+      const save = pages[place]!.saving.savedata()
+      await pass(1000)
+      await save
+    }
+    visit.end()
+    expect(record.pdata.caeit).toEqual({ 1: { ab: 11, bc: 21 } })
+  }))
+
 test('what another page puts back soon after a change is sent again; later it is meant', () =>
   simulated(async (pass) => {
     const record = {

@@ -64,7 +64,7 @@ export const entriesReport = takes(['id', 'tp', 'download'], (call) => {
   if (fields.download) return storedFile(firm, textOf(fields.download))
   const [kind, title] = entryKinds[Number(fields.tp) - 1] ?? entryKinds[0]
   const lines = chosenRows(call, fields.id).flatMap((row) =>
-    actEntries(documentOf(firm, Number(row.id)))[kind].map(({ text, gost }) => [
+    actEntries(documentOf(firm, Number(row.id)), row)[kind].map(({ text, gost }) => [
       ...cellsOf(row),
       `${written(text)} ${written(gost)}`.trim(),
     ]),

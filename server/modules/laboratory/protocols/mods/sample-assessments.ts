@@ -102,7 +102,7 @@ const visualResult =
 
 /** The results that the protocol's page writes by itself. */
 function testResults(isTested: boolean, gost: number, isHydraulic: boolean): Values {
-  const incomplete = 'Проверки выполнены не полностью.'
+  const incomplete = 'Не все проверки пройдены.'
   if (!isTested) return { res_ub: incomplete, res_isp: incomplete }
   const [standard, letter] = gost ? ['ГОСТ 34583 – 2019', 'Е'] : ['ГОСТ Р 53783 – 2010', 'В']
   const clauses = isHydraulic ? `${letter}.3.1.3` : `${letter}.3.1.1, ${letter}.3.1.2`

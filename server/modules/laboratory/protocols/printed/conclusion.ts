@@ -12,15 +12,16 @@ import { Signature, signersOf } from '../journal/signers.ts'
 import { partialDecisions, partialResults, periodicResults, verdicts } from './captions.ts'
 import { entriesOf, fieldsOf, written } from './values.ts'
 
-/** A protocol's notes, inadmissible violations and defects. */
-export function actEntries(document: Value | undefined) {
+/** A protocol's notes, inadmissible violations and defects. All that a partial inspection finds are defects. */
+export function actEntries(document: Value | undefined, { tp }: Values) {
   const { act, zmt } = fieldsOf(document)
   const { crit, def, items } = fieldsOf(act)
+  const isPartial = Number(tp) === Assessment.partial
   const isMinor = (item: Values) => Number(item.crit) === 2
   return {
     notes: entriesOf(zmt),
-    violations: [...entriesOf(crit), ...entriesOf(items).filter((item) => !isMinor(item))],
-    defects: [...entriesOf(def), ...entriesOf(items).filter(isMinor)],
+    violations: [...(isPartial ? [] : entriesOf(crit)), ...entriesOf(items).filter((item) => !isMinor(item))],
+    defects: [...entriesOf(isPartial ? crit : def), ...entriesOf(items).filter(isMinor)],
   }
 }
 
@@ -39,8 +40,8 @@ function listed(heading: string, found: Values[]): Block[] {
   return [heading, { columns, rows }]
 }
 
-export function findings(document: Value | undefined): Block[] {
-  const { notes, violations, defects } = actEntries(document)
+export function findings(document: Value | undefined, record: Values): Block[] {
+  const { notes, violations, defects } = actEntries(document, record)
   return [
     { heading: 'Нарушения и дефекты' },
     ...listed('Недопустимые нарушения', violations),

@@ -86,7 +86,7 @@ export function protocolText(firm: Firm, id: number): Block[] {
     ...surroundingFacts(record),
     ...usedInstruments(firm, document.pribors, String(record.tdate ?? '')),
     ...filled.flatMap(([key, [heading, draw]]) => [{ heading }, ...draw(document[key], printed)]),
-    ...findings(document),
+    ...findings(document, record),
     { heading: 'Заключение' },
     ...conclusion(document, record),
     { heading: 'Подписи' },
@@ -99,7 +99,7 @@ export function actText(firm: Firm, id: number): Block[] {
   const { lift, protocol, record, document } = stored(firm, id)
   return [
     ...liftFacts(record),
-    ...findings(document),
+    ...findings(document, record),
     { heading: 'Заключение' },
     ...conclusion(document, record),
     { heading: 'Подписи' },

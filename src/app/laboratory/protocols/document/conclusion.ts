@@ -1,8 +1,7 @@
 import { Standard } from '../../codes.ts'
 import type { ProtocolHeader } from '../record.ts'
 import { type AssessmentAct, isLowRisk, itemsOf } from './assessment/act.ts'
-import type { CheckTable } from './assessment/check-texts.ts'
-import { passedTables, visualPassed } from './assessment/result-texts.ts'
+import { saysPassed, visualPassed } from './assessment/result-texts.ts'
 import { verdictOf } from './assessment/verdict.ts'
 import { type Assessed, type Catalogue, type Contradiction, contradictions } from './contradictions.ts'
 import { isFilled, type TestDocument } from './document.ts'
@@ -18,14 +17,8 @@ const by =
     kinds.includes(found.by)
 
 const anything: Refuting = () => true
-const electrical = by('loop', 'visual')
+const electrical = by('insulation', 'loop', 'visual')
 const checks = by('check', 'open')
-
-/** The result of a table is contradicted by that table's checks only. */
-const checksOf =
-  (own: CheckTable): Refuting =>
-  (found) =>
-    checks(found) && (found.table ?? own) === own
 
 /** What the act says in the lift's favour, each statement by what would contradict it. */
 function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refuting[] {
@@ -49,8 +42,7 @@ function statementsIn(document: TestDocument, { mname, gost }: Concluded): Refut
   const verdict = verdictOf(act)
   return [
     ...where(verdict === 'conforms' || (verdict !== 'partly' && act.res_extend), anything),
-    ...where(verdict === 'partly', checks),
-    ...passedTables(act).map(checksOf),
+    ...where(verdict === 'partly' || saysPassed(act), checks),
     ...where(act.res_visual === visualPassed, electrical),
   ]
 }

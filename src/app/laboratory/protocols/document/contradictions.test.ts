@@ -12,6 +12,8 @@ const dark = { visualelka: { ...visualelka, 4: false } }
 const breaker = { ...defset(), to: 'ВА47', tp: 'C', nt: 16, az: 0.4, av: 220, ar: 550 }
 const weak = { overcurrent: { 1: { ...breaker, ar: 150 } } }
 
+const insulated = (ab: number) => ({ caeit: { 8: { m: '', ch: 1, d: 0.5, ab, bc: 0 } } })
+
 const fuse = { ...defset(), to: 'ПН-2', nt: 25 }
 const fuses = { 1: { ...fuse, ar: 250 }, 2: fuse, 3: fuse }
 
@@ -64,6 +66,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     dark,
     unlit,
   ],
+  ['periodic: the insulation', { mname: 'per1' }, safe, insulated(0.4), ['Обмотка трансформатора']],
   ['periodic: no results', { mname: 'per1' }, { res: {} }, {}, ['нет результатов']],
   ['partial: any finding', cabinet, { ...extended, crit: { 1: finding(5) } }, {}, ['Люфт']],
   ['partial: suspended', cabinet, { recomend: { 1: true, 2: false }, crit: { 1: finding(5) } }, {}, []],
@@ -108,7 +111,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
   ],
   ['full: fuses', { mname: 'full1' }, {}, { ...tested(), overcurrent: fuses }, ['фаза A']],
   ['full: an open check', { mname: 'full1' }, {}, open, ['Тормозная система']],
-  ['examination: sound', {}, conforms, { ...tested(), overcurrent: { 1: breaker } }, []],
+  ['examination: sound', {}, conforms, { ...tested(), ...insulated(0.5), overcurrent: { 1: breaker } }, []],
   ['examination: no verdict', {}, {}, { ...tested(), ...dark }, ['Нет вывода']],
   ['examination: a critical item', {}, { ...conforms, items: [item({})] }, tested(), ['Износ']],
   ['examination: a failed check', {}, conforms, failed(9), unsound],
@@ -139,11 +142,11 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     unsound,
   ],
   [
-    'examination: a positive result beside the failed one of the other table',
+    'examination: a positive result beside a failed check of the other table',
     {},
     { res_assessment: 0, res_ub: 'Лифт испытания выдержал' },
     failed(9),
-    [],
+    unsound,
   ],
   [
     'examination: a result that was built from items, and one of an open table',
@@ -151,7 +154,7 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     {
       res_assessment: 0,
       res_ub: 'Лифт испытания НЕ выдержал: \n\t— Люфт.',
-      res_isp: 'Проверки выполнены не полностью.',
+      res_isp: 'Не все проверки пройдены.',
     },
     failed(9),
     [],

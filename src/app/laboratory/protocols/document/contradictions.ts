@@ -1,5 +1,7 @@
 import type { ProtocolHeader } from '../record.ts'
+import { circuits, pairs } from '../tables/measurements/circuits.ts'
 import { calcRas, checkRZclass, phases, ratioVerdict } from '../tables/measurements/overcurrent/phase-zero.ts'
+import { storedNumber } from '../tables/measurements/readings.ts'
 import { allFindings } from './act/act.ts'
 import { isCabinetReplaced } from './act/partial.ts'
 import { isLowRisk, itemsOf } from './assessment/act.ts'
@@ -44,6 +46,7 @@ const headings = {
   open: 'Не проверено',
   mark: 'Не выполняется',
   metal: 'Металлоконструкция',
+  insulation: 'Сопротивление изоляции ниже допустимого',
   loop: 'Цепь «фаза–нуль» не соответствует аппарату защиты',
   visual: 'Визуальный контроль не пройден',
 }
@@ -52,8 +55,6 @@ export interface Contradiction {
   /** `missing` is a conclusion that was never drawn, `open` a check that was not made. */
   by: keyof typeof headings
   text: string
-  /** The table of a check. */
-  table?: CheckTable
 }
 
 const noCatalogue: Catalogue = { visualItemOf: () => 0 }
@@ -78,7 +79,12 @@ export function contradictions(
       ]
   // Without the control cabinet nothing electrical was tested.
   if (isPartial && !isCabinetReplaced({ wparams })) return found
-  return [...found, ...failedLoops(document), ...failedVisualItems(document, catalogue)]
+  return [
+    ...found,
+    ...failedInsulation(document),
+    ...failedLoops(document),
+    ...failedVisualItems(document, catalogue),
+  ]
 }
 
 const as = (by: Contradiction['by'], texts: string[]): Contradiction[] => texts.map((text) => ({ by, text }))
@@ -105,7 +111,7 @@ function assessmentFindings(document: TestDocument): Contradiction[] {
       'finding',
       others.map(({ text }) => text),
     ),
-    ...checkTables.flatMap((table) => checkFindings(document, table).map((one) => ({ ...one, table }))),
+    ...checkTables.flatMap((table) => checkFindings(document, table)),
     ...as('open', isTestable(document) ? [] : ['ни одна проверка не применима']),
   ]
 }
@@ -154,6 +160,15 @@ function unwrittenDefects(document: TestDocument, catalogue: Catalogue): Contrad
       ])
     }),
   )
+}
+
+function failedInsulation({ caeit }: TestDocument): Contradiction[] {
+  const failed = circuits.filter((_, place) => {
+    const row = caeit?.[place + 1]
+    const readings = pairs.map(([pair]) => storedNumber(row?.[pair]))
+    return readings.some((reading) => reading > 0 && reading < storedNumber(row?.d))
+  })
+  return as('insulation', failed)
 }
 
 const phaseNames = { a: 'A', b: 'B', c: 'C' }

@@ -5,7 +5,7 @@ import { concludeSafety } from './act/periodic.ts'
 import { type ActItem, actOf, itemsOf } from './assessment/act.ts'
 import { checksOf, completeChecks, setOutcome } from './assessment/checks.ts'
 import { changeItem, followingItems } from './assessment/items.ts'
-import { genRes } from './assessment/result-texts.ts'
+import { completeResults, genRes } from './assessment/result-texts.ts'
 import { parsed, type TestDocument } from './document.ts'
 import { type MergedTable, merge } from './merging.ts'
 
@@ -230,6 +230,31 @@ test('failed checks and items of both pages stand in one result, and the require
   ).toEqual([...failures, crack.text].toSorted())
   for (const text of failures) expect(actOf(document).res_ub).toContain(text)
   expect(document.requirements).toEqual({ 5: 2 })
+})
+
+test('a check that one page fails leaves no positive result from the other page, and what is typed stays', () => {
+  const lift = { gost: 0, maindrive: 0, mname: 'obsled1' }
+  const [device, brake] = [checksOf('safety')[0]!, checksOf('elv')[0]!]
+  const links = { lift, marksOf: () => undefined, visualItemOf: () => 0 }
+  const tables = [{ key: 'act', computed: followingItems(() => links) }]
+  for (const typed of [undefined, 'Своими словами']) {
+    const base: TestDocument = {}
+    completeChecks(base, true)
+    setOutcome(base, brake, 0)
+    actOf(base).res_isp = typed
+    completeResults(base, lift)
+    const [document, theirs] = [structuredClone(base), structuredClone(base)]
+    setOutcome(document, device, 2)
+    genRes(document, 'safety', lift)
+    setOutcome(theirs, brake, 1)
+    completeResults(theirs, lift)
+    expect(actOf(theirs).res_ub).toMatch(/ выдержал\.$/)
+    expect(merge(document, theirs, { base, defaults: {}, tables })).toEqual([])
+    expect(actOf(document)).toMatchObject({
+      res_ub: expect.stringContaining('НЕ выдержал'),
+      res_isp: typed ?? 'Не все проверки пройдены.',
+    })
+  }
 })
 
 test('whoever holds a block goes on with its new content', () => {

@@ -35,7 +35,7 @@ const status = column.coded<JournalRow>('status', 'Статус', journalStatuse
     return code ? codeIcon(code) : row.status
   },
   tip: (row) => statusOf(row)?.label,
-  href: (row) => statusOf(row) && protocolPage(row),
+  href: protocolPage,
   className: 'grid-link',
 })
 

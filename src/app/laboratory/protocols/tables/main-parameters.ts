@@ -9,6 +9,7 @@ import { demo } from '../auto-fill.ts'
 import { chooseParameter, type MainParameters, mainvals, switches } from '../document/main-parameters.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
 import { item, notGiven } from '../page/header/lines.ts'
+import { withComma } from './measurements/readings.ts'
 import { table } from './table.ts'
 
 const titles = {
@@ -84,7 +85,10 @@ export default (protocol: OpenProtocol, { fresh, shown }: MainParametersParams) 
 
   function line(main: MainParameters, key: Key) {
     const value = main[key]
-    const text = key === 'startDate' ? fromDB(main.startDate) : (mainvals[key]?.[Number(value)] ?? value)
+    const text =
+      key === 'startDate'
+        ? fromDB(main.startDate)
+        : (mainvals[key]?.[Number(value)] ?? withComma(value ?? ''))
     return html`<li>
       <span class="line-icon"><i class="fas fa-fw fa-sliders" aria-hidden="true"></i></span>
       ${item(key, `${titles[key]}: `, value && String(value) !== '0' ? text : notGiven(), () => edit(main, key))}

@@ -95,9 +95,9 @@ function results(document: TestDocument, of = lift) {
   return [res_ub, res_isp]
 }
 
-const incomplete = 'Проверки выполнены не полностью.'
+const incomplete = 'Не все проверки пройдены.'
 
-test('each result lists the items of its own table, and without any it is positive only when every check has passed', () => {
+test('each result lists the items of its own table, and without any it is positive only when every check of both has passed', () => {
   const document = tested()
   const positive = [
     'В результате испытаний лифта, проведенных по ГОСТ Р 53783 – 2010, В.3.1.1, В.3.1.2 (приложение В) установлено, что лифт испытания выдержал.',
@@ -109,9 +109,11 @@ test('each result lists the items of its own table, and without any it is positi
     expect.stringContaining('ГОСТ 34583 – 2019, Е.4.1.1 - Е.4.1.3 (приложение Е)'),
   ])
   setOutcome(document, brake, 0)
-  expect(results(document)).toEqual([positive[0], incomplete])
+  expect(results(document)).toEqual([incomplete, incomplete])
+  setOutcome(document, brake, 1)
   for (const check of checksOf('safety', 5).slice(0, 2)) setOutcome(document, check, 2)
-  const [failed] = results(document)
+  const [failed, other] = results(document)
+  expect(other).toBe(incomplete)
   expect(failed?.slice(failed.indexOf('НЕ '))).toBe(
     'НЕ выдержал: \n\t— Буфер кабины не ограничивает перемещение кабины вниз;\n\t— Среднее ускорение кабины при посадке на буфер кабины превышает величину, установленную ГОСТ.',
   )
@@ -131,9 +133,8 @@ test('a lift whose every check is not applicable has not been tested', () => {
 
 test('an act gets the results that it lacks; what is typed stays, and nothing says that an untested lift has passed', () => {
   const [sound, open] = [tested(), tested()]
-  const [positive] = results(sound)
+  const [positive, working] = results(sound)
   setOutcome(open, brake, 0)
-  setOutcome(open, checksOf('safety')[0]!, 0)
   const own = 'Своими словами'
   const visual = expect.stringMatching(/положительные\.$/)
   const dark = { ...tested(), visualelka: { 1: true } }
@@ -147,6 +148,7 @@ test('an act gets the results that it lacks; what is typed stays, and nothing sa
     ],
     [sound, 'full1', {}, { res_ub: positive }],
     [open, 'full1', { res_ub: positive }, { res_ub: incomplete }],
+    [open, 'full1', { res_ub: own, res_isp: working }, { res_ub: own, res_isp: incomplete }],
     [dark, 'obsled1', { res_ub: own, res_isp: own }, { res_ub: own, res_isp: own }],
     [
       dark,

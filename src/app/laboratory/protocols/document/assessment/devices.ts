@@ -42,7 +42,7 @@ export const deviceNames = [
   'Разрывной клапан',
 ]
 
-type Lift = Pick<ProtocolHeader, 'maindrive' | 'has_lp'>
+type Lift = Pick<ProtocolHeader, 'has_lp'> | Pick<ProtocolHeader, 'has_lp' | 'maindrive'>
 
 const ofCounterweight = [3, 5]
 const ruptureValve = 8
@@ -50,7 +50,7 @@ const ruptureValve = 8
 /** Whether the lift has no such device; undefined where its data don't say. */
 function isAbsent(device: number, lift: Lift): boolean | undefined {
   if (ofCounterweight.includes(device)) return !hasCounterweightGear(lift)
-  if (device === ruptureValve) return !isHydraulic(lift)
+  if (device === ruptureValve && 'maindrive' in lift) return !isHydraulic(lift)
 }
 
 /** Fills in whatever a new or an older table lacks. */

@@ -2,10 +2,10 @@ import type { Catalogue } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { Mark, type Marks } from '../marks.ts'
 import type { Computed, Place } from '../merging.ts'
-import { type ActItem, itemsOf, swapItem } from './act.ts'
+import { type ActItem, actOf, itemsOf, swapItem } from './act.ts'
 import { checkTables } from './checks.ts'
 import { Metal } from './metal.ts'
-import { completeResults, genRes, resultOf, type TestedLift } from './result-texts.ts'
+import { completeResults, genRes, resultKeys, type TestedLift } from './result-texts.ts'
 
 export interface Links extends Catalogue {
   lift: TestedLift
@@ -56,12 +56,15 @@ export function changeItem(
 export const followingItems = (linksOf: () => Links): Computed => ({
   from([block, list], value) {
     const item = block === 'act' && list === 'items' ? (value as ActItem) : undefined
-    const table = checkTables.find((one) => one === (item?.tab ?? block))
-    return [...(item ? markedBy(item, linksOf()) : []), ...(table ? [['act', resultOf(table)]] : [])]
+    const isOfChecks = checkTables.some((one) => one === (item?.tab ?? block))
+    const results = isOfChecks ? resultKeys.map((key) => ['act', key]) : []
+    return [...(item ? markedBy(item, linksOf()) : []), ...results]
   },
   renew(document, place) {
-    const table = checkTables.find((one) => String(place) === `act,${resultOf(one)}`)
-    if (table) genRes(document, table, linksOf().lift)
-    else markAnew(document, place, linksOf())
+    const result = resultKeys.find((key) => String(place) === `act,${key}`)
+    if (!result) return markAnew(document, place, linksOf())
+    // A text that both pages have changed has been removed.
+    actOf(document)[result] ??= ''
+    completeResults(document, linksOf().lift)
   },
 })

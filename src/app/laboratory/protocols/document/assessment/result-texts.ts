@@ -10,7 +10,7 @@ import { applicableChecks, checkTables, isTestable, Outcome, outcomeOf } from '.
 
 export type TestedLift = Assessed & Pick<ProtocolHeader, 'gost' | 'maindrive'>
 
-const incomplete = 'Проверки выполнены не полностью.'
+const incomplete = 'Не все проверки пройдены.'
 
 const bullet = '\n\t— '
 
@@ -46,45 +46,54 @@ const results = {
   },
 } as const
 
-export const resultOf = (table: CheckTable) => results[table].key
+export const resultKeys = checkTables.map((table) => results[table].key)
 
 /** The items of a table. */
 const getLi = (document: TestDocument, table: string): ActItem[] =>
   itemsOf(document).filter(({ tab }) => tab === table)
 
 const hasPassed = (document: TestDocument, table: CheckTable) =>
-  isTestable(document) &&
+  !getLi(document, table).length &&
   applicableChecks(document, table).every((check) => outcomeOf(document, check) === Outcome.passed)
 
 const hasPassedVisualCheck = (document: TestDocument) =>
   visualItems.every((_, place) => document.visualelka?.[place + 1]) && !getLi(document, 'visualelka').length
 
-/** Builds the result of a table of checks from its items. */
-export function genRes(document: TestDocument, table: CheckTable, lift: TestedLift): void {
-  const { key, start, passed, failed } = results[table]
+/** Lists the table's items. Without any, the text is about the lift as a whole, so the checks of both tables count. */
+function resultFor(document: TestDocument, table: CheckTable, lift: TestedLift): string {
+  const { start, passed, failed } = results[table]
   const list = getLi(document, table).map(({ text }) => bullet + text)
-  const positive = hasPassed(document, table) ? start(lift) + passed : incomplete
-  actOf(document)[key] = list.length ? `${start(lift)}${failed}${list.join(';')}.` : positive
+  if (list.length) return `${start(lift)}${failed}${list.join(';')}.`
+  const isSound = isTestable(document) && checkTables.every((one) => hasPassed(document, one))
+  return isSound ? start(lift) + passed : incomplete
+}
+
+/** Builds the result of a table of checks, whatever the act says now. The other one follows. */
+export function genRes(document: TestDocument, table: CheckTable, lift: TestedLift): void {
+  actOf(document)[results[table].key] = ''
+  completeResults(document, lift)
 }
 
 /**
- * Adds the results that an act lacks. A generated one that names no item is built again, because the checks may have
- * been copied, or the text made by an older version without any test. A full inspection has only the first result.
+ * Adds the results that an act lacks, and builds those again that were generated without items. A full inspection gets
+ * its second result with the first change in that table.
  */
 export function completeResults(document: TestDocument, lift: TestedLift): void {
   const act = actOf(document)
   const isFull = lift.mname === 'full1'
-  const tables: CheckTable[] = isFull ? ['safety'] : checkTables
-  for (const table of tables) {
+  act.res_ub ??= ''
+  if (!isFull) act.res_isp ??= ''
+  for (const table of checkTables) {
     const { key, start, passed } = results[table]
-    if (['', incomplete, start(lift) + passed].includes(act[key] ?? '')) genRes(document, table, lift)
+    if (['', incomplete, start(lift) + passed].some((text) => text === act[key]))
+      act[key] = resultFor(document, table, lift)
   }
   if (!isFull && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
 }
 
-/** The tables whose results may say that the lift has passed: only a generated one says for sure that it doesn't. */
-export const passedTables = (act: AssessmentAct): CheckTable[] =>
-  checkTables.filter((table) => {
+/** Whether a result may say that the lift has passed: only a generated one says for sure that it hasn't. */
+export const saysPassed = (act: AssessmentAct): boolean =>
+  checkTables.some((table) => {
     const { key, failed } = results[table]
     const text = act[key]
     return text && text !== incomplete && !text.includes(failed + bullet)

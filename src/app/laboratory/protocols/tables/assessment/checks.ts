@@ -82,6 +82,11 @@ export default (protocol: OpenProtocol, { key, crit }: ChecksSource) => {
     rowName: (row) => TabLi[key][Number(row) - 1]?.name,
     codeName: (code, row, check) => TabLi[key][Number(row) - 1]?.checks[Number(check) - 1]?.[code - 1],
     complete: () => completeChecks(document, demo('auto_controltab'), hasCounterweightGear(protocol.record)),
+    copied(_own, source) {
+      if (key === 'safety')
+        followGear({ safety: source }, hasCounterweightGear(protocol.record), demo('auto_controltab'))
+      return source
+    },
     follows: key === 'safety' ? ['has_lp'] : [],
     follow(of, now, before) {
       if (hasCounterweightGear(now) === hasCounterweightGear(before)) return

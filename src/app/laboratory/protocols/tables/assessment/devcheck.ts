@@ -98,6 +98,11 @@ export default (protocol: OpenProtocol) => {
     fresh: () => ({}),
     rowName: (row) => deviceNames[Number(row) - 1],
     complete: (devices) => completeDevices(devices, protocol.record, demo('auto_controltab')),
+    copied(_own, source) {
+      // The drive may be copied, too.
+      followLift(source, { has_lp: protocol.record.has_lp })
+      return source
+    },
     follows: ['maindrive', 'door', 'ystart', 'has_lp'],
     follow: ({ devcheck = {} }, now, before) =>
       followLift(devcheck, now, hasChanged(now, before, 'maindrive', 'door', 'ystart')),

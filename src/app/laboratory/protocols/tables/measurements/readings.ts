@@ -8,4 +8,4 @@ export function numberIn(typed: string): number | undefined {
 export const storedNumber = (stored: unknown): number =>
   Number.isFinite(Number(stored)) ? Number(stored) : 0
 
-export const withComma = (value: number) => String(value).replace('.', ',')
+export const withComma = (value: number | string) => String(value).replace('.', ',')
