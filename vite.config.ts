@@ -1,4 +1,4 @@
-import { cpSync, createReadStream, existsSync, statSync } from 'node:fs'
+import { appendFileSync, cpSync, createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import { version } from './version.ts'
@@ -32,6 +32,26 @@ function namedAssets(): Plugin {
 const ownStartPage: Plugin = {
   name: 'korvim-own-start-page',
   writeBundle: ({ dir = 'dist' }) => cpSync(join(dir, 'index.html'), join(dir, version, 'index.html')),
+}
+
+/** The notices that the libraries' licences ask for. */
+const licenses = `${version}/licenses.txt`
+
+/** The build itself lists only packages with scripts, and only one file of each. */
+const furtherNotices = [
+  '@fontsource-variable/golos-text/LICENSE',
+  '@fortawesome/fontawesome-free/LICENSE.txt',
+  'bootstrap/LICENSE',
+  'echarts/NOTICE',
+  'echarts/licenses/LICENSE-d3',
+]
+
+const allNotices: Plugin = {
+  name: 'korvim-all-notices',
+  writeBundle({ dir = 'dist' }) {
+    const text = (file: string) => readFileSync(join('node_modules', file), 'utf8').trim()
+    for (const file of furtherNotices) appendFileSync(join(dir, licenses), `\n## ${file}\n\n${text(file)}\n`)
+  },
 }
 
 /** Pages for tests. They join the client like a deployment's own pages. */
@@ -77,6 +97,7 @@ export default defineConfig({
   build: {
     target: 'es2022',
     assetsDir: `${version}/app`,
+    license: { fileName: licenses },
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 1500,
     reportCompressedSize: false,
@@ -91,5 +112,5 @@ export default defineConfig({
       },
     },
   },
-  plugins: [namedAssets(), ownStartPage],
+  plugins: [namedAssets(), ownStartPage, allNotices],
 })

@@ -1,13 +1,19 @@
 import { spawn } from 'node:child_process'
-import { installPackages, requirePort } from './prepare.mjs'
+import { endWithNpm, installPackages, requirePort } from './prepare.mjs'
 
 await requirePort()
 installPackages()
+// Not through npx, which would leave them running when it is ended.
 const together = [
-  ['tsx', 'watch', 'server/main.ts'],
-  ['vite', '--host', '127.0.0.1'],
-].map((command) => spawn('npx', command, { stdio: 'inherit', env: { ...process.env, KORVIM_DEV: '1' } }))
-for (const part of together)
-  part.on('exit', () => {
-    for (const other of together) other.kill()
-  })
+  ['node_modules/tsx/dist/cli.mjs', 'watch', 'server/main.ts'],
+  ['node_modules/vite/bin/vite.js', '--host', '127.0.0.1'],
+].map((command) =>
+  spawn(process.execPath, command, { stdio: 'inherit', env: { ...process.env, KORVIM_DEV: '1' } }),
+)
+const end = () => process.exit()
+for (const part of together) part.on('exit', end)
+process.on('SIGTERM', end)
+process.on('exit', () => {
+  for (const part of together) part.kill()
+})
+endWithNpm()

@@ -30,6 +30,12 @@ export async function requirePort() {
   process.exit(1)
 }
 
+/** Ends this process when npm has ended, which may pass on no signal. */
+export function endWithNpm() {
+  const { ppid } = process
+  setInterval(() => process.ppid === ppid || process.exit(), 1000)
+}
+
 /** Installs the packages when they are missing or older than the lock file. */
 export function installPackages() {
   const installed = 'node_modules/.package-lock.json'

@@ -1,11 +1,10 @@
-import { installPackages, requirePort, run } from './prepare.mjs'
+import { endWithNpm, installPackages, requirePort, run } from './prepare.mjs'
 
 await requirePort()
 installPackages()
 run('npx', ['vite', 'build', '--logLevel', 'warn'])
-// The server runs in this process and ends with it. It also ends with npm, which may pass on no signal.
+// The server runs in this process and ends with it.
 const { register } = await import('tsx/esm/api')
 register()
 await import('../server/main.ts')
-const { ppid } = process
-setInterval(() => process.ppid === ppid || process.exit(), 1000)
+endWithNpm()

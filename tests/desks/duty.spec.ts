@@ -70,6 +70,18 @@ test('a shift is sent with its length', async ({ page, door }) => {
   expect(await door.requests('maintenance/dispatcherCalendar')).toHaveLength(4)
 })
 
+test('the page stays where it is when a shift is dropped', async ({ page }) => {
+  await page.clock.setFixedTime(new Date())
+  await page.setViewportSize({ width: 1280, height: 900 })
+  await signIn(page, 'admin', '/maintenance/address')
+  await tab(page, 'Смены диспетчеров').click()
+  await page.locator('.fc-event').first().waitFor()
+  await page.evaluate(() => scrollTo(0, 100))
+  await drag(page, page.locator('.duty-card', { hasText: 'Орлов М.И.' }), page.locator('.fc-day').nth(20))
+  await expect(page.locator('.fc-event', { hasText: 'Орлов М.И. (24 ч)' })).toBeVisible()
+  expect(await page.evaluate(() => scrollY)).toBe(100)
+})
+
 test('without the sub-rights the shifts can only be read', async ({ page, door }) => {
   for (const method of ['maintenance/address/list', 'maintenance/dispatcherCalendar'])
     await door.grant({ method, access: 0 })

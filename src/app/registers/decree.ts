@@ -9,7 +9,7 @@ export default register({
     sort: { dat: 'desc' },
     columns: [
       attachedFiles(),
-      column.date('dat', 'Дата документа', { width: 130 }),
+      column.date('dat', 'Дата документа', { width: 150 }),
       column.text('num', 'Номер'),
       column.text('title', 'Краткое описание', { grows: true }),
       column.text('comments', 'Комментарий', { grows: true }),

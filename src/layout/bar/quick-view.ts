@@ -42,7 +42,7 @@ function draw(look: Look): void {
 export function startQuickView(): void {
   draw(presentLook())
   lookChanged.on(draw)
-  followSidePanel(panel(), '#quickview-toggle')
+  followSidePanel(panel(), '#quickview-toggle, #quickview-sidebar .builder-toggle')
   document.querySelector('.main-content')!.addEventListener('click', ({ target }) => {
     if (target instanceof Element && target.closest('#quickview-toggle')) return
     if (!panel().classList.replace('open', 'closing')) return

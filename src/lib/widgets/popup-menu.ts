@@ -112,23 +112,23 @@ export function openMenu(entries: PopupEntry[], at: Point | Element): void {
 }
 
 function renderMenu(entries: PopupEntry[], leave: () => void): TemplateResult {
+  const hasIcons = entries.some((entry) => entry !== 'separator' && 'icon' in entry && entry.icon)
   const renderEntry = (entry: PopupEntry) => {
     if (entry === 'separator') return html`<li class="popup-line" role="separator"></li>`
     if (entry instanceof DocumentFragment)
       return html`<li class="popup-entry" role="none" @click=${leave}>${entry}</li>`
     return html`<li class="popup-entry" role="none">
-      ${entry.aside} ${renderItem(entry, leave)} ${entry.subMenu && renderMenu(entry.subMenu, leave)}
+      ${entry.aside} ${renderItem(entry, hasIcons, leave)} ${entry.subMenu && renderMenu(entry.subMenu, leave)}
     </li>`
   }
   return html`<ul class="popup-menu" role="menu">${entries.map(renderEntry)}</ul>`
 }
 
-function renderItem(item: PopupItem, leave: () => void): TemplateResult {
+function renderItem(item: PopupItem, hasIcons: boolean, leave: () => void): TemplateResult {
   const { icon = '', href, subMenu, tooltip = nothing, access } = item
   const isDisabled = item.disabled || (access !== undefined && !covers(access))
-  const content = html`<span class="popup-icon">
-      ${icon.startsWith('<') ? ownMarkup(icon) : html`<i class="fa-fw ${icon}" aria-hidden="true"></i>`}
-    </span>
+  const sign = icon.startsWith('<') ? ownMarkup(icon) : html`<i class="fa-fw ${icon}" aria-hidden="true"></i>`
+  const content = html`${hasIcons ? html`<span class="popup-icon">${sign}</span>` : nothing}
     <span class="popup-name">${item.name}</span>
     ${item.shortcut ? html`<kbd>${item.shortcut}</kbd>` : nothing}
     ${subMenu ? html`<i class="fas fa-chevron-right popup-more" aria-hidden="true"></i>` : nothing}`

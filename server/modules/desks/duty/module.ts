@@ -69,7 +69,7 @@ const dispatcherCalendar = takes(['action', 'info', 'filter', 'id', 'disp', 'dat
       )
       .map(({ id, disp, dat, tme, rpl }) => ({
         id,
-        title: `${firm.captionOf(users.path, disp)} (${tme} ч${rpl ? ', подмена' : ''})`,
+        title: `${firm.captionOf(users.path, disp)} (${tme}\u00a0ч${rpl ? ', подмена' : ''})`,
         start: dat,
         color: shiftColour(tme),
         ...(rpl && { gradient: `linear-gradient(90deg, ${shiftColour(tme)}, #4b4f9c)` }),

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
 import { GConf } from '#lib/config.ts'
-import { data } from '#lib/data/settings.ts'
+import { data, settingsTaken } from '#lib/data/settings.ts'
 import { ask, confirmed, tell } from '#lib/dialog/question.ts'
 import { dropZone, type Upload } from '#lib/form/attachments/drop-zone.ts'
 import { tellUploadReply } from '#lib/form/attachments/failure.ts'
@@ -72,7 +72,7 @@ export const versionPanel: Embeddable = {
     panel(
       'Версия системы',
       html`<p>
-          Клиент: <b class="KVVersion">${GConf.ver}</b><br />Сервер: <b>${data.sets.system?.version ?? '—'}</b>
+          Клиент: <b class="KVVersion">${GConf.ver}</b><br />Сервер: <b class="server-version"></b>
         </p>
         <div class="button-row">
           <button type="button" class="btn btn-primary" @click=${() => checkUpdate(visit)}>
@@ -85,6 +85,10 @@ export const versionPanel: Embeddable = {
         <div id="KorvimVersionControl"></div>`,
     ),
   enter(visit, element) {
+    const showServer = () =>
+      render(data.sets.system?.version ?? '—', element.querySelector<HTMLElement>('.server-version')!)
+    showServer()
+    settingsTaken.on(showServer, visit)
     const button = element.querySelector<HTMLButtonElement>('#KVUpdate')!
     const draw = (upload: Upload) => {
       button.disabled = upload.state === 'sending'

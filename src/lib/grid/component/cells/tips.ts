@@ -11,9 +11,9 @@ const gap = 4
  */
 const pauseAfterWheel = 200
 
-/** The letters of a line may be a pixel higher than the line. */
+/** The letters of a line may be two pixels higher than the line. */
 const isCut = ({ scrollWidth, clientWidth, scrollHeight, clientHeight }: Element) =>
-  scrollWidth > clientWidth || scrollHeight > clientHeight + 1
+  scrollWidth > clientWidth || scrollHeight > clientHeight + 2
 
 /** After an edit a reference has its new id but still the old name. */
 function unsavedText(grid: Grid, row: Row, column: Column): string {
