@@ -134,6 +134,7 @@ test('a lift whose every check is not applicable has not been tested', () => {
 test('an act gets the results that it lacks; what is typed stays, and nothing says that an untested lift has passed', () => {
   const [sound, open] = [tested(), tested()]
   const [positive, working] = results(sound)
+  const [hydraulic] = results(sound, { ...lift, maindrive: 1 })
   setOutcome(open, brake, 0)
   const own = 'Своими словами'
   const visual = expect.stringMatching(/положительные\.$/)
@@ -148,6 +149,7 @@ test('an act gets the results that it lacks; what is typed stays, and nothing sa
     ],
     [sound, 'full1', {}, { res_ub: positive }],
     [open, 'full1', { res_ub: positive }, { res_ub: incomplete }],
+    [open, 'full1', { res_ub: hydraulic }, { res_ub: incomplete }],
     [open, 'full1', { res_ub: own, res_isp: working }, { res_ub: own, res_isp: incomplete }],
     [dark, 'obsled1', { res_ub: own, res_isp: own }, { res_ub: own, res_isp: own }],
     [

@@ -85,7 +85,9 @@ export function completeResults(document: TestDocument, lift: TestedLift): void 
   if (!isFull) act.res_isp ??= ''
   for (const table of checkTables) {
     const { key, start, passed } = results[table]
-    if (['', incomplete, start(lift) + passed].some((text) => text === act[key]))
+    // The lift's drive may have been corrected since the text was generated.
+    const positive = [0, 1].map((maindrive) => start({ ...lift, maindrive }) + passed)
+    if (['', incomplete, ...positive].some((text) => text === act[key]))
       act[key] = resultFor(document, table, lift)
   }
   if (!isFull && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
