@@ -8,6 +8,7 @@ test('contacts are linked however they are stored', () => {
     [phoneLink('+7 (916) 123-45-67'), 'tel:+79161234567'],
     [phoneLink('916 123-45-67'), 'tel:+79161234567'],
     [phoneLink('375291234567'), 'tel:+375291234567'],
+    [phoneLink('+372 512 3456'), 'tel:+3725123456'],
     [whatsappLink('89161234567'), 'whatsapp://send?phone=79161234567'],
     [telegramLink('@petrov'), 'https://t.me/petrov'],
   ]

@@ -10,7 +10,11 @@ export interface LinkLook {
 const shortest = 5
 
 /** The digits to dial after the plus. Russian numbers are often stored with an 8 for the country's 7, or without it. */
-const internationalNumber = (number: string) => number.replace(/\D/g, '').replace(/^8?(?=\d{10}$)/, '7')
+const internationalNumber = (number: string) =>
+  number
+    .replace(/[^\d+]/g, '')
+    .replace(/^8?(?=\d{10}$)/, '7')
+    .replace('+', '')
 
 /** An eleven-digit number in groups; anything else as it is. */
 export const formatPhone = (number = ''): string =>
