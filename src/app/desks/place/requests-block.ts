@@ -15,7 +15,7 @@ const running = { label: 'Лифт в работе', icon: 'fas fa-cog fa-spin',
 const standing = { label: 'Лифт НЕ работает', icon: 'fas fa-pause', color: 'text-danger' }
 
 function caller({ flat, rrname, rphone }: RequestAtPlace): string {
-  const known = [flat && `кв.${flat}`, rrname, formatPhone(rphone)].filter(Boolean)
+  const known = [flat && `кв.${flat}`, rrname, rphone && formatPhone(String(rphone))].filter(Boolean)
   return known.length ? `(${known.join(' ')}) ` : ''
 }
 
