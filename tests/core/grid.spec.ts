@@ -100,14 +100,22 @@ test('a record opened from a list leads back to the list as it was', async ({ pa
   await expect(page.getByRole('textbox', { name: 'Город фильтр' })).toHaveValue('Химки')
   expect(await door.requests(list)).toHaveLength(before + 1)
 
+  // Meanwhile an edit has moved the record to the top.
+  const id = await page.locator('.ag-row-selected').getAttribute('row-id')
+  const rows = Array.from({ length: 300 }, (_, place) => ({ id: place || id }))
+  await cell(page, 205, 'street').click()
+  await door.reply({ path: list, body: { rows, records: 300, recordsFiltered: 300 } })
+  await page.goBack()
+  await expect(page.locator('.ag-row-selected')).toBeInViewport()
+
   const [other] = await Promise.all([
     context.waitForEvent('page'),
-    cell(page, 205, 'street').click({ modifiers: ['Control'] }),
+    cell(page, 0, 'street').click({ modifiers: ['Control'] }),
   ])
   await expect(other).toHaveURL(/#\/gallery\/record\/\d+$/)
   await other.close()
   await page.getByRole('button', { name: 'Режим таблицы' }).click()
-  await cell(page, 205, 'street').click()
+  await cell(page, 0, 'street').click()
   await expect(page).toHaveURL(/#\/gallery\/grid$/)
 })
 

@@ -88,8 +88,39 @@ test('two Tabs lead from the search to the rows and back; Enter on a status open
   await page.keyboard.press('Enter')
   await expect(page.locator('.protocol-bar')).toBeVisible()
   await page.goBack()
-  await expect(page.locator('.ag-row-selected')).toBeInViewport()
+  await expect(cell(page, 0, 'address')).toContainText('Горького')
   await expect(search).toHaveValue('горького')
+})
+
+test('only the ticked protocols look selected while others are searched', async ({ page }) => {
+  await signIn(page, 'admin', journal)
+  const search = page.getByRole('searchbox', { name: 'Быстрый поиск' })
+  const selected = page.locator('.ag-row-selected')
+  const find = async (number: string) => {
+    await search.fill(number)
+    await expect(row(page, 1)).toHaveCount(0)
+    await expect(cell(page, 0, 'idnum')).toHaveText(number)
+  }
+  await shownRows(page)
+  const [one, other] = [await cell(page, 2, 'idnum').innerText(), await cell(page, 3, 'idnum').innerText()]
+  await find(one)
+  await tick(page, 1)
+  await find(other)
+  await expect(selected).toHaveCount(0)
+  await find(one)
+  await expect(selected).toHaveCount(1)
+})
+
+test('a look at a protocol leaves the ticks as they were', async ({ page }) => {
+  const ids = await tickFirst(page, 2, 'На утверждении')
+  const third = row(page, 4)
+  const id = await third.getAttribute('row-id')
+  await cell(page, 4, 'status').getByRole('link').click()
+  await expect(page.locator('.protocol-bar')).toBeVisible()
+  await page.goBack()
+  await expect(third).toHaveAttribute('row-id', id!)
+  await expect(page.locator('.grid-status-selected')).toHaveText('Выделено: 2')
+  for (const id of ids) await expect(page.locator(`.ag-row-selected[row-id="${id}"]`)).toBeVisible()
 })
 
 test('approving is one request; what was refused is marked and counted', async ({ page, door }) => {

@@ -116,6 +116,8 @@ export class Selection {
     if (!data || !this.#behind(data).some(this.canHold)) return document.createElement('span')
     const box = Object.assign(document.createElement('input'), { type: 'checkbox', className: 'grid-tick' })
     box.ariaLabel = 'Выделить строку'
+    // ag-grid would scroll a partly visible row, and the button would be released beside the box.
+    box.addEventListener('pointerdown', (event) => event.stopPropagation())
     box.addEventListener('click', ({ shiftKey }) => this.#tick(data, box.checked, shiftKey))
     this.#mark(box, data)
     return box

@@ -113,7 +113,7 @@ export class ServerRows implements GridRows, IDatasource {
   /** Passes rows to ag-grid; false if it no longer waits for them, or must not render them yet. */
   #give(asked: IGetRowsParams, store: RowStore, rows: (Row | undefined)[]): boolean {
     const { startRow, endRow, successCallback, failCallback } = asked
-    const { edits } = this.#grid
+    const { edits, selection } = this.#grid
     if (!this.#waiting.delete(failCallback)) return false
     if (edits.isOpen() && this.#isDrawn(startRow, endRow)) {
       // An editor was opened in a row that has moved but was not rendered again.
@@ -123,6 +123,8 @@ export class ServerRows implements GridRows, IDatasource {
     }
     this.#tellTwinsApart(store, startRow, endRow)
     successCallback(rows, store.height)
+    // ag-grid puts other records into the elements of selected rows.
+    if (selection.size) selection.draw()
     return true
   }
 

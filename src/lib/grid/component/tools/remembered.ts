@@ -14,6 +14,8 @@ export interface Returning {
   /** The id of the opened row (0 if it had none), and its place. */
   selectRow: number
   place: number
+  /** The ids of the selected rows. */
+  selected: string[]
   search: string
 }
 
@@ -63,6 +65,7 @@ export class Remembered {
       groups: [...this.#grid.groups.opened],
       selectRow: id,
       place: this.#grid.api.getRowNode(String(id))?.rowIndex ?? 0,
+      selected: own.getSelectedNodes().map(({ id }) => id),
       search: this.#grid.toolbar.search,
     }
   }
@@ -87,17 +90,17 @@ export class Remembered {
     else if (filters) grid.setFilterModel(filters)
   }
 
-  /** When the first rows are loaded, scrolls to where the list was left and selects the opened row. */
+  /** When the first rows are loaded, scrolls to the opened row and selects the rows that were selected. */
   async comeBack(): Promise<void> {
     const { tab, api, rows, selection } = this.#grid
-    const { selectRow = 0, place = 0 } = this.#left ?? {}
+    const { selectRow = 0, place = 0, selected = [] } = this.#left ?? {}
     this.#left = undefined
     if (!selectRow) return
     delete TabJSSave[tab.stateName]
-    if (place < api.getDisplayedRowCount()) {
-      api.ensureIndexVisible(place, 'middle')
-      await rows.load(place)
-    }
-    selection.only(rows.withId(selectRow))
+    await rows.load(place)
+    const [opened] = rows.withId(selectRow)
+    const now = (opened && rows.placeOf(opened)) ?? place
+    if (now < api.getDisplayedRowCount()) api.ensureIndexVisible(now, 'middle')
+    selection.only([...rows.loaded()].filter(({ id }) => selected.includes(String(id))))
   }
 }

@@ -33,17 +33,19 @@ function linesTable(
     },
     // A line added before the rows arrive would be replaced by them.
     buttons: () => own.buttons?.map((button) => ({ ...button, disabled: !hasRows })) ?? [],
-    menu(row, _visit, { selected, remove }) {
-      const marked = selected()
-      const lines = !row || marked.includes(row) ? marked : [row]
+    menu(row, _visit, { selected, select, deselect, remove }) {
+      if (row && !selected().includes(row)) {
+        deselect()
+        select([row.id])
+      }
       return [
         'selectAll',
         'separator',
         {
           name: 'Удалить выделенные',
           icon: 'fas fa-trash',
-          disabled: !lines.length,
-          action: () => remove(lines.map(({ id }) => id)),
+          disabled: !selected().length,
+          action: () => remove(selected().map(({ id }) => id)),
         },
       ]
     },
