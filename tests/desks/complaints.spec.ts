@@ -106,8 +106,11 @@ test('the customer goes with the lift, and the intake leaves the address card wh
   await expect(row(page, 0)).toContainText(String(samples.at(-1)!.num))
 })
 
-test('a complaint waits for its customer, and an address typed meanwhile stays', async ({ page, door }) => {
-  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint')
+test('a complaint waits for its customer and keeps a typed address; the next one has no caller', async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/maintenance/complaints?action=addComplaint&rphone=79001112233')
   const form = dialog(page)
   await page.route('**/maintenance/helper', async (route) => {
     if (route.request().postData()?.includes('whoClient')) await page.getByText('Загрузка данных').waitFor()
@@ -116,9 +119,11 @@ test('a complaint waits for its customer, and an address typed meanwhile stays',
   await pickLift(page, form)
   await field(form, 'email').fill('typed@mail.example')
   await field(form, 'complaint').fill('Шум')
+  await form.getByLabel('Добавить еще').check()
   await button(form, 'Добавить').click()
   const sent = await lastFields(door, 'maintenance/complaints/add')
   expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
+  await expect(field(form, 'phone')).toHaveValue('')
 })
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {

@@ -190,6 +190,8 @@ test('a measurement that was not registered stays in its dialog; the next one st
   await expect(dialog(page).getByLabel('Температура')).toHaveValue('')
   await expect(dialog(page).getByLabel('Дата замеров')).toHaveValue('')
   await expect(dialog(page).getByLabel('Добавить еще')).toBeChecked()
+  await save(page, 'Добавить')
+  await expect(dialog(page).getByLabel('Дата замеров')).toBeFocused()
 })
 
 test('working time: today and the archive, known and unknown kinds of work', async ({ page, door }) => {

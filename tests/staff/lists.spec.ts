@@ -39,8 +39,7 @@ test('a new employee gets a login, an address, a password and a photo; the next 
     actions: { crop: { x: 100, width: 400 } },
   })
   for (const name of ['login', 'pwd']) await expect(input(page, name)).toHaveValue('')
-  await input(page, 'login').fill('sidorov')
-  await input(page, 'login').blur()
+  await input(page, 'login').fill('s')
   await expect(input(page, 'pwd')).toHaveValue(/^\w{9}$/)
 })
 

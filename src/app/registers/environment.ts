@@ -11,7 +11,7 @@ const measurement = dialogForm({
   icon: 'fas fa-temperature-half',
   path: 'registers/environment',
   fields: [
-    field.date('zdat', 'Дата замеров', { value: field.today }),
+    field.date('zdat', 'Дата замеров', { value: field.today, required: 'checked' }),
     field.number('temp', 'Температура', { width: 4, after: '°C' }),
     field.number('hum', 'Влажность', { width: 4, after: '%' }),
     field.number('press', 'Давление', { width: 4 }),

@@ -69,12 +69,7 @@ const risks: List = register({
       field.text('comments', 'Комментарий'),
     ],
     saved: { reload: () => risks },
-    more: {
-      clears(form) {
-        clearTyped(form)
-        form.fill({ ufiles: [] })
-      },
-    },
+    more: { clears: clearTyped },
   },
   add: { label: 'Риск', hint: 'Добавить риск' },
   opensBy: ['click', 'menu'],

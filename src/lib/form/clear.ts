@@ -16,17 +16,17 @@ export function clear(control: Control): void {
   else if (!buttons.includes(control.type)) control.value = ''
 }
 
-/** Empties a form, hidden fields included. Boxes and radio buttons are unticked and keep their values. */
+/** Empties a form, hidden fields and files included. Boxes and radio buttons are unticked and keep their values. */
 export function clearFields(form: Element, spared: (control: Control) => boolean = () => false): void {
   for (const control of controlsOf(form)) if (!spared(control)) clear(control)
-  form.dispatchEvent(new CustomEvent('filled', { detail: {} }))
+  form.dispatchEvent(new CustomEvent('filled', { detail: { ufiles: [] } }))
 }
 
 const typedInto = ['text', 'number', 'textarea']
 
-/** For the next record of the same kind: clears typed texts and keeps dates, choices and files. */
+/** For the next record of the same kind: clears typed texts and files, and keeps dates and choices. */
 export const clearTyped = ({ element }: Form) =>
-  clearFields(element, (control) => !typedInto.includes(control.type) || control.closest('.dZone') !== null)
+  clearFields(element, (control) => !typedInto.includes(control.type))
 
 /** For the next record: clears everything but ticks and choices. */
 export const clearInputs = ({ element }: Form) =>

@@ -87,8 +87,10 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
   )
 }
 
+/** Presets that were work, such as the details of a call, belong to the saved record only. */
 async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Promise<void> {
-  const next = await openFor(form, 0, opening)
+  const { isWork, presets, ...others } = opening
+  const next = await openFor(form, 0, isWork ? others : opening)
   if (isTicked && form.more) next.set(anotherBox(form.more), 1)
 }
 
