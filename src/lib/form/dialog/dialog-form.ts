@@ -89,8 +89,7 @@ function prepareSending(dialog: AnyDialog, element: HTMLFormElement): void {
 
 /** Presets that were work, such as the details of a call, belong to the saved record only. */
 async function openAnother({ form, opening }: AnyDialog, isTicked: boolean): Promise<void> {
-  const { isWork, presets, ...others } = opening
-  const next = await openFor(form, 0, isWork ? others : opening)
+  const next = await openFor(form, 0, opening.isWork ? { ...opening, presets: {}, isWork: false } : opening)
   if (isTicked && form.more) next.set(anotherBox(form.more), 1)
 }
 

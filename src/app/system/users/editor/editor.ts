@@ -63,9 +63,12 @@ function ready(form: Dialog<Employee>): void {
   form.on('snils', mask)
   form.on(['phone', 'whatsapp'], ({ name, value }) => form.set(name, value.replace(/\D/g, '')))
   if (!record) {
-    form.on('login', () => proposeEmail(form))
-    // `change` alone would come only with the click that saves; a suggested name causes no `input`.
-    for (const type of ['input', 'change']) visit.on(form.field('login')!, type, () => completePassword(form))
+    form.on('login', () => {
+      proposeEmail(form)
+      completePassword(form)
+    })
+    // It must be readable before the click that saves.
+    visit.on(form.field('login')!, 'input', () => completePassword(form))
     form.field('pwd')!.setAttribute('type', 'text')
     return
   }
