@@ -278,7 +278,7 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await expect(page.locator('#res_extend')).toHaveValue('2030-04')
 })
 
-test('the result of the visual check is written once every item conforms, and then stays', async ({
+test('the result of the visual check is written once every item conforms and there are readings, and then stays', async ({
   page,
   door,
 }) => {
@@ -286,11 +286,13 @@ test('the result of the visual check is written once every item conforms, and th
   const result = page.locator('[name="res_visual"]')
   const tick = (item: number) => page.locator(`[name="tab-3-${item}"]`)
   await openTable(page, 'Таб. №8')
-  for (const item of [1, 2, 3, 4, 5]) await tick(item).check()
+  for (const item of [1, 2, 3, 4, 5, 6]) await tick(item).check()
   await openTable(page, 'Заключение')
   await expect(result).toHaveValue('')
-  await openTable(page, 'Таб. №8')
-  await tick(6).check()
+  await openTable(page, 'Таб. №9')
+  await input(page, 1, 'ab').fill('500')
+  await openTable(page, 'Таб. №10')
+  await input(page, 1, 'z').fill('0.03')
   await openTable(page, 'Заключение')
   await expect(result).toHaveValue(/положительные\.$/)
   await openTable(page, 'Таб. №8')

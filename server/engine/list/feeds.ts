@@ -52,7 +52,7 @@ function feedOf({ feeds, fields }: Entity, input: string): Feed | undefined {
   return typeof named === 'string' ? { of: named } : named
 }
 
-/** The entries that contain every typed word. */
+/** The entries that contain every typed word; the shortest first, because house 2 is also found in house 25. */
 export function matching({ of, where }: Feed, asked: SentRecord, typed: string, firm: Firm): Entry[] {
   const words = inDictionary(typed).split(/\s+/).filter(Boolean)
   const entries: Entry[] = []
@@ -64,7 +64,7 @@ export function matching({ of, where }: Feed, asked: SentRecord, typed: string, 
       if (words.every((word) => text.includes(word))) entries.push(entry)
     }
   }
-  return entries
+  return words.length ? entries.sort((one, other) => one.title.length - other.title.length) : entries
 }
 
 const entryOf = (record: Row, entity: Entity, firm: Firm): Entry => ({

@@ -9,12 +9,17 @@ export interface LinkLook {
 
 const shortest = 5
 
-/** The digits to dial after the plus. Russian numbers are often stored with an 8 for the country's 7, or without it. */
-const internationalNumber = (number: string) =>
-  number
+/**
+ * The digits to dial after the plus: those of the first number, without its extension. Russian numbers are often stored with
+ * an 8 for the country's 7, or without it, and two of them with nothing but a blank between.
+ */
+function internationalNumber(text: string): string {
+  const [first = ''] = text.match(/\+?\d[^\p{L},;/+]*/u) ?? []
+  return first
     .replace(/[^\d+]/g, '')
-    .replace(/^8?(?=\d{10}$)/, '7')
+    .replace(/^(?:\+?7|8)?(\d{10})(?:\d{10,})?$/, '7$1')
     .replace('+', '')
+}
 
 /** An eleven-digit number in groups; anything else as it is. */
 export const formatPhone = (number = ''): string =>

@@ -1,5 +1,6 @@
 import { type Firm, numberOf, russianDate, type SentRecord, textOf } from '#server/authoring.ts'
-import { liftRequests } from '../lift-desk/requests.ts'
+import { RequestType } from '../codes.ts'
+import { type LiftRequest, liftRequests } from '../lift-desk/requests.ts'
 import { liftAddresses, servedLifts } from '../served/lifts.ts'
 
 type Asked = Partial<SentRecord>
@@ -46,13 +47,22 @@ export const problems = (firm: Firm, asked: Asked): Table => [
   }),
 ]
 
+const stops: number[] = [RequestType.plannedStop, RequestType.emergencyStop]
+
+/** The lift runs again when a request is closed, so then only the type says that it stood. */
+const isStop = ({ work, typecomplaint }: LiftRequest) => !work || stops.includes(typecomplaint)
+
 export const downtime = (firm: Firm, asked: Asked): Table => [
   [...heading, 'Заявка', 'Поступила', 'Часов'],
   ...liftsFor(firm, asked).flatMap((lift) =>
-    requestsOf(firm, lift, textOf(asked.start), textOf(asked.end)).flatMap(({ num, begindat, enddat }) => {
-      const hours = Math.round((timeOf(enddat) - timeOf(begindat)) / 3_600_000)
-      return hours > numberOf(asked.count) ? [[...naming(firm, lift), num, russianDate(begindat), hours]] : []
-    }),
+    requestsOf(firm, lift, textOf(asked.start), textOf(asked.end))
+      .filter(isStop)
+      .flatMap(({ num, begindat, enddat }) => {
+        const hours = Math.round((timeOf(enddat) - timeOf(begindat)) / 3_600_000)
+        return hours > numberOf(asked.count)
+          ? [[...naming(firm, lift), num, russianDate(begindat), hours]]
+          : []
+      }),
   ),
 ]
 

@@ -20,7 +20,7 @@ export function analysed(document: Value, forced?: number) {
   return {
     assessment,
     ...(assessment > 0 && { extend: `${Number(today().slice(0, 4)) + years}${today().slice(4, 7)}` }),
-    ...(events && { events }),
-    ...(assessment < 100 && { dop: 'Рекомендуется модернизация или замена лифта.' }),
+    events,
+    dop: assessment < 100 ? 'Рекомендуется модернизация или замена лифта.' : '',
   }
 }

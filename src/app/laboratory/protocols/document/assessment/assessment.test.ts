@@ -132,13 +132,17 @@ test('a lift whose every check is not applicable has not been tested', () => {
 })
 
 test('an act gets the results that it lacks; what is typed stays, and nothing says that an untested lift has passed', () => {
-  const [sound, open] = [tested(), tested()]
+  const readings = { caeit: { 1: { m: '', ab: 500, ch: 1 } }, grounding: { 1: { c: 1, z: 0.03, ch: 1 } } }
+  const [sound, open] = [{ ...tested(), ...readings }, tested()]
   const [positive, working] = results(sound)
   const [hydraulic] = results(sound, { ...lift, maindrive: 1 })
   setOutcome(open, brake, 0)
   const own = 'Своими словами'
   const visual = expect.stringMatching(/положительные\.$/)
-  const dark = { ...tested(), visualelka: { 1: true } }
+  const typed = { res_ub: own, res_isp: own }
+  const dark = { ...sound, visualelka: { 1: true } }
+  const noInsulation = { ...sound, caeit: { 1: { m: 'ВВГ', n: 1000, d: 1, ab: 0, ch: 1 } } }
+  const noEarthing = { ...sound, grounding: { 1: { c: 4, z: 0, ch: 1 } } }
   const cases: [document: TestDocument, mname: string, act: AssessmentAct, after: object][] = [
     [sound, 'obsled1', {}, { res_ub: positive, res_isp: expect.any(String), res_visual: visual }],
     [
@@ -151,18 +155,15 @@ test('an act gets the results that it lacks; what is typed stays, and nothing sa
     [open, 'full1', { res_ub: positive }, { res_ub: incomplete }],
     [open, 'full1', { res_ub: hydraulic }, { res_ub: incomplete }],
     [open, 'full1', { res_ub: own, res_isp: working }, { res_ub: own, res_isp: incomplete }],
-    [dark, 'obsled1', { res_ub: own, res_isp: own }, { res_ub: own, res_isp: own }],
-    [
-      dark,
-      'obsled1',
-      { res_ub: own, res_isp: own, res_visual: own },
-      { res_ub: own, res_isp: own, res_visual: own },
-    ],
+    [dark, 'obsled1', typed, typed],
+    [noInsulation, 'obsled1', typed, typed],
+    [noEarthing, 'obsled1', typed, typed],
+    [dark, 'obsled1', { ...typed, res_visual: own }, { ...typed, res_visual: own }],
     [
       sound,
       'obsled1',
-      { res_ub: own, res_isp: own, items: [item({ tab: 'visualelka' })] },
-      { res_ub: own, res_isp: own, items: expect.any(Array) },
+      { ...typed, items: [item({ tab: 'visualelka' })] },
+      { ...typed, items: expect.any(Array) },
     ],
   ]
   for (const [place, [tables, mname, act, after]] of cases.entries()) {

@@ -1,5 +1,7 @@
 import { Standard } from '../../../codes.ts'
 import type { ProtocolHeader } from '../../record.ts'
+import { pairs } from '../../tables/measurements/circuits.ts'
+import { storedNumber } from '../../tables/measurements/readings.ts'
 import type { Assessed } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { isHydraulic } from '../requirements.ts'
@@ -59,6 +61,11 @@ const hasPassed = (document: TestDocument, table: CheckTable) =>
 const hasPassedVisualCheck = (document: TestDocument) =>
   visualItems.every((_, place) => document.visualelka?.[place + 1]) && !getLi(document, 'visualelka').length
 
+/** Whether the insulation and the earthing have a reading each. */
+const isMeasured = ({ caeit, grounding }: TestDocument) =>
+  Object.values(caeit ?? {}).some((circuit) => pairs.some(([pair]) => storedNumber(circuit?.[pair]) > 0)) &&
+  Object.values(grounding ?? {}).some((point) => storedNumber(point?.z) > 0)
+
 /** Lists the table's items. Without any, the text is about the lift as a whole, so the checks of both tables count. */
 function resultFor(document: TestDocument, table: CheckTable, lift: TestedLift): string {
   const { start, passed, failed } = results[table]
@@ -90,7 +97,7 @@ export function completeResults(document: TestDocument, lift: TestedLift): void 
     if (['', incomplete, ...positive].some((text) => text === act[key]))
       act[key] = resultFor(document, table, lift)
   }
-  if (!isFull && hasPassedVisualCheck(document)) act.res_visual ||= visualPassed
+  if (!isFull && hasPassedVisualCheck(document) && isMeasured(document)) act.res_visual ||= visualPassed
 }
 
 /** Whether a result may say that the lift has passed: only a generated one says for sure that it hasn't. */

@@ -80,8 +80,8 @@ export function actTable(
       completeAct(act)
       complete()
     },
-    copied: ({ NumAct, DateAct, res_assessment, res_extend }: AssessmentAct, source) =>
-      Object.assign(source, { NumAct, DateAct, res_assessment, res_extend }),
+    copied: ({ NumAct, DateAct, res_assessment, res_extend, res_visual }: AssessmentAct, source) =>
+      Object.assign(source, { NumAct, DateAct, res_assessment, res_extend, res_visual }),
     start: () =>
       protocol.changed.on(() => {
         const isOpened = protocol.tab !== tab && protocol.tab === actTab.id
