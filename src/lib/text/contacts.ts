@@ -10,8 +10,8 @@ export interface LinkLook {
 const shortest = 5
 
 /**
- * The digits to dial after the plus: those of the first number, without its extension. Russian numbers are often stored with
- * an 8 for the country's 7, or without it, and two of them with nothing but a blank between.
+ * The digits to dial after the plus: those of the first number in a text, without its extension. Russian numbers are
+ * often stored with an 8 for the country's 7, or without it, and a second one may follow after a mere blank.
  */
 function internationalNumber(text: string): string {
   const [first = ''] = text.match(/\+?\d[^\p{L},;/+]*/u) ?? []

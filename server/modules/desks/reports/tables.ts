@@ -55,14 +55,12 @@ const isStop = ({ work, typecomplaint }: LiftRequest) => !work || stops.includes
 export const downtime = (firm: Firm, asked: Asked): Table => [
   [...heading, 'Заявка', 'Поступила', 'Часов'],
   ...liftsFor(firm, asked).flatMap((lift) =>
-    requestsOf(firm, lift, textOf(asked.start), textOf(asked.end))
-      .filter(isStop)
-      .flatMap(({ num, begindat, enddat }) => {
-        const hours = Math.round((timeOf(enddat) - timeOf(begindat)) / 3_600_000)
-        return hours > numberOf(asked.count)
-          ? [[...naming(firm, lift), num, russianDate(begindat), hours]]
-          : []
-      }),
+    requestsOf(firm, lift, textOf(asked.start), textOf(asked.end)).flatMap((request) => {
+      const { num, begindat, enddat } = request
+      const hours = Math.round((timeOf(enddat) - timeOf(begindat)) / 3_600_000)
+      const isLong = hours > numberOf(asked.count)
+      return isStop(request) && isLong ? [[...naming(firm, lift), num, russianDate(begindat), hours]] : []
+    }),
   ),
 ]
 
