@@ -124,6 +124,7 @@ test('a complaint waits for its customer and keeps a typed address; the next one
   const sent = await lastFields(door, 'maintenance/complaints/add')
   expect(sent).toMatchObject({ email: 'typed@mail.example', ClientID: expect.stringMatching(/^\d+$/) })
   await expect(field(form, 'phone')).toHaveValue('')
+  await lastFields(door, 'maintenance/complaints/list', 2)
 })
 
 test('an answer keeps its measures and its special control through saving', async ({ page, door }) => {

@@ -39,8 +39,11 @@ test('a new employee gets a login, an address, a password and a photo; the next 
     actions: { crop: { x: 100, width: 400 } },
   })
   for (const name of ['login', 'pwd']) await expect(input(page, name)).toHaveValue('')
+  await input(page, 'email').fill('own@mail.example')
   await input(page, 'login').fill('s')
   await expect(input(page, 'pwd')).toHaveValue(/^\w{9}$/)
+  await input(page, 'login').blur()
+  await expect(input(page, 'email')).toHaveValue('own@mail.example')
 })
 
 test('an edit waits for its record, and rewrites neither login nor address', async ({ page, door }) => {

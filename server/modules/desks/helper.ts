@@ -63,15 +63,15 @@ export function deskHelper({ feeds, checks, queries }: Helper): Endpoint {
   }
 }
 
-/** Addresses from which the caller has called before come first. */
+/** Until something is typed, addresses from which the caller has called before come first. */
 export const addressFeed = (desk: Desk): HelperFeed => ({
   takes: ['phone'],
   entries(firm, asked, typed) {
+    const found = matching({ of: `${desk.name}/address` }, asked, typed, firm)
+    if (typed) return found
     const known = callsFrom(desk, firm, textOf(asked.phone)).map(({ address_id }) => address_id)
     const rank = ({ id }: Entry) => Number(!known.includes(Number(id)))
-    return matching({ of: `${desk.name}/address` }, asked, typed, firm).sort(
-      (one, other) => rank(one) - rank(other),
-    )
+    return found.sort((one, other) => rank(one) - rank(other))
   },
 })
 

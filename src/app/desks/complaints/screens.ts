@@ -10,7 +10,11 @@ import { complaintList } from './lists.ts'
 
 /** The intake and the lists of a desk's complaints. */
 export function complaintScreens(desk: ComplaintDesk) {
-  const add = complaintIntake(desk)
+  const add = complaintIntake(desk, () => {
+    open.reload()
+    all.reload()
+  })
+  const open = complaintList(desk, 'Open', add)
   const all = complaintList(desk, 'All', add)
   const companies = companySettings(desk)
 
@@ -20,7 +24,7 @@ export function complaintScreens(desk: ComplaintDesk) {
     description: 'Управление и контроль за жалобами',
     crumbs: [{ a: `#/${desk.name}/dispatcher`, n: 'Журналы' }],
     tabs: [
-      complaintList(desk, 'Open', add).tab('В работе'),
+      open.tab('В работе'),
       all.tab('Все'),
       {
         id: 'list-companies',

@@ -61,7 +61,7 @@ const complainant: field.Parts = [
 ]
 
 /** Returns the function that opens the form of a new complaint. */
-export function complaintIntake(desk: ComplaintDesk) {
+export function complaintIntake(desk: ComplaintDesk, reloadLists: () => void) {
   const levels = liftLevels(desk.place.levels.at(-1)!.check!.onAgree)
   const place = placeFields(
     { ...desk.place, levels },
@@ -115,7 +115,7 @@ export function complaintIntake(desk: ComplaintDesk) {
       form.open('address_id')
     },
     more: { name: 'add_more', staysTicked: true },
-    saved: { goes: ({ id }) => Number(id) > 0 && `#/${formsArea(desk)}/${id}` },
+    saved: { after: reloadLists, goes: ({ id }) => Number(id) > 0 && `#/${formsArea(desk)}/${id}` },
   })
 
   return formPerCall(({ typecomplaint, rrname, rphone }) => {

@@ -34,8 +34,8 @@ function takeName(form: Form, { surname, name, patronymic, gender }: SuggestedNa
 
 function proposeEmail(form: Form): void {
   const domain = data.sets.system?.ya_content?.domain
-  const login = form.text('login')
-  if (!domain || !login) return
+  const [login, email] = [form.text('login'), form.text('email')]
+  if (!domain || !login || (email && !email.endsWith(`@${domain}`))) return
   form.set('email', `${login}@${domain}`)
   form.element.querySelector('#AutoCreateMail')!.classList.remove('invisible')
 }
