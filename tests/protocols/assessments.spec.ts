@@ -275,7 +275,7 @@ test('the analysis waits for the save, and a click forces the next verdict', asy
   await verdict.getByRole('button').click()
   await expect(verdict).toHaveText('Лифт не соответствует ТР ТС 011/2011')
   expect(await lastFields(door, analysis, 2)).toMatchObject({ assessment: '0' })
-  await expect(page.locator('#res_extend')).toHaveValue('2030-04')
+  await expect(page.locator('#res_extend')).toHaveValue('')
 })
 
 test('the result of the visual check is written once every item conforms and there are readings, and then stays', async ({

@@ -114,7 +114,7 @@ function testResults(isTested: boolean, gost: number, isHydraulic: boolean): Val
 
 /** What the analysis has found, and the page has kept. */
 function conclusion(document: Values, id: number, day: string): Values {
-  const { assessment, extend = '', events, dop } = analysed(document)
+  const { assessment, extend, events, dop } = analysed(document)
   return {
     ...{ res_assessment: assessment, res_extend: extend, res_events: events, res_dop: dop },
     ...{ NumAct: String(id), DateAct: day },

@@ -19,7 +19,7 @@ export function analysed(document: Value, forced?: number) {
   const years = assessment > 99 ? 5 : 1
   return {
     assessment,
-    ...(assessment > 0 && { extend: `${Number(today().slice(0, 4)) + years}${today().slice(4, 7)}` }),
+    extend: assessment > 0 ? `${Number(today().slice(0, 4)) + years}${today().slice(4, 7)}` : '',
     events,
     dop: assessment < 100 ? 'Рекомендуется модернизация или замена лифта.' : '',
   }
