@@ -111,16 +111,23 @@ test('only the ticked protocols look selected while others are searched', async 
   await expect(selected).toHaveCount(1)
 })
 
-test('a look at a protocol leaves the ticks as they were', async ({ page }) => {
+test('a look at a protocol leaves the ticks as they were', async ({ page, context }) => {
   const ids = await tickFirst(page, 2, 'На утверждении')
   const third = row(page, 4)
   const id = await third.getAttribute('row-id')
-  await cell(page, 4, 'status').getByRole('link').click()
+  const link = cell(page, 4, 'status').getByRole('link')
+  await link.click()
   await expect(page.locator('.protocol-bar')).toBeVisible()
   await page.goBack()
   await expect(third).toHaveAttribute('row-id', id!)
   await expect(page.locator('.grid-status-selected')).toHaveText('Выделено: 2')
   for (const id of ids) await expect(page.locator(`.ag-row-selected[row-id="${id}"]`)).toBeVisible()
+
+  await Promise.all([context.waitForEvent('page'), link.click({ modifiers: ['Control'] })])
+  await row(page, 0).getByRole('checkbox').uncheck()
+  await open(page, '/laboratory/requests')
+  await page.goBack()
+  await expect(page.locator('.grid-status-selected')).toHaveText('Выделено: 1')
 })
 
 test('approving is one request; what was refused is marked and counted', async ({ page, door }) => {

@@ -184,7 +184,7 @@ export class JTab {
 /** The grids by the ids of their elements. After its page was left, a grid ignores all calls. */
 export const JT: Record<string, JTab> = expose('JT', {})
 
-/** Filters, columns and opened row of each list whose record is being visited. */
+/** Filters, columns, opened and selected rows of each list whose record is being visited. */
 export const TabJSSave: Record<string, Returning> = expose('TabJSSave', {})
 
 /** A grid for an empty element; false if the element is missing or not empty. */

@@ -39,9 +39,10 @@ export function followKeys(grid: Grid): void {
     else if (key === 'Escape' && host.classList.contains('fullscreen')) reduce(host)
     else if (key === ' ' && row) selection.flip(row)
     else if (key === 'Enter' && row && grid.groups.isGroup(row)) grid.groups.flip(row)
-    else if (key === 'Enter' && row && onRowClicked && !grid.tab.isTableMode)
+    else if (key === 'Enter' && row && onRowClicked && !grid.tab.isTableMode) {
+      selection.click(row, event)
       onRowClicked({ data: row, event })
-    else if (link) link.click()
+    } else if (link) link.click()
     else if (key === 'Enter' && row && focused && !isEditable(focused.column) && onRowDoubleClicked)
       onRowDoubleClicked({ data: row, event })
     else return key === 'Delete' || key === 'Backspace'

@@ -162,7 +162,7 @@ function unwrittenDefects(document: TestDocument, catalogue: Catalogue): Contrad
   )
 }
 
-function failedInsulation({ caeit }: TestDocument): Contradiction[] {
+export function failedInsulation({ caeit }: TestDocument): Contradiction[] {
   const failed = circuits.filter((_, place) => {
     const row = caeit?.[place + 1]
     const readings = pairs.map(([pair]) => storedNumber(row?.[pair]))

@@ -12,7 +12,7 @@ interface Keys {
 /** The selected rows. They stay selected while the user searches for others. Their number is shown below the grid. */
 export class Selection {
   readonly #grid: Grid
-  readonly #rows = new Map<string, Row>()
+  readonly byId = new Map<string, Row>()
   /** The row that was clicked or ticked last, from which Shift selects. */
   #anchor: Row | undefined
 
@@ -24,16 +24,16 @@ export class Selection {
     return this.#grid.tab.tab.rowSelection === 'multiple'
   }
 
-  has = (row: Row): boolean => this.#rows.has(String(row.id))
+  has = (row: Row): boolean => this.byId.has(String(row.id))
 
   get size(): number {
-    return this.#rows.size
+    return this.byId.size
   }
 
   /** In the order of the list. Rows that are not loaded now come last. */
   rows(): Row[] {
     const ids = [...this.#grid.rows.loaded()].filter(this.has).map(({ id }) => String(id))
-    return [...new Set([...ids, ...this.#rows.keys()])].flatMap((id) => this.#rows.get(id) ?? [])
+    return [...new Set([...ids, ...this.byId.keys()])].flatMap((id) => this.byId.get(id) ?? [])
   }
 
   canHold = (row: Row): boolean =>
@@ -46,16 +46,16 @@ export class Selection {
   set(rows: Row[], isSelected: boolean): void {
     if (!rows.length) return
     for (const row of rows) {
-      if (!isSelected) this.#rows.delete(String(row.id))
-      else if (this.canHold(row)) this.#rows.set(String(row.id), row)
+      if (!isSelected) this.byId.delete(String(row.id))
+      else if (this.canHold(row)) this.byId.set(String(row.id), row)
     }
     this.draw()
   }
 
   /** Updates the selected rows when they were loaded again, and drops those that can't be selected any more. */
   renew(rows: Row[]): void {
-    const held = this.#rows.size ? rows.filter(this.has) : []
-    for (const row of held) this.#rows.set(String(row.id), row)
+    const held = this.byId.size ? rows.filter(this.has) : []
+    for (const row of held) this.byId.set(String(row.id), row)
     this.set(
       held.filter((row) => !this.canHold(row)),
       false,
@@ -64,11 +64,11 @@ export class Selection {
 
   /** Keeps only the given rows selected, because there are no others now. */
   keepTo(rows: Row[]): void {
-    if (this.#rows.size) this.only(rows.filter(this.has))
+    if (this.byId.size) this.only(rows.filter(this.has))
   }
 
   only(rows: Row[]): void {
-    this.#rows.clear()
+    this.byId.clear()
     if (rows.length) this.set(rows, true)
     else this.draw()
   }

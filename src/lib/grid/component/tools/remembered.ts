@@ -1,4 +1,5 @@
 import { type Preference, preference } from '../../../preference.ts'
+import type { Row } from '../../../server/request.ts'
 import type { ColumnState, FilterModel } from '../../interface.ts'
 import { TabJSSave } from '../../tab.ts'
 import type { Grid } from '../grid.ts'
@@ -14,8 +15,8 @@ export interface Returning {
   /** The id of the opened row (0 if it had none), and its place. */
   selectRow: number
   place: number
-  /** The ids of the selected rows. */
-  selected: string[]
+  /** The selected rows by their ids. They may still change if the record was opened in a new window. */
+  selected: ReadonlyMap<string, Row>
   search: string
 }
 
@@ -65,7 +66,7 @@ export class Remembered {
       groups: [...this.#grid.groups.opened],
       selectRow: id,
       place: this.#grid.api.getRowNode(String(id))?.rowIndex ?? 0,
-      selected: own.getSelectedNodes().map(({ id }) => id),
+      selected: this.#grid.selection.byId,
       search: this.#grid.toolbar.search,
     }
   }
@@ -93,14 +94,13 @@ export class Remembered {
   /** When the first rows are loaded, scrolls to the opened row and selects the rows that were selected. */
   async comeBack(): Promise<void> {
     const { tab, api, rows, selection } = this.#grid
-    const { selectRow = 0, place = 0, selected = [] } = this.#left ?? {}
+    const { selectRow = 0, place = 0, selected } = this.#left ?? {}
     this.#left = undefined
     if (!selectRow) return
     delete TabJSSave[tab.stateName]
     await rows.load(place)
-    const [opened] = rows.withId(selectRow)
-    const now = (opened && rows.placeOf(opened)) ?? place
+    const now = rows.placeOf({ id: selectRow }) ?? place
     if (now < api.getDisplayedRowCount()) api.ensureIndexVisible(now, 'middle')
-    selection.only([...rows.loaded()].filter(({ id }) => selected.includes(String(id))))
+    selection.only([...rows.loaded()].filter(({ id }) => selected?.has(String(id))))
   }
 }

@@ -142,6 +142,7 @@ test('an act gets the results that it lacks; what is typed stays, and nothing sa
   const typed = { res_ub: own, res_isp: own }
   const dark = { ...sound, visualelka: { 1: true } }
   const noInsulation = { ...sound, caeit: { 1: { m: 'ВВГ', n: 1000, d: 1, ab: 0, ch: 1 } } }
+  const lowInsulation = { ...sound, caeit: { 1: { m: 'ВВГ', d: 0.5, ab: 0.01, ch: 1 } } }
   const noEarthing = { ...sound, grounding: { 1: { c: 4, z: 0, ch: 1 } } }
   const cases: [document: TestDocument, mname: string, act: AssessmentAct, after: object][] = [
     [sound, 'obsled1', {}, { res_ub: positive, res_isp: expect.any(String), res_visual: visual }],
@@ -157,6 +158,7 @@ test('an act gets the results that it lacks; what is typed stays, and nothing sa
     [open, 'full1', { res_ub: own, res_isp: working }, { res_ub: own, res_isp: incomplete }],
     [dark, 'obsled1', typed, typed],
     [noInsulation, 'obsled1', typed, typed],
+    [lowInsulation, 'obsled1', typed, typed],
     [noEarthing, 'obsled1', typed, typed],
     [dark, 'obsled1', { ...typed, res_visual: own }, { ...typed, res_visual: own }],
     [

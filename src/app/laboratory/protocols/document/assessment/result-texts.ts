@@ -2,7 +2,7 @@ import { Standard } from '../../../codes.ts'
 import type { ProtocolHeader } from '../../record.ts'
 import { pairs } from '../../tables/measurements/circuits.ts'
 import { storedNumber } from '../../tables/measurements/readings.ts'
-import type { Assessed } from '../contradictions.ts'
+import { type Assessed, failedInsulation } from '../contradictions.ts'
 import type { TestDocument } from '../document.ts'
 import { isHydraulic } from '../requirements.ts'
 import { visualItems } from '../visual-check.ts'
@@ -97,7 +97,8 @@ export function completeResults(document: TestDocument, lift: TestedLift): void 
     if (['', incomplete, ...positive].some((text) => text === act[key]))
       act[key] = resultFor(document, table, lift)
   }
-  if (!isFull && hasPassedVisualCheck(document) && isMeasured(document)) act.res_visual ||= visualPassed
+  const isSound = hasPassedVisualCheck(document) && isMeasured(document) && !failedInsulation(document).length
+  if (!isFull && isSound) act.res_visual ||= visualPassed
 }
 
 /** Whether a result may say that the lift has passed: only a generated one says for sure that it hasn't. */
