@@ -48,7 +48,11 @@ test('the tiles of the start page lead to their protocols, once', async ({ page,
   })
   await expect(page).toHaveURL(/#\/laboratory\/protocols$/)
 
-  await page.goBack()
+  await page.getByRole('searchbox', { name: 'Быстрый поиск' }).fill('горького')
+  await expect(cell(page, 0, 'address')).toContainText('Горького')
+  await cell(page, 0, 'status').getByRole('link').click()
+  await expect(page.locator('.protocol-bar')).toBeVisible()
+  await open(page, '/dashboard')
   await page.locator('a[href$="action=sign"]').click()
   const waiting = Number.parseInt(await page.locator('#ForEtpBtn').innerText(), 10)
   await expect(page.locator('#ESignForm li')).toHaveCount(waiting)

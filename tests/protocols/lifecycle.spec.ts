@@ -1,7 +1,7 @@
 import { today } from '#server/authoring.ts'
 import { expect, signIn, test } from '../korvim.ts'
 import { button, choose, dialog, lastFields, open, question } from '../locators.ts'
-import { told } from './journal-helpers.ts'
+import { shownRows, told } from './journal-helpers.ts'
 import {
   edit,
   input,
@@ -17,6 +17,17 @@ import {
   type,
   withRecord,
 } from './page-helpers.ts'
+
+test('"Back" leaves the question about a new protocol by one step', async ({ page }) => {
+  await signIn(page, 'admin')
+  await open(page, '/laboratory/protocols')
+  await shownRows(page)
+  await open(page, route(sample.none))
+  await expect(prompt(page)).toContainText('Новый протокол')
+  await page.goBack()
+  await shownRows(page)
+  await expect(page).toHaveURL(/#\/laboratory\/protocols$/)
+})
 
 test('a protocol goes from its creation to its publication', async ({ page, door }) => {
   await signIn(page, 'admin', route(sample.none))

@@ -2,6 +2,7 @@ import { html, render } from 'lit-html'
 import { ChangeTitle, goBack } from '#lib/page/header.ts'
 import type { Page } from '#lib/page/page.ts'
 import { failedState, loadingState } from '#lib/page/states.ts'
+import { isNavigating } from '#lib/routes.ts'
 import { isSessionEnd, post } from '#lib/server/request.ts'
 import { isAdministrator } from '#lib/session/session.ts'
 import type { Visit } from '#lib/visit.ts'
@@ -36,7 +37,8 @@ async function init(pageVisit: Visit, element: HTMLElement): Promise<void> {
     if (!isSessionEnd(failure)) location.replace(journal)
     throw failure
   })
-  if (!record) return goBack(journal)
+  // Leaving the page closes the question, too.
+  if (!record) return isNavigating() ? undefined : goBack(journal)
   const protocol = new OpenProtocol(record, visit)
   protocol.outdated.on(again, visit)
   const page = new ProtocolPage(protocol, element)

@@ -75,6 +75,8 @@ export class Remembered {
   start(): void {
     const grid = this.#grid
     const { firstFilter, askedFilter } = grid.tab
+    // An old search would narrow what is asked for now.
+    if (askedFilter) delete TabJSSave[grid.tab.stateName]
     const [kept, left] = [readableFilters(this.#filters.get()), TabJSSave[grid.tab.stateName]]
     const columns = kept && readableColumns(this.#columns.get())
     this.#left = left
