@@ -29,6 +29,7 @@ export {
   isRecord,
   list,
   number,
+  optionalNumber,
   record,
   reference,
   references,

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, lastFields, question, row } from '../locators.ts'
+import { button, choose, dialog, lastFields, question, row } from '../locators.ts'
 import { field, tab } from './desk.ts'
 
 test.use({ viewport: { width: 1280, height: 1200 } })
@@ -64,10 +64,11 @@ test('a shift is sent with its length', async ({ page, door }) => {
   await tab(page, 'Смены диспетчеров').click()
   await page.getByLabel('12 часов').check()
   await page.getByLabel('Подмена').check()
+  await choose(page.getByLabel('Диспетчер'), 'Орлов М.И.')
   await drag(page, page.locator('.duty-card').first(), day(page, '04'))
   await expect(day(page, '04')).toContainText('(12 ч, подмена)')
   await expect(day(page, '04').locator('.fc-event')).toHaveAttribute('style', /linear-gradient/)
-  expect(await door.requests('maintenance/dispatcherCalendar')).toHaveLength(4)
+  expect(await door.requests('maintenance/dispatcherCalendar')).toHaveLength(5)
 })
 
 test('the page stays where it is when a shift is dropped', async ({ page }) => {

@@ -210,6 +210,24 @@ test('the address card lists its own protocols, and a cell is edited in place', 
   await expect(cell(page, 0, 'address')).toHaveCount(0)
 })
 
+test('a foreman is copied down to the lifts of his own firm only', async ({ page, door }) => {
+  await page.setViewportSize({ width: 2000, height: 900 })
+  const rows = [7, 7, 8].map((scid, place) => ({
+    id: place + 1,
+    scid,
+    prorab: place + 5,
+    prorab_txt: `Иванов ${place}`,
+  }))
+  await door.reply({ path: list, body: { rows, records: 3, recordsFiltered: 3 } })
+  await signIn(page, 'admin', journal)
+  await cell(page, 0, 'prorab').dragTo(cell(page, 2, 'prorab'))
+  await page.keyboard.press('Control+d')
+  await expect(toast(page, 'Не подошло значений: 1')).toBeVisible()
+  await expect
+    .poll(async () => (await door.requests(edit)).map(({ fields }) => fields))
+    .toMatchObject([{ id: '2', field: 'prorab', val: '5' }])
+})
+
 test("the editors' buttons add an owner and a representative of the row's own firm", async ({
   page,
   door,

@@ -54,7 +54,9 @@ test('every change is saved in its turn, and holds at once for the employee', as
   await expect(editLink).not.toHaveClass(/nonUAccess/)
 })
 
-test('a page that is opened again waits for the saves of the last visit', async ({ page }) => {
+test('a branch opens with the click, and a page that is opened again waits for the saves of the last visit', async ({
+  page,
+}) => {
   await signIn(page, 'admin', '/system/users/access/u/2')
   const held = page.waitForRequest(
     (request) => request.method() === 'POST' && request.url().endsWith('/access'),
@@ -63,12 +65,13 @@ test('a page that is opened again waits for the saves of the last visit', async 
     await page.waitForResponse('**/accesslist')
     await route.continue()
   })
-  await box(page, 'system/users/edit').check()
+  await box(page, 'customers/sbis').check()
   await held
+  await expect(box(page, 'customers/sbis/changeEdo')).toBeVisible()
   await open(page, '/system')
   await expect(page.locator('#AccessList')).toHaveCount(0)
   await open(page, '/system/users/access/u/2')
-  await expect(box(page, 'system/users/edit')).toBeChecked()
+  await expect(box(page, 'customers/sbis')).toBeChecked()
 })
 
 test('after a refusal the inputs show what the server has', async ({ page, door }) => {

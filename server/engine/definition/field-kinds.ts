@@ -45,6 +45,13 @@ export const number = (options: Codes = {}): Field<number> => ({
   ...options,
 })
 
+/** A number that may be missing, which is not the same as 0. */
+export const optionalNumber = (options: Codes = {}): Field<number | null> => ({
+  ...number(options),
+  empty: null,
+  read: (sent) => (sent === '' ? null : numberOf(sent)),
+})
+
 /** A date, or a date with its time, as the server writes them: `2024-03-05 10:15:00`. */
 export const date = (): Field<string> => ({ kind: 'date', empty: '', read: (sent) => isoDate(textOf(sent)) })
 

@@ -1,4 +1,4 @@
-import { entity, number, reference, type SettingsPane, text } from '#server/authoring.ts'
+import { entity, optionalNumber, reference, type SettingsPane, text } from '#server/authoring.ts'
 import { journal } from './journal.ts'
 
 const probabilities = { 0: 'Очень низкая', 1: 'Низкая', 2: 'Средняя', 4: 'Высокая', 8: 'Очень высокая' }
@@ -49,15 +49,15 @@ export const risks = entity({
   fields: {
     pid: { ...reference('registers/risks/categories'), groupsByText: true },
     descrt: text(),
-    probability: number({ codes: probabilities }),
-    severity: number({ codes: severities }),
+    probability: optionalNumber({ codes: probabilities }),
+    severity: optionalNumber({ codes: severities }),
     effects: text(),
     measures: text(),
     comments: text(),
   },
   joins({ probability, severity }) {
-    const assessment = probability * severity
-    return { assessment, assessment_txt: String(assessment) }
+    const assessment = probability === null || severity === null ? null : probability * severity
+    return { assessment, assessment_txt: String(assessment ?? '') }
   },
   samples: Object.values(known).flatMap((category, place) =>
     category.map(([descrt, probability, severity, effects, measures]) => ({

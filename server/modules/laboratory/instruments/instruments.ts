@@ -3,11 +3,10 @@ import {
   entity,
   type Firm,
   list,
-  number,
   numberOf,
+  optionalNumber,
   Refusal,
   reference,
-  type Sent,
   takes,
   text,
   textOf,
@@ -23,13 +22,6 @@ export const instrumentTypes = entity({
   actions: {},
   fields: { title: text() },
   samples: sampleTypes,
-})
-
-/** Empty is not the same as 0. */
-const optionalNumber = () => ({
-  ...number(),
-  empty: null,
-  read: (sent: Sent) => (sent === '' ? null : numberOf(sent)),
 })
 
 const all = (firm: Firm) => [...firm.table('laboratory/measuring')]

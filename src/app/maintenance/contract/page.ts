@@ -29,6 +29,11 @@ const titles: Record<string, string> = {
   remove: 'Удаление из в договора № ',
 }
 
+const submitLabels: Record<string, Record<string, string>> = {
+  in: { add: 'Привязать лифты', remove: 'Отвязать лифты' },
+  out: { add: 'Исключить лифты', remove: 'Вернуть лифты' },
+}
+
 const button = (step: string, look: string, content: unknown) =>
   html`<button type="button" class="btn btn-${look}" data-step=${step}>${content}</button>`
 
@@ -47,7 +52,7 @@ function view(visit: Visit) {
       <header class="binding-step">
         <h3>Шаг 2. Проверьте список</h3>
         ${button('back', 'secondary', 'К выбору лифтов')} ${button('delete', 'secondary', 'Убрать отмеченные')}
-        ${button('import', 'primary', action === 'remove' ? 'Отвязать лифты' : 'Привязать лифты')}
+        ${button('import', 'primary', submitLabels[to]?.[action])}
       </header>
       ${pickedList.view()}
     </section>`

@@ -19,6 +19,8 @@ interface DutyCalendar {
   record: string
   /** Asked when a drag begins: what the new entry is sent with, and its colour until the server has it. */
   dragged(staff: string): { fields: Fields; color?: string }
+  /** Runs when an entry was added, before the month is loaded again. */
+  onAdded?(fields: Fields): void
   mayMove?: boolean
   mayRemove?: boolean
 }
@@ -33,26 +35,31 @@ const rangeOf = ({ start, end, startStr, endStr, timeZone }: EventSourceFuncArg)
 
 /** A month of duties. After every change, also a refused one, it shows what the server has. */
 export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCalendar) {
-  const { people, entries, record, dragged, mayMove = true, mayRemove = true } = options
+  const { people, entries, record, dragged, onAdded, mayMove = true, mayRemove = true } = options
   const send = (fields: Fields) => post(record, fields, { isChange: true })
   const reload = () => visit.alive && calendar.refetchEvents()
 
-  async function add(entry: EventApi): Promise<void> {
-    await send({ action: 'add', ...entry.extendedProps.fields, dat: toInput(entry.start!) }).finally(() => {
-      entry.remove()
+  async function add(fields: Fields): Promise<void> {
+    try {
+      await send({ action: 'add', ...fields })
+      onAdded?.(fields)
+    } finally {
       reload()
-    })
+    }
+  }
+
+  async function addDropped(entry: EventApi): Promise<void> {
+    await add({ ...entry.extendedProps.fields, dat: toInput(entry.start!) }).finally(() => entry.remove())
   }
 
   /** For use without dragging: a click or Enter on a person asks for the day. */
   async function addOnAskedDay({ dataset: { staff = '', title } }: HTMLElement): Promise<void> {
-    const added = await askAndSend({
+    await askAndSend({
       title: `Дежурство: ${title}`,
       fields: [field.date('dat', 'День', { value: toInput(calendar.getDate()), required: 'checked' })],
       yes: 'Добавить',
-      send: ({ dat }) => send({ action: 'add', ...dragged(staff).fields, dat }),
+      send: ({ dat }) => add({ ...dragged(staff).fields, dat }),
     })
-    if (added) reload()
   }
 
   async function move(entry: EventApi, revert: () => void): Promise<void> {
@@ -107,7 +114,7 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
       el.title = event.title
       if (event.extendedProps.gradient) el.style.background = event.extendedProps.gradient
     },
-    eventReceive: ({ event }) => add(event),
+    eventReceive: ({ event }) => addDropped(event),
     eventDrop: ({ event, revert }) => move(event, revert),
     eventClick({ event, jsEvent }) {
       jsEvent.preventDefault()

@@ -90,6 +90,10 @@ async function enter(visit: Visit, element: HTMLElement): Promise<void> {
         color: tme === halfDay ? '#c27d03' : '#9c0e0e',
       }
     },
+    // Otherwise the filter could hide the new shift.
+    onAdded({ disp }) {
+      if (form.text('filter') !== disp) form.set('filter', '')
+    },
     mayMove: rxAccess(path, 'edit'),
     mayRemove: rxAccess(path, 'remove'),
   })

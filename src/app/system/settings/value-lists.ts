@@ -86,7 +86,7 @@ const values: List = gridScreen({
   data: inOpened,
   columns: columnsWith('pname'),
   height: 420,
-  open: (row) => valueForm.open(row.id, { loads: async () => row, locked: inOpened() }),
+  open: (row) => valueForm.open(row.id, { loads: async () => row, locked: { pid: row.pid } }),
   add: { hint: 'Добавить значение', open: () => valueForm.open(0, { locked: inOpened() }) },
   menu: () => [],
 })

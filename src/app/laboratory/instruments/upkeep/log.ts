@@ -67,11 +67,8 @@ function followPlan(dialog: Dialog, instrument: Instrument | undefined): void {
 }
 
 async function editInJournal({ id, pid }: Row): Promise<void> {
-  const { res } = await post<{ res?: Instrument }>(
-    `${measuring}/info`,
-    { id: Number(pid) },
-    { visit: currentVisit() },
-  )
+  const asked = post<{ res?: Instrument }>(`${measuring}/info`, { id: Number(pid) })
+  const { res } = await currentVisit().latest('maintenance entry', asked)
   followPlan(await entryForm.open(id), res)
 }
 

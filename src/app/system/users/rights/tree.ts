@@ -43,7 +43,7 @@ export function renderTree(tree: Tree): TemplateResult {
 }
 
 const isGranted = ({ entry }: Branch, { editor }: Tree) =>
-  entry !== undefined && levelIn(editor.stored, entry.method) >= 0
+  entry !== undefined && levelIn(editor.wanted, entry.method) >= 0
 
 const grantedBelow = (branch: Branch, tree: Tree): boolean =>
   branch.children.some((child) => isGranted(child, tree) || grantedBelow(child, tree))

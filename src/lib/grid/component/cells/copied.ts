@@ -17,8 +17,9 @@ const fullName = ({ tab }: Grid, column: Column) => `${tab.tab.api.editURL || ta
 function listOf(editor: Editor | undefined, row: Row): () => string | undefined {
   if (!editor || 'type' in editor) return () => undefined
   if ('choices' in editor) return () => JSON.stringify(editor.choices.map(({ value, text }) => [value, text]))
-  const asked = [editor.path, editor.params?.(row)]
-  return () => JSON.stringify(asked)
+  // The row's own id only says who asks.
+  const { id: _, ...asked } = editor.params?.(row) ?? {}
+  return () => JSON.stringify([editor.path, asked])
 }
 
 export const copiedCell = (grid: Grid, row: Row, column: Column): CopiedCell => ({
@@ -36,8 +37,8 @@ export function takenValue(grid: Grid, row: Row, column: Column, { text, behind 
   const editor = editorOf(column)
   if (!isEditable(column) || (editor && 'path' in editor && editor.refuses?.(row))) return undefined
   const list = listOf(editor, row)()
-  // The same value only means the same in the same field, or if it is chosen from the same list.
-  const isSame = behind?.field === fullName(grid, column) || (list && behind?.list() === list)
+  // The same value only means the same if it is chosen from the same list or, without one, in the same field.
+  const isSame = list ? behind?.list() === list : behind?.field === fullName(grid, column)
   if (behind && isSame) return behind.value ?? null
   if (!editor) return undefined
   // The text of a number has its digits in groups, as the user's browser formats them.
