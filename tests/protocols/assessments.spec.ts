@@ -214,7 +214,10 @@ test('devices, test data and main parameters of a full inspection', async ({ pag
   })
 })
 
-test('an examination: main parameters, documents and the metal structure', async ({ page, door }) => {
+test('an examination: main parameters, documents, the metal structure and an own text', async ({
+  page,
+  door,
+}) => {
   await signIn(page, 'engineer', route(examination))
   await line(page, 'startDate').click()
   await button(prompt(page), 'Отмена').click()
@@ -247,6 +250,11 @@ test('an examination: main parameters, documents and the metal structure', async
   await button(dialog(page), 'Записать').click()
   await saved(door).toMatchObject({ act: { items: [{ tab: 'metal', tp: 2, tn: 1, days: 0, nd: 7 }] } })
   await openTable(page, 'Заключение')
+  await button(page, 'Добавить запись').first().click()
+  for (const template of ['Уборка приямка', 'Свой вариант']) await choose(select(page, 'Шаблон:'), template)
+  await field(page, 'text').fill('Трещина в раме кабины')
+  await button(dialog(page), 'Записать').click()
+  await saved(door).toMatchObject({ act: { items: [{ tab: 'metal' }, { val: 0, crit: 1 }] } })
   await removeFinding(page, 'Износ каркаса кабины')
   await openTable(page, 'Таб. №4')
   await expect(cell(2)).toHaveAttribute('data-state', '1')

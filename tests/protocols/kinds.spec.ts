@@ -407,7 +407,11 @@ test('the draft of a partial inspection holds the requirements for its replaced 
 
   await tab(page, 'main').click()
   await page.locator('[nm=wparams]').click()
-  await page.getByRole('listbox').getByText('Шкаф').click()
+  for (const name of ['КВШ', 'Буфер']) await button(dialog(page), `Убрать ${name}`).click()
+  await page.keyboard.press('Escape')
+  await button(dialog(page), 'Сохранить').click()
+  for (const name of ['КВШ', 'Буфер', 'Шкаф'])
+    await choose(dialog(page).getByRole('combobox', { name: 'Что заменили' }), name)
   await button(dialog(page), 'Сохранить').click()
   await expect(tab(page, 'tab-3')).toBeVisible()
   expect((await lastFields(door, ndlist, 3))['ndl[]']).toEqual(['1', '7', '10'])

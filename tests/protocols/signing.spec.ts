@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../korvim.ts'
-import { button, dialog, toast } from '../locators.ts'
+import { button, dialog, question, toast } from '../locators.ts'
 import { configure } from '../surroundings.ts'
 import { answerLater, downloaded, fromMenu, item, startRun, tickFirst, told } from './journal-helpers.ts'
-import { protocols, route, sample } from './page-helpers.ts'
+import { edit, input, openTab, protocols, route, sample, saves, settled } from './page-helpers.ts'
 
 const sign = `${protocols}/sign`
 const entries = (page: Page) => page.locator('#ESignForm li')
@@ -97,6 +97,26 @@ test('the page previews, signs, gives the print version and removes the signatur
   await page.locator('#ESign').click()
   await startRun(page)
   await expect(page.locator('[fn=Approved]')).toContainText('Подпись не соответствует документу')
+})
+
+test('a corrected reading is on the server before it is signed', async ({ page, door }) => {
+  await signIn(page, 'admin', route(sample.approved))
+  await settled(page)
+  await openTab(page, 'Таб.5')
+  await input(page, 1, 'z').fill('0,07')
+  await page.locator('#ESign').click()
+  await button(question(page), 'Отмена').click()
+  await door.reply({ path: edit, body: { error: 1, mess: 'Нет места' } })
+  await page.locator('#ESign').click()
+  await button(question(page), 'Сохранить').click()
+  await told(page, 'Нет места')
+  await expect(page.locator('#ESignForm')).toHaveCount(0)
+
+  await openTab(page, 'Основное')
+  await page.locator('#ESignBTN').click()
+  await button(question(page), 'Сохранить').click()
+  await expect(entries(page)).toHaveCount(1)
+  expect((await saves(door)).map(({ grounding }) => grounding[1].z)).toEqual([0.07, 0.07])
 })
 
 async function previewWith(page: Page, configuration: string) {

@@ -37,7 +37,7 @@ function documentActions(page: ProtocolPage): Block {
   ]
   return [
     protocol.kind?.actions?.(),
-    status >= Status.approved && signButton(protocol, 'ESign'),
+    status >= Status.approved && signButton(page, 'ESign'),
     printButton(protocol),
     Number(outId) > 0 &&
       html`<span id="mrBtn">${menuButton({ title: 'Заявки и жалобы по лифту', icon: 'fas fa-wrench' }, desk)}</span>`,

@@ -4,16 +4,24 @@ import { download, withQuery } from '#lib/server/files/download.ts'
 import { post } from '#lib/server/request.ts'
 import { contextMenu, menuButton } from '#lib/widgets/popup-menu.ts'
 import type { OpenProtocol } from '../open-protocol.ts'
+import { saveFirst } from '../page/lifecycle/checks.ts'
 import { awaitsOwnSignature } from '../page/panels/signatures.ts'
+import type { ProtocolPage } from '../page/protocol-page.ts'
 import { type ProtocolRecord, protocols } from '../record.ts'
 import { signProt } from './signable.ts'
 
 /** For a signer whose signature is missing. */
-export const signButton = (protocol: OpenProtocol, id: string, look = 'btn-secondary') =>
-  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(protocol.record)}
-    @click=${() => signProt(protocol.record, () => reloadSignatures(protocol))}>
+export const signButton = (page: ProtocolPage, id: string, look = 'btn-secondary') =>
+  html`<button type="button" id=${id} class="btn ${look}" ?hidden=${!awaitsOwnSignature(page.protocol.record)}
+    @click=${() => signSaved(page)}>
     <i class="fas fa-signature" aria-hidden="true"></i> Подписать ЭЦП
   </button>`
+
+/** What is signed is the server's document, so that has to be the one on the page. */
+async function signSaved(page: ProtocolPage): Promise<void> {
+  const { protocol } = page
+  if (await saveFirst(page)) signProt(protocol.record, () => reloadSignatures(protocol))
+}
 
 async function reloadSignatures(protocol: OpenProtocol): Promise<void> {
   const { id, visit, record } = protocol

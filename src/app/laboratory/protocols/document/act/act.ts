@@ -43,7 +43,7 @@ export function markRow(document: TestDocument, { rid }: Pick<Finding, 'rid'>, m
   if (Number(rid) > 0) document.tab2 = Object.assign(document.tab2 ?? {}, { [rid]: mark })
 }
 
-/** The row of a removed finding conforms again, unless another finding of either list names it. */
+/** The row of a removed or replaced finding conforms again, unless a finding of either list still names it. */
 export function releaseRow(document: TestDocument, removed: Finding): void {
   if (!allFindings(document).some(({ rid }) => Number(rid) === Number(removed.rid)))
     markRow(document, removed, Mark.conforms)

@@ -26,26 +26,28 @@ test('result 3 changes only when the control cabinet comes or goes', () => {
   expect(act.res![3]).toBe(null)
 })
 
-test("the deadline waits for the protocol's date and is set once", () => {
+test("the deadline waits for the protocol's date, and is set anew only if it lies before that", () => {
   const act: Act = {}
-  const deadlines = [null, '2026-12-29', '2027-03-01'].map((pdate) => {
+  const deadlines = [null, '2026-12-29', '2027-01-03 00:00:00', '2027-01-04', '2026-12-01'].map((pdate) => {
     completeAct(act, { wparams: [], pdate })
     return act.deftime
   })
-  expect(deadlines).toEqual([undefined, '2027-01-03', '2027-01-03'])
+  expect(deadlines).toEqual([undefined, '2027-01-03', '2027-01-03', '2027-01-09', '2027-01-09'])
 })
 
-test('findings keep their keys, and the recommendations follow them', () => {
-  const document: TestDocument = { tab2: { 7: 1 }, act: { crit: [] } }
-  const [first, second] = [finding('7'), finding('7')]
+test('findings keep their keys, and the marks and the recommendations follow them', () => {
+  const document: TestDocument = { tab2: { 7: 1, 8: 1 }, act: { crit: [] } }
+  const [first, second, moved] = [finding('7'), finding('7'), finding('8')]
   for (const one of [first, second]) saveFinding(document, one)
   removeFinding(document, first)
   expect(document).toEqual({
-    tab2: { 7: 2 },
+    tab2: { 7: 2, 8: 1 },
     act: { crit: { 2: second }, recomend: { 1: true, 2: false, txt: '' } },
   })
-  removeFinding(document, second)
-  expect(document).toMatchObject({ tab2: { 7: 1 }, act: { recomend: { 1: false, 2: true } } })
+  saveFinding(document, moved, second)
+  expect(document).toMatchObject({ tab2: { 7: 1, 8: 2 }, act: { crit: { 2: moved } } })
+  removeFinding(document, moved)
+  expect(document).toMatchObject({ tab2: { 8: 1 }, act: { recomend: { 1: false, 2: true } } })
 })
 
 test('a draft keeps the marks and the findings of the present requirements alone; an empty list drops nothing', () => {

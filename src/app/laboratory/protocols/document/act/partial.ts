@@ -1,7 +1,7 @@
 import { _sqlToDate, toInput } from '#lib/text/dates.ts'
 import type { ProtocolHeader } from '../../record.ts'
 import type { TestDocument } from '../document.ts'
-import { listed, withEntry, without } from '../entries.ts'
+import { keyOf, listed, withEntry, without } from '../entries.ts'
 import { Mark, type Marks } from '../marks.ts'
 import type { Requirement } from '../requirements.ts'
 import { type Act, type Finding, markRow, releaseRow } from './act.ts'
@@ -23,8 +23,7 @@ export function completeAct(act: Act, record: Replaced & Pick<ProtocolHeader, 'p
   act.res ??= { 1: true, 2: true, 3: withCabinet, 4: withCabinet }
   act.crit ??= {}
   if (act.recomend?.[1] === undefined) followFindings(act)
-  const deadline = deadlineFrom(record.pdate)
-  if (deadline) act.deftime ??= deadline
+  setDeadline(act, record.pdate)
 }
 
 /** An act with findings opens as "suspend": only somebody who has seen them may extend the lift's use. */
@@ -32,12 +31,12 @@ export function suspendWithFindings({ act }: TestDocument): void {
   if (act && listed(act.crit).length) followFindings(act)
 }
 
-/** The defects are to be fixed some days after the protocol's date. */
-function deadlineFrom(pdate: string | null): string | undefined {
+/** The defects are to be fixed some days after the protocol's date. A deadline before that date is set anew. */
+function setDeadline(act: Act, pdate: string | null): void {
   const date = _sqlToDate(pdate)
-  if (date.getTime() <= 0) return
+  if (date.getTime() <= 0 || (act.deftime && act.deftime >= toInput(date))) return
   date.setDate(date.getDate() + daysToFix)
-  return toInput(date)
+  act.deftime = toInput(date)
 }
 
 export function followCabinet(act: Act, now: Replaced, before: Replaced): void {
@@ -51,16 +50,17 @@ export function followFindings(act: Act): void {
   act.recomend = { txt: '', ...act.recomend, 1: hasFindings, 2: !hasFindings }
 }
 
-/** Stores a new finding, or one in place of that under the key. */
-export function saveFinding(document: TestDocument, finding: Finding, key?: number): void {
+/** Stores a new finding, or one in place of another. */
+export function saveFinding(document: TestDocument, finding: Finding, replaced?: Finding): void {
   const act = document.act!
   // The findings of this kind are stored as a map, also when an empty one came as a list.
   act.crit = withEntry(
     without(act.crit, () => false),
     finding,
-    key,
+    replaced && keyOf(act.crit, replaced),
   )
   markRow(document, finding, Mark.fails)
+  if (replaced) releaseRow(document, replaced)
   followFindings(act)
 }
 

@@ -32,11 +32,17 @@ test('a row and a visual item are cleared only when no finding of either list po
   expect(document).toMatchObject({ tab2: { 12: 1 }, act: { def: [], crit: [] } })
 })
 
-test('an equal finding is not added twice; another hint moves the visual item', () => {
+test('an equal finding is not added twice; a changed one takes its marks along', () => {
   const document = started()
   for (const _ of [1, 2]) addFinding(document, 'def', finding('first', 1), hints)
   replaceFinding(document, 'def', 0, finding('changed', 3), hints)
-  expect(document).toMatchObject({ visualelka: { 4: true, 5: false }, act: { def: [{ text: 'changed' }] } })
+  expect(document).toMatchObject({
+    tab2: { 12: 2 },
+    visualelka: { 4: true, 5: false },
+    act: { def: [{ text: 'changed' }] },
+  })
+  replaceFinding(document, 'def', 0, { ...finding('changed', 3), rid: 13 }, hints)
+  expect(document).toMatchObject({ tab2: { 12: 1, 13: 2 }, visualelka: { 5: false } })
 })
 
 test('an older act is completed, and has no positive result beside a violation', () => {

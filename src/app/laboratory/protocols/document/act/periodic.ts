@@ -72,11 +72,12 @@ export function replaceFinding(
   hints: Hint[],
 ): void {
   const act = document.act!
-  const before = entryAt(act[list], key)
+  const before = entryAt(act[list], key)!
   markRow(document, finding, Mark.fails)
   act[list] = withEntry(act[list], finding, key)
-  if (before && visualItemOf(before, hints) === visualItemOf(finding, hints)) return
-  if (before) releaseVisualItem(document, before, hints)
+  releaseRow(document, before)
+  if (visualItemOf(before, hints) === visualItemOf(finding, hints)) return
+  releaseVisualItem(document, before, hints)
   tickVisualItem(document, visualItemOf(finding, hints), false)
 }
 

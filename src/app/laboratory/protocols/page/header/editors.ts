@@ -55,7 +55,7 @@ export async function sel(
   const warning = editor.type === 'search' && editor.warning
   const select =
     editor.type === 'codes'
-      ? field.select(name, '', editor.codes, { ...own, multiple: editor.multiple })
+      ? field.select(name, '', editor.codes, { ...own, multiple: editor.multiple, required: 'checked' })
       : field.lookup(name, '', {
           ...own,
           path: editor.path,

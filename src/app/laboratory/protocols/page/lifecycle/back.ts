@@ -46,7 +46,7 @@ export async function backStatus(page: ProtocolPage): Promise<void> {
   const title = `Вернуть статус протокола до "${step.name}"?`
   const question = { title, text: step.warning?.(record), yes: 'Вернуть', no: 'Отмена' }
   if (!(await visit.keep(confirmed(question)))) return
-  const confirming = { visit, needsOk: true, refused: 'Статус не изменен' }
+  const confirming = { visit, isChange: true, needsOk: true, refused: 'Статус не изменен' }
   await page.whileBlocked(post(`${protocols}/edit`, { id, BackStatus: step.to }, confirming))
   protocol.outdated.tell()
 }

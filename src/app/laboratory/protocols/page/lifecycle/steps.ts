@@ -160,9 +160,10 @@ async function send(page: ProtocolPage, { to, acceptsAny }: Step, answer: Fields
   const { protocol } = page
   const { id, visit } = protocol
   page.refused.clear()
+  const options = { visit, isChange: true, refused: notChanged }
   try {
     const reply = await page.whileBlocked(
-      post<EditReply>(`${protocols}/edit`, { id, status: to, ...answer }, { visit, refused: notChanged }),
+      post<EditReply>(`${protocols}/edit`, { id, status: to, ...answer }, options),
     )
     const upd = reply?.upd ?? {}
     const isAccepted = acceptsAny

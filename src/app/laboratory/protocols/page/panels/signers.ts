@@ -39,7 +39,7 @@ export function signerList(page: ProtocolPage) {
       ${record.ptp === Assessment.examination ? field('expr') : nothing}
     </ul>
     <div class="d-flex flex-wrap gap-2 mt-3">
-      ${signButton(page.protocol, 'ESignBTN', 'btn-success btn-sm')} ${printVersionButton(page.protocol)}
+      ${signButton(page, 'ESignBTN', 'btn-success btn-sm')} ${printVersionButton(page.protocol)}
     </div>`,
   )
 }

@@ -65,7 +65,7 @@ function typed(dialog: Dialog): Finding {
 }
 
 export default (protocol: OpenProtocol, lists: RequirementLists) => {
-  const findingDialog = (key = (): number | undefined => undefined): Omit<EntryDialog, 'title'> => ({
+  const findingDialog = (stored?: Finding): Omit<EntryDialog, 'title'> => ({
     id: 'FormActPerv',
     hints: lists.hints,
     fields: findingFields(lists.rows),
@@ -75,7 +75,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     },
     save(dialog) {
       const finding = typed(dialog)
-      protocol.change((document) => saveFinding(document, finding, key()))
+      protocol.change((document) => saveFinding(document, finding, stored))
     },
   })
 
@@ -94,7 +94,7 @@ export default (protocol: OpenProtocol, lists: RequirementLists) => {
     edit(finding) {
       const key = () => keyOf(protocol.document.act?.crit, finding)
       return openEntry(protocol, {
-        ...findingDialog(key),
+        ...findingDialog(finding),
         title: 'Изменить нарушение',
         presets: presetsOf(finding),
         opens: Number(finding.rid) ? undefined : 'badFact2',

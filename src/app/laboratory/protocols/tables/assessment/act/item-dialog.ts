@@ -54,7 +54,7 @@ export async function openItem(
     presets: { ...preset, tab_txt: preset?.tab, crit: old && riskOf(old) },
     stored: old && { key, remove: () => store(undefined) },
     chosen: (form) => selectedHint(form, sources),
-    save: (form) => store(typedItem(form, sources, old)),
+    save: (form) => store(typedItem(form, sources, kind, old)),
   })
   // A new item that a click in a table has opened waits behind the lock screen.
   if (opening.preset) holds(dialog.visit, () => true, 'rest')

@@ -5,7 +5,7 @@ import { defectKinds } from '../../../document/assessment/metal.ts'
 import { findingReference, findingText } from '../../act/finding-fields.ts'
 
 /** What the dialog of an item has in one kind of inspection only. */
-interface OwnPart {
+export interface OwnPart {
   title: string
   fields: field.Parts
 }

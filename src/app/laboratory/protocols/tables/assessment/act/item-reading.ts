@@ -4,14 +4,14 @@ import { refuseIf } from '../../act/entry-dialog.ts'
 import { checkReference, checkText } from '../../act/finding-fields.ts'
 import { emptyProblem, normalised } from '../../act/texts.ts'
 import type { Sources } from '../sources.ts'
-import { isMetal } from './item-fields.ts'
+import { isMetal, type OwnPart, ofExamination } from './item-fields.ts'
 import { rowIn, tableIn } from './item-filling.ts'
 
 export const riskOf = ({ crit }: ActItem) => (Number(crit) === Risk.low ? Risk.low : Risk.critical)
 
 /** The item from the fields of the dialog; `old` is the stored one. Throws when something is missing. */
-export function typedItem(form: Form, sources: Sources, old?: ActItem): ActItem {
-  const crit = Number(form.text('crit'))
+export function typedItem(form: Form, sources: Sources, kind: OwnPart, old?: ActItem): ActItem {
+  const crit = riskIn(form, kind)
   refuseIf('crit', !crit && 'Не указан риск')
   const written = writtenIn(form)
   // The item of a failed check stays with that check, and keeps a finer risk than the dialog knows.
@@ -24,6 +24,12 @@ export function typedItem(form: Form, sources: Sources, old?: ActItem): ActItem 
     ...written,
     ...(isMetal(form) && form.text('tp') && { tp: Number(form.text('tp')) }),
   }
+}
+
+/** An examination doesn't ask for the risk: only a template can lower it, and none of the metal structure does. */
+function riskIn(form: Form, kind: OwnPart): number {
+  const isOwnText = !Number(form.text('badFact'))
+  return kind === ofExamination && (isOwnText || isMetal(form)) ? Risk.critical : Number(form.text('crit'))
 }
 
 function writtenIn(form: Form): Pick<ActItem, 'text' | 'gost' | 'days'> {
