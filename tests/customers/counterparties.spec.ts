@@ -46,6 +46,37 @@ test('a counterparty is added from a suggestion, one after another or with its c
   })
 })
 
+test("a picked firm's register data goes with its INN, and a picked head's with their name", async ({
+  page,
+  door,
+}) => {
+  await signIn(page, 'admin', '/system/customers')
+  await button(page, 'Добавить заказчика').click()
+  const pickCompany = async () => {
+    await pick(input(page, 'cname'), company.data.inn)
+    await page.getByRole('option', { name: company.data.management!.name }).click()
+  }
+  await pickCompany()
+  await input(page, 'cname').fill('Северный')
+  await input(page, 'addmore').check()
+  await submit(page)
+  expect(await lastFields(door, 'customers/add')).toMatchObject({
+    cname: 'Северный',
+    'dd-compinf[inn]': company.data.inn,
+    'dd-fio[surname]': expect.any(String),
+  })
+  await expect(input(page, 'cname')).toHaveValue('')
+
+  await pickCompany()
+  await expect(dialog(page)).toContainText('Действующая')
+  const typed = { cname: 'Совет дома', address: 'г Тверь', ceo: 'Петров Пётр', inn: '6900000000' }
+  for (const [name, text] of Object.entries(typed)) await input(page, name).fill(text)
+  await input(page, 'inn').press('Enter')
+  const sent = await lastFields(door, 'customers/add', 2)
+  expect(sent).toMatchObject(typed)
+  expect(Object.keys(sent).filter((name) => name.startsWith('dd-'))).toEqual([])
+})
+
 test('the quick import sends a list of INNs and says who was left out', async ({ page, door }) => {
   await signIn(page, 'admin', '/system/customers')
   await button(page, 'Быстрый импорт по ИНН').click()

@@ -57,6 +57,35 @@ test('passengers are released, the request is closed, and an administrator retur
   await expect(dialog(page)).toHaveCount(0)
 })
 
+test('a release or a closing that is taken back leaves no time behind, unless it was typed or stored', async ({
+  page,
+  door,
+}) => {
+  const passTo = (hour: number) => page.clock.setFixedTime(new Date(2024, 2, 12, hour))
+  await openDesk(page, `${liftDesk}?id=${requests.stuck.id}`)
+  const card = dialog(page)
+  for (const [label, name] of [
+    ['Заявка закрыта', 'enddat'],
+    ['Пассажиры освобождены', 'outtime'],
+  ] as const) {
+    for (const hour of [10, 11]) {
+      await passTo(hour)
+      await card.getByLabel(label).check()
+      await expect(field(card, name)).toHaveValue(`2024-03-12T${hour}:00`)
+      await card.getByLabel(label).uncheck()
+    }
+  }
+  await card.getByLabel('Пассажиры освобождены').check()
+  await field(card, 'outtime').fill('2024-03-12T10:45')
+  for (const saves of [1, 2]) {
+    await card.getByLabel('Пассажиры освобождены').uncheck()
+    await card.getByLabel('Пассажиры освобождены').check()
+    await button(card, 'Сохранить').click()
+    expect(await lastFields(door, edit, saves)).toMatchObject({ outtime: '2024-03-12T10:45', enddat: '' })
+    await cell(page, String(requests.stuck.num), 'num').click()
+  }
+})
+
 test('without the rights there is no adding, searching, writing or returning', async ({ page, door }) => {
   for (const action of ['list', 'info'])
     await door.grant({ method: `maintenance/requests/${action}`, access: 0 })

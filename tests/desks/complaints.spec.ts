@@ -156,7 +156,7 @@ test('an answer keeps its measures and its special control through saving', asyn
   expect(await door.requests('maintenance/complaints/answer')).toHaveLength(1)
 })
 
-test('a paragraph typed after a marked one is plain text, also once the answer was saved', async ({
+test('a paragraph typed after a marked one is plain text, also right after the answer was saved', async ({
   page,
 }) => {
   await signIn(page, 'admin', `/maintenance/complaints/${complaints.unanswered.id}`)
@@ -173,10 +173,12 @@ test('a paragraph typed after a marked one is plain text, also once the answer w
   }
   for (const isOn of [false, true, false]) await field(form, 'controlDataCH').setChecked(isOn)
 
+  const reloadCard = await holdReplies(page, 'maintenance/complaints/info')
   await button(form, 'Записать').click()
   await expect(form).toHaveCount(0)
   await button(page, 'Подготовить ответ').click()
   await expect(letter.locator('p')).toHaveText([/а именно замена$/, 'Приписка', 'Приписка'])
+  await reloadCard()
   await button(form, 'Кор.работы').click()
   for (const [name, text] of Object.entries({ cor_1: 'замена', cor_2: '' }))
     await expect(field(page.locator('#FormComplaintWorked'), name)).toHaveValue(text)

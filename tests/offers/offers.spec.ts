@@ -105,6 +105,8 @@ test('nothing stays of a former representative, and nothing goes out that is not
   await expect(page.getByLabel('Должность')).toHaveValue('')
   await expect(page.getByLabel('ФИО')).toHaveValue(name)
   await expect(page.getByLabel('Фамилия')).not.toHaveValue('')
+  await page.getByLabel('ФИО').fill('Петров')
+  await expect(page.getByLabel('Фамилия')).toHaveValue('')
   await pick(page.getByLabel('Кому'), company.data.inn, company.value)
   await page.getByLabel('Кому').fill('Совет дома')
   await expect(page.locator('.CustInf')).toBeHidden()

@@ -2,6 +2,7 @@ import { codeTable } from '#lib/data/codes.ts'
 import { mailServers } from '#lib/data/settings.ts'
 import { dialogForm } from '#lib/form/dialog/dialog-form.ts'
 import * as field from '#lib/form/fields.ts'
+import type { Form } from '#lib/form/form.ts'
 import { settingsTab } from '#lib/form/settings.ts'
 import * as column from '#lib/grid/columns.ts'
 import { gridScreen } from '#lib/grid/screen.ts'
@@ -40,9 +41,19 @@ const task = dialogForm({
     field.select('tasktype', 'Тип задачи', taskTypes),
     field.area('taskinfo', 'Краткое описание', { focus: true }),
   ],
+  ready: followStart,
   saved: { reload: () => current },
   more: { name: 'addMore', after: 0 },
 })
+
+/** The end moves with the start, unless it is on another day. */
+function followStart(form: Form): void {
+  let start = form.text('start_date')
+  form.on('start_date', ({ value }) => {
+    if (form.text('end_date') === start) form.set('end_date', value)
+    start = value
+  })
+}
 
 export const edit = task.open
 

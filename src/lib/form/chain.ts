@@ -2,7 +2,8 @@ import type { Form } from './form.ts'
 
 /**
  * Fields that depend on the ones before them. When the user changes one, the following ones are emptied and, while
- * `opens` returns true, the next list opens. Texts and dates count as changed when they lose the focus.
+ * `opens` returns true, the next list opens. Texts and dates count as changed when they lose the focus, or with Enter,
+ * which then doesn't send the form.
  */
 export function chain(
   form: Form,
@@ -23,8 +24,14 @@ export function chain(
     if (isChoice(name)) changed(name)
     else typed.add(name)
   })
-  form.visit.on(form.element, 'focusout', ({ target }) => {
+  function leave({ target }: Event): boolean {
     const { name } = target as HTMLInputElement
-    if (typed.delete(name)) changed(name)
+    const wasTyped = typed.delete(name)
+    if (wasTyped) changed(name)
+    return wasTyped
+  }
+  form.visit.on(form.element, 'focusout', leave)
+  form.visit.on<'keydown'>(form.element, 'keydown', (event) => {
+    if (event.key === 'Enter' && leave(event)) event.preventDefault()
   })
 }

@@ -3,7 +3,7 @@ import type { CodeTable } from '#lib/data/codes.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
 import type { DeskDefinition } from '../desk.ts'
-import { dependentParts, missingTimes } from './rules.ts'
+import { dependentParts } from './rules.ts'
 
 export const otherMechanic = ' - Другой механик - '
 
@@ -11,9 +11,20 @@ export const otherMechanic = ' - Другой механик - '
 export const group = (name: keyof ReturnType<typeof dependentParts>, parts: field.Parts) =>
   field.section(name, { parts, shown: (form) => dependentParts(form.values)[name] })
 
-/** Fills the times that have come into view empty with the current one. */
 export function changeForm(form: Form): void {
-  for (const name of missingTimes(form.values)) form.set(name, field.now())
+  const { isFree, isClosedRequest } = dependentParts(form.values)
+  startTime(form, 'outtime', isFree)
+  startTime(form, 'enddat', isClosedRequest)
+}
+
+/** A time that is shown while empty becomes the current one. If it is still that one when hidden, it is emptied. */
+function startTime(form: Form, name: string, isShown: boolean): void {
+  const time = form.field(name)
+  if (!time) return
+  if (isShown && !time.value) {
+    form.set(name, field.now())
+    time.dataset.started = time.value
+  } else if (!isShown && time.value === time.dataset.started) form.set(name, '')
 }
 
 export const typeField = (types: CodeTable, width = 6) =>

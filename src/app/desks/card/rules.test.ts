@@ -1,27 +1,18 @@
 import { expect, test } from '@playwright/test'
-import { dependentParts, missingTimes, requestText } from './rules.ts'
+import { dependentParts, requestText } from './rules.ts'
 
-test('the card shows its groups and starts their times by what its fields hold', () => {
-  const cases: [values: object, shown: string, times: string[]][] = [
-    [{ typecomplaint: '3', mechanic: '0', isOut: true }, 'isOtherMechanic', []],
-    [{ typecomplaint: '1', mechanic: '', isOut: false }, 'isStuck isOtherMechanic', []],
-    [{ typecomplaint: '1', mechanic: '7', isOut: true }, 'isStuck isFree isNotOtherMechanic', ['outtime']],
+test('the card shows its groups by what its fields hold', () => {
+  const cases: [values: object, shown: string][] = [
+    [{ typecomplaint: '3', mechanic: '0', isOut: true }, 'isOtherMechanic'],
+    [{ typecomplaint: '1', mechanic: '', isOut: false }, 'isStuck isOtherMechanic'],
     [
-      {
-        typecomplaint: '1',
-        mechanic: '7',
-        isOut: true,
-        outtime: '2024-03-05T10:15',
-        isClose: true,
-        enddat: '',
-      },
+      { typecomplaint: '1', mechanic: '7', isOut: true, isClose: true },
       'isStuck isFree isNotOtherMechanic isClosedRequest',
-      ['enddat'],
     ],
   ]
-  for (const [values, shown, times] of cases) {
+  for (const [values, shown] of cases) {
     const groups = Object.entries(dependentParts({ ...values })).filter(([, isShown]) => isShown)
-    expect([groups.map(([name]) => name).join(' '), missingTimes({ ...values })]).toEqual([shown, times])
+    expect(groups.map(([name]) => name).join(' ')).toBe(shown)
   }
 })
 

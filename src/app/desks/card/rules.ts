@@ -14,14 +14,6 @@ export function dependentParts({ typecomplaint, isOut, mechanic, isClose }: Valu
   }
 }
 
-/** The times that are shown and still empty. */
-export function missingTimes(values: Values): string[] {
-  const { isFree, isClosedRequest } = dependentParts(values)
-  return [...(isFree ? ['outtime'] : []), ...(isClosedRequest ? ['enddat'] : [])].filter(
-    (name) => !values[name],
-  )
-}
-
 interface TextParts {
   id: number | string
   num?: number

@@ -63,7 +63,15 @@ export function companySettings(desk: ComplaintDesk): ListPanel {
     ],
     ready: (dialog) =>
       dialog.record?.template && drawIn(dialog, 'current-template', currentTemplate(dialog.record)),
-    saved: { reload: () => table },
+    saved: {
+      reload: () => table,
+      after(_, dialog) {
+        // The company may be opened again before the list has reloaded.
+        const { phone, smtp, html: signature } = dialog.values
+        const company = companies.find(({ id }) => Number(id) === dialog.id)
+        if (company) Object.assign(company, { phone, smtp, html: signature })
+      },
+    },
   })
 
   const table: ListPanel = listPanel<Company>({

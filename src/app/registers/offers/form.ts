@@ -99,6 +99,7 @@ export const offerForm: DialogForm<Offer> = {
     showSum()
     for (const name of ['quan', 'uprice']) form.visit.on(form.field(name)!, 'input', showSum)
     form.visit.on(form.field('inn')!, 'input', () => forgetParty(form))
+    form.visit.on(form.field('rep_fio')!, 'input', () => forgetOtherName(form))
   },
   saved: { stays: true },
 }
@@ -153,6 +154,12 @@ const partyBlock = (party: Party) =>
       <span id="cust_ceo">${party.management?.name}</span>
     </div>
     ${partySummary(party, { ids: partyIds })}`
+
+/** Empties the parts of a name that was typed over. */
+function forgetOtherName(form: Form): void {
+  const parts = ['rep_fname', 'rep_rname', 'rep_oname'].map((part) => form.text(part)).filter(Boolean)
+  if (parts.join(' ') !== form.text('rep_fio').trim()) takeName(form, {})
+}
 
 function takeName(form: Form, name: PersonName): void {
   carriedBy(form.element)['dd-fio'] = name

@@ -81,7 +81,14 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
     cancel: 'Закрыть',
     cancelAsks: true,
     submit: 'Записать',
-    saved: { after: onSaved },
+    saved: {
+      after(_, dialog) {
+        // The answer may be opened again before the card has reloaded.
+        const controldat = dialog.isTicked('controlDataCH') ? dialog.text('controlData') : ''
+        Object.assign(dialog.record!.info, { answer: dialog.text('answer'), controldat })
+        onSaved()
+      },
+    },
   })
 
   const open = (complaint: Complaint) => form.open(complaint.id, { loads: async () => complaint })

@@ -18,6 +18,7 @@ test('what follows a change in the editor', () => {
     ['cndd', { cndd: '0' }, {}],
     ['cndd', { dstart: '' }, {}],
     ['cndd', { ctp: '0' }, {}],
+    ['ctp', { ctp: '0' }, { cndd: '', cndat: '', cnpay: '' }],
     ['cntp', { cntp: '5' }, { cndat: '' }],
     ['dstart', { cntp: '5' }, {}],
     ['dsing', {}, { dstart: '2024-02-20' }],

@@ -25,6 +25,7 @@ const termFields = ['ctp', 'cntp', 'pay', 'cndd', 'dstart', 'cnpay']
 export const afterChange = (name: string, values: Values): Changes => ({
   ...(name === 'dsing' && { dstart: String(values.dsing) }),
   ...(name === 'pay' && !isPartlyPrepaid(values) && { pay_tp: Unit.none, prepay: '' }),
+  ...(name === 'ctp' && !isOneOff(values) && { cndd: '', cndat: '', cnpay: '' }),
   ...(termFields.includes(name) && isOneOff(values) && termChanges(name, values)),
 })
 

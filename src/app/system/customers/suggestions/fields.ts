@@ -1,5 +1,5 @@
 /** Inputs with suggestions. What was picked is sent along as `dd-compinf`, `dd-fio` and `dd-address`. */
-import { html, render } from 'lit-html'
+import { html, nothing, render } from 'lit-html'
 import { type Part, withStart } from '#lib/form/fields/part.ts'
 import * as field from '#lib/form/fields.ts'
 import type { Form } from '#lib/form/form.ts'
@@ -52,8 +52,20 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
       offerSuggestions(form, 'ceo')
     },
   }),
-  { draw: () => html`<div class="col-12 party-block"></div>` },
+  {
+    draw: () => html`<div class="col-12 party-block"></div>`,
+    start: (form) => form.on('inn', () => forgetCompany(form)),
+  },
 ]
+
+/** Another INN is another firm, which the picked one's record doesn't describe. */
+function forgetCompany(form: Form): void {
+  const carried = carriedBy(form.element)
+  if (!('dd-compinf' in carried)) return
+  delete carried['dd-compinf']
+  delete carried['dd-address']
+  render(nothing, summaryPlace(form))
+}
 
 export const fullNameOf = ({ fname, rname, oname }: Record<string, unknown>) =>
   [fname, rname, oname].filter(Boolean).join(' ')
@@ -77,6 +89,9 @@ export const fullNameInput = (label: string, { typed = emptyParts, ...options }:
         // Only the form of a new record sends its picks along.
         if (!Number(form.text('id'))) carriedBy(form.element)['dd-fio'] = data
         setFields(form, nameFields(data))
+      },
+      dropped(form) {
+        delete carriedBy(form.element)['dd-fio']
       },
     }),
     (form) =>
