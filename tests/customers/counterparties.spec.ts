@@ -71,7 +71,7 @@ test("a picked firm's register data goes with its INN, and a picked head's with 
   await expect(dialog(page)).toContainText('Действующая')
   const typed = { cname: 'Совет дома', address: 'г Тверь', ceo: 'Петров Пётр', inn: '6900000000' }
   for (const [name, text] of Object.entries(typed)) await input(page, name).fill(text)
-  await input(page, 'inn').press('Enter')
+  await submit(page)
   const sent = await lastFields(door, 'customers/add', 2)
   expect(sent).toMatchObject(typed)
   expect(Object.keys(sent).filter((name) => name.startsWith('dd-'))).toEqual([])

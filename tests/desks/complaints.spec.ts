@@ -136,7 +136,6 @@ test('an answer keeps its measures and its special control through saving', asyn
   await correct(page, { cor_1: 'Замена' })
   await expect(letter.locator('p').last()).toHaveText(/, а именно замена$/)
   await expect(letter.locator('p').first()).toContainText('В ответ на Ваше обращение')
-  await field(form, 'controlDataCH').check()
   await field(form, 'controlData').fill('2031-01-15')
   await correct(page, { cor_2: markup, cor_4: 'Смазка' }, 'замена')
   await letter.locator('.onControlData').click()

@@ -44,9 +44,9 @@ test('a duty is added, moved and removed; what the server refuses is not shown',
   await expect(duties).toHaveCount(0)
 
   await mechanic.press('Enter')
-  await question(page).getByLabel('День').fill('2024-03-20')
+  await question(page).getByLabel('День').fill('2024-04-20')
   await page.keyboard.press('Enter')
-  await expect(day(page, '20').locator('.fc-event-draggable')).toHaveCount(1)
+  await expect(page.locator('[data-date="2024-04-20"] .fc-event-draggable')).toHaveCount(1)
 
   await button(page, 'Добавить группу').click()
   await field(dialog(page), 'sname').fill('Запад')

@@ -187,6 +187,9 @@ test('lifts are picked, thinned out and bound to a contract', async ({ page, doo
   const picked = (await lastFields(door, getList, 3))['elevator[]']
   await row(page.locator('#RI_step_2'), 1).getByRole('checkbox').check()
   await button(page, 'Убрать отмеченные').click()
+  await button(page, 'К выбору лифтов').click()
+  await button(page, 'Далее').click()
+  expect(await lastFields(door, getList, 4)).toEqual({ 'elevator[]': [picked].flat()[1] })
 
   await sendThrice(edit, 'Привязать лифты', 'Сервер не принял')
   await expect(question(page)).toContainText('Готово!')

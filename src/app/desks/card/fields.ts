@@ -12,19 +12,18 @@ export const group = (name: keyof ReturnType<typeof dependentParts>, parts: fiel
   field.section(name, { parts, shown: (form) => dependentParts(form.values)[name] })
 
 export function changeForm(form: Form): void {
-  const { isFree, isClosedRequest } = dependentParts(form.values)
-  startTime(form, 'outtime', isFree)
-  startTime(form, 'enddat', isClosedRequest)
+  startTime(form, 'outtime', 'isOut')
+  startTime(form, 'enddat', 'isClose')
 }
 
-/** A time that is shown while empty becomes the current one. If it is still that one when hidden, it is emptied. */
-function startTime(form: Form, name: string, isShown: boolean): void {
+/** With its box ticked an empty time becomes the current one. If it is still that one when unticked, it is emptied. */
+function startTime(form: Form, name: string, box: string): void {
   const time = form.field(name)
   if (!time) return
-  if (isShown && !time.value) {
+  if (form.isTicked(box) && !time.value) {
     form.set(name, field.now())
     time.dataset.started = time.value
-  } else if (!isShown && time.value === time.dataset.started) form.set(name, '')
+  } else if (!form.isTicked(box) && time.value === time.dataset.started) form.set(name, '')
 }
 
 export const typeField = (types: CodeTable, width = 6) =>

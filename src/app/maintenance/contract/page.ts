@@ -84,6 +84,7 @@ function start(visit: Visit, element: HTMLElement): void {
     const ids = list.selected().map(({ id }) => id)
     picked = picked.filter(({ id }) => !ids.includes(id))
     list.setRows(picked)
+    register.deselect(ids)
   }
 
   async function submit(): Promise<void> {

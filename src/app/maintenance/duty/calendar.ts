@@ -58,7 +58,10 @@ export function dutyCalendar(element: HTMLElement, visit: Visit, options: DutyCa
       title: `Дежурство: ${title}`,
       fields: [field.date('dat', 'День', { value: toInput(calendar.getDate()), required: 'checked' })],
       yes: 'Добавить',
-      send: ({ dat }) => add({ ...dragged(staff).fields, dat }),
+      async send({ dat }) {
+        await add({ ...dragged(staff).fields, dat })
+        if (visit.alive) calendar.gotoDate(String(dat))
+      },
     })
   }
 

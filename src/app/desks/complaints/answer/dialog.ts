@@ -77,6 +77,11 @@ export function answerDialog(desk: ComplaintDesk, onSaved: () => unknown) {
       dialog.on('controlDataCH', () =>
         rewrite(dialog, (answer) => withControl(answer, dialog.isTicked('controlDataCH'), liftCount)),
       )
+      // The server takes a date only with its box.
+      for (const name of ['controlData', 'newAnswerData'])
+        dialog.on(name, ({ value }) => {
+          if (value && !dialog.isTicked(`${name}CH`)) dialog.pick(`${name}CH`, true)
+        })
     },
     cancel: 'Закрыть',
     cancelAsks: true,

@@ -3,6 +3,7 @@ import {
   type Contract,
   Counted,
   is,
+  Kind,
   Pay,
   type Payment,
   type Prices,
@@ -21,13 +22,20 @@ export const isCountedInDays = ({ cntp }: Values) => !is(cntp, Counted.fixedDate
 
 const termFields = ['ctp', 'cntp', 'pay', 'cndd', 'dstart', 'cnpay']
 
+const emptied = (names: readonly string[]): Changes => Object.fromEntries(names.map((name) => [name, '']))
+
 /** The fields to set after the user has changed one. Filling the form sets nothing. */
 export const afterChange = (name: string, values: Values): Changes => ({
   ...(name === 'dsing' && { dstart: String(values.dsing) }),
   ...(name === 'pay' && !isPartlyPrepaid(values) && { pay_tp: Unit.none, prepay: '' }),
-  ...(name === 'ctp' && !isOneOff(values) && { cndd: '', cndat: '', cnpay: '' }),
+  ...(name === 'tp' && !is(values.tp, Kind.assessment) && emptied(priceFields)),
+  ...(name === 'ctp' && !isOneOff(values) && withoutTerm(values)),
   ...(termFields.includes(name) && isOneOff(values) && termChanges(name, values)),
 })
+
+/** The contract's end goes too if it came from the term. */
+const withoutTerm = ({ dend, cndat }: Values): Changes =>
+  emptied(['cndd', 'cndat', 'cnpay', ...(dend === cndat ? ['dend'] : [])])
 
 function termChanges(name: string, values: Values): Changes {
   const end = termEnd(String(values.dstart), Number(values.cndd), String(values.cntp))

@@ -54,7 +54,7 @@ export const companyInput = (fieldsOf: (party: Party) => Filled, hint?: string):
   }),
   {
     draw: () => html`<div class="col-12 party-block"></div>`,
-    start: (form) => form.on('inn', () => forgetCompany(form)),
+    start: (form) => form.visit.on(form.field('inn')!, 'input', () => forgetCompany(form)),
   },
 ]
 
