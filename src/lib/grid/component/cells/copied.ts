@@ -37,8 +37,8 @@ export function takenValue(grid: Grid, row: Row, column: Column, { text, behind 
   const editor = editorOf(column)
   if (!isEditable(column) || (editor && 'path' in editor && editor.refuses?.(row))) return undefined
   const list = listOf(editor, row)()
-  // The same value only means the same if it is chosen from the same list or, without one, in the same field.
-  const isSame = list ? behind?.list() === list : behind?.field === fullName(grid, column)
+  // A choice only means the same in the same list; any other value, and an empty cell, in the same field.
+  const isSame = list && text ? behind?.list() === list : behind?.field === fullName(grid, column)
   if (behind && isSame) return behind.value ?? null
   if (!editor) return undefined
   // The text of a number has its digits in groups, as the user's browser formats them.
