@@ -80,7 +80,7 @@ export class ShownCard {
   #followChanges(): void {
     const dialog = this.#dialog
     changeForm(dialog)
-    dialog.on(['typecomplaint', 'isOut', 'isClose'], () => changeForm(dialog))
+    dialog.on(['isOut', 'isClose'], () => changeForm(dialog))
     const { desk, read } = this.#tools
     warnWhenOutdated(dialog, {
       shown: requestIn(this.#reply),

@@ -33,12 +33,12 @@ export const afterChange = (name: string, values: Values): Changes => ({
   ...(termFields.includes(name) && isOneOff(values) && termChanges(name, values)),
 })
 
-/** The contract's end goes too if it came from the term. */
-const withoutTerm = ({ dend, cndat }: Values): Changes =>
-  emptied(['cndd', 'cndat', 'cnpay', ...(dend === cndat ? ['dend'] : [])])
+/** The contract's end goes too if it is the one that the days gave. */
+const withoutTerm = (values: Values): Changes =>
+  emptied(['cndd', 'cndat', 'cnpay', ...(values.dend === termEnd(values) ? ['dend'] : [])])
 
 function termChanges(name: string, values: Values): Changes {
-  const end = termEnd(String(values.dstart), Number(values.cndd), String(values.cntp))
+  const end = termEnd(values)
   return {
     ...(!mayCountFromPayment(values) && { cnpay: '' }),
     ...(name === 'cntp' && !isCountedInDays(values) && { cndat: '' }),
@@ -49,11 +49,12 @@ function termChanges(name: string, values: Values): Changes {
 const lastYear = 9999
 
 /** The start day is not counted, and holidays count as working days. */
-function termEnd(start: string, days: number, counted: string): string | undefined {
+function termEnd({ dstart, cndd, cntp }: Values): string | undefined {
+  const days = Math.ceil(Number(cndd))
   if (!(days > 0)) return undefined
-  const date = new Date(start)
-  if (counted === Counted.calendarDays) addDays(date, Math.ceil(days))
-  else if (counted === Counted.workingDays) addWorkingDays(date, Math.ceil(days))
+  const date = new Date(String(dstart))
+  if (is(cntp, Counted.calendarDays)) addDays(date, days)
+  else if (is(cntp, Counted.workingDays)) addWorkingDays(date, days)
   else return undefined
   return date.getUTCFullYear() <= lastYear ? date.toISOString().slice(0, 10) : undefined
 }
