@@ -175,13 +175,13 @@ test('an act gets the results that it lacks; what is typed stays, and nothing sa
   }
 })
 
-test('a failed check owns its item, which outlives "not applicable"; without it the check stays failed', () => {
+test('a failed check owns its item, and takes it along when it is not applicable; without it the check stays failed', () => {
   const document = tested()
   setOutcome(document, brake, 2)
-  setApplicable(document, 'elv', 1, false, false)
   expect(itemsOf(document)).toMatchObject([{ tab: 'elv', tv: 1, tn: '1', val: 2, crit: 9, mod: 'tIsp' }])
-  setApplicable(document, 'elv', 1, true, true)
+  setApplicable(document, 'elv', 1, false, false)
   expect(itemsOf(document)).toEqual([])
+  setApplicable(document, 'elv', 1, true, true)
 
   setOutcome(document, brake, 2)
   changeItem(document, itemsOf(document)[0], undefined, linksOf(document))

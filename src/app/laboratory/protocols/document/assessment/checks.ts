@@ -77,7 +77,7 @@ export function setOutcome(document: TestDocument, check: Check, code: number, c
   setRow(document, tab, row, { ...document[tab]?.[row], [number]: code }, crit)
 }
 
-/** A row that becomes not applicable leaves its items in the act; one that comes back starts without them. */
+/** A row that becomes not applicable takes its items out of the act; one that comes back starts anew. */
 export function setApplicable(
   document: TestDocument,
   tab: CheckTable,
@@ -96,7 +96,7 @@ function setRow(
   crit?: number,
 ): void {
   document[tab] = Object.assign(document[tab] ?? {}, { [row]: outcomes })
-  if (outcomes) raiseItems(document, tab, row, crit)
+  raiseItems(document, tab, row, crit)
 }
 
 const freshRow = (tab: CheckTable, row: number, isAutoFilled: boolean): Outcomes =>
