@@ -16,7 +16,8 @@ const by =
   (found) =>
     kinds.includes(found.by)
 
-const anything: Refuting = () => true
+/** A failure with an entry in the act counts by that entry's risk. */
+const anything: Refuting = ({ hasEntry }) => !hasEntry
 const electrical = by('insulation', 'loop', 'visual')
 const checks = by('check', 'open')
 

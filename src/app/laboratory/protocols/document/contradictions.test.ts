@@ -3,6 +3,7 @@ import { defset } from '../tables/measurements/overcurrent/phase-zero.ts'
 import type { Finding } from './act/act.ts'
 import type { ActItem } from './assessment/act.ts'
 import { checksOf, completeChecks, setApplicable, setOutcome } from './assessment/checks.ts'
+import { visualPassed } from './assessment/result-texts.ts'
 import { contradicted } from './conclusion.ts'
 import type { Catalogue } from './contradictions.ts'
 import type { TestDocument } from './document.ts'
@@ -125,6 +126,13 @@ const cases: [name: string, record: object, act: object, tables: TestDocument, e
     { res_assessment: 0, res_extend: '2030-01' },
     tested(),
     ['Указан'],
+  ],
+  [
+    'examination: an admissible defect of the lighting, but a positive visual check',
+    {},
+    { ...conforms, res_visual: visualPassed, items: [item({ crit: 2, val: 77 })] },
+    { ...tested(), ...dark },
+    unlit,
   ],
   ['examination: only extended', {}, { res_extend: '2030-01' }, { ...tested(), ...dark }, unlit],
   [

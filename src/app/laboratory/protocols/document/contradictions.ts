@@ -55,12 +55,14 @@ export interface Contradiction {
   /** `missing` is a conclusion that was never drawn, `open` a check that was not made. */
   by: keyof typeof headings
   text: string
+  /** The act has an entry for it, which counts for the verdict in its place. */
+  hasEntry?: boolean
 }
 
 const noCatalogue: Catalogue = { visualItemOf: () => 0 }
 
 /**
- * All that contradicts a positive conclusion about the lift. Defects of low risk, and the marks that stand for them,
+ * All that contradicts a positive conclusion or result. Defects of low risk, and the marks that stand for them,
  * do not: the lift may run with them.
  */
 export function contradictions(
@@ -193,12 +195,16 @@ function failedLoops({ overcurrent }: TestDocument): Contradiction[] {
 function failedVisualItems(document: TestDocument, catalogue: Catalogue): Contradiction[] {
   const items = itemsOf(document)
   const written = [...allFindings(document), ...items].map((finding) => catalogue.visualItemOf(finding))
-  const unticked = visualItems.filter(
-    (_, place) => !document.visualelka?.[place + 1] && !written.includes(place + 1),
-  )
+  const failed = visualItems.filter((_, place) => !document.visualelka?.[place + 1])
+  const unwritten = failed.filter((text) => !written.includes(visualItems.indexOf(text) + 1))
   // An item in the user's own words doesn't say which of them it is about.
   const inOwnWords = items.filter((item) => item.tab === 'visualelka' && !catalogue.visualItemOf(item))
-  return as('visual', unticked.length > inOwnWords.length ? unticked : [])
+  const isEachWritten = unwritten.length <= inOwnWords.length
+  return failed.map((text) => ({
+    by: 'visual',
+    text,
+    hasEntry: isEachWritten || !unwritten.includes(text),
+  }))
 }
 
 /** One line of text for each kind. */
