@@ -93,5 +93,5 @@ export const heldIn = (marks: Marks, requirements: Requirement[]): Requirement[]
   requirements.filter(({ id }) => id in marks)
 
 /** The rows of a table: a withdrawn requirement is shown only where it has been marked. */
-export const rowsOf = (marks: Marks | undefined, requirements: Requirement[]): Requirement[] =>
+export const rowsOf = <Row extends Requirement>(marks: Marks | undefined, requirements: Row[]): Row[] =>
   requirements.filter(({ id, status }) => !Number(status) || (marks && id in marks))

@@ -6,7 +6,7 @@ import type { DocumentRequirement } from '../../document/assessment/presets.ts'
 import type { Catalogue, Linked } from '../../document/contradictions.ts'
 import { type Entries, listed } from '../../document/entries.ts'
 import type { Marks } from '../../document/marks.ts'
-import { type Hint, visualItemOf } from '../../document/requirements.ts'
+import { type Hint, rowsOf, visualItemOf } from '../../document/requirements.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { type ProtocolRecord, protocols } from '../../record.ts'
 import type { TableUse } from '../mods.ts'
@@ -109,6 +109,12 @@ export class Sources implements Catalogue {
 
   documentOf(source: Source | undefined, record?: ProtocolRecord): NormativeDocument | undefined {
     return normativeDocument(this.ndID(source, record))
+  }
+
+  /** The rows that a table shows. That of the metal structure also shows withdrawn elements. */
+  rowsOf(source: Source | undefined): DocumentRequirement[] {
+    const { req = [] } = this.documentOf(source) ?? {}
+    return source?.mod === 'nd' ? rowsOf(this.#protocol.document[source.key], req) : req
   }
 
   /** The normative document of a table, as the list that the table is made from. */

@@ -14,8 +14,8 @@ interface Offer {
 
 export function offerOf(sources: Sources, source: Source | undefined): Offer {
   if (source?.mod !== 'tIsp') {
-    const { req = [], non = [] } = sources.documentOf(source) ?? {}
-    return { hints: non, rows: req.map((requirement, place) => ({ ...requirement, tn: place + 1 })) }
+    const rows = sources.rowsOf(source).map((requirement, place) => ({ ...requirement, tn: place + 1 }))
+    return { hints: sources.documentOf(source)?.non ?? [], rows }
   }
   const failures = checksOf(source.key).flatMap(({ row, outcomes }) =>
     outcomes.slice(1).map((text) => ({ title: text, txt: text, rid: row, days: 0, crit: Criticality.crit })),
