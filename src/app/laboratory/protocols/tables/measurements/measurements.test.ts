@@ -15,6 +15,7 @@ test('a typed number is read with either decimal sign; any other text is none', 
   const cases: [string, number | undefined][] = [
     ['0,04', 0.04],
     [' 12. ', 12],
+    ['1 000', 1000],
     ['0', 0],
     ['-1', -1],
     ['', undefined],

@@ -1,6 +1,8 @@
-/** The number in a text, with a decimal point or comma; undefined for an empty text or any other. */
+import { plainNumber } from '#lib/widgets/number-input.ts'
+
+/** The number in a text, as in any other input for numbers; undefined for an empty text or any other. */
 export function numberIn(typed: string): number | undefined {
-  const text = typed.trim().replace(',', '.')
+  const text = plainNumber(typed)
   return text && Number.isFinite(Number(text)) ? Number(text) : undefined
 }
 
