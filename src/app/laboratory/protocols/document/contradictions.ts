@@ -195,16 +195,15 @@ function failedLoops({ overcurrent }: TestDocument): Contradiction[] {
 function failedVisualItems(document: TestDocument, catalogue: Catalogue): Contradiction[] {
   const items = itemsOf(document)
   const written = [...allFindings(document), ...items].map((finding) => catalogue.visualItemOf(finding))
-  const failed = visualItems.filter((_, place) => !document.visualelka?.[place + 1])
-  const unwritten = failed.filter((text) => !written.includes(visualItems.indexOf(text) + 1))
+  const failed = visualItems.flatMap((text, place) =>
+    document.visualelka?.[place + 1]
+      ? []
+      : { by: 'visual' as const, text, hasEntry: written.includes(place + 1) },
+  )
   // An item in the user's own words doesn't say which of them it is about.
   const inOwnWords = items.filter((item) => item.tab === 'visualelka' && !catalogue.visualItemOf(item))
-  const isEachWritten = unwritten.length <= inOwnWords.length
-  return failed.map((text) => ({
-    by: 'visual',
-    text,
-    hasEntry: isEachWritten || !unwritten.includes(text),
-  }))
+  const isEachWritten = failed.filter(({ hasEntry }) => !hasEntry).length <= inOwnWords.length
+  return isEachWritten ? failed.map((one) => ({ ...one, hasEntry: true })) : failed
 }
 
 /** One line of text for each kind. */
