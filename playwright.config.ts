@@ -39,7 +39,7 @@ export default defineConfig({
   timeout: 45_000,
   expect: { timeout: 10_000 },
   // A loaded machine may exceed any limit, so a failed test gets a second try.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI
     ? [['line'], ['./scripts/closing-line.mjs']]

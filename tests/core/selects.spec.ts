@@ -62,7 +62,7 @@ test('a choice empties what depends on it and opens the next list; a refused lis
 
   await kind!.click()
   await pick('Полное')
-  await expect(page.getByRole('listbox')).toHaveCount(1)
+  await expect(page.getByRole('option', { name: 'Четвёртый' })).toBeVisible()
   await page.keyboard.press('Escape')
   for (const field of [client!, contract!]) await expect(field).toHaveValue('')
 

@@ -129,7 +129,7 @@ test("a supply contract's card shows its papers, and nothing of the card before 
   door,
 }) => {
   await signIn(page, 'admin', firstCard)
-  await expect(button(page, 'Заявки').first()).toBeVisible()
+  await expect(button(page.locator('.agreement').first(), 'Заявки')).toBeVisible()
   const res = {
     ...{ id: 2, cid: 1, cnum: '<i>7</i>', tp: 199, scan: null, ch_gc: null, edo_status: 5 },
     invoice: [{ id: 1, num: '11', date: '01.03.2024', price: 500, paid: null }],

@@ -2,7 +2,7 @@ import type { Page, WebSocketRoute } from '@playwright/test'
 import { sampleLiftRequests } from '#server/modules/desks/requests/samples.ts'
 import { expect, holdReplies, signIn, test } from '../korvim.ts'
 import { button, connected, dialog, lastFields, open, row } from '../locators.ts'
-import { call, counters, field, liftDesk, openDesk, pushedRequest } from './desk.ts'
+import { call, counters, field, liftDesk, openDesk, pushedRequest, select } from './desk.ts'
 
 const list = 'maintenance/requests/list'
 const stuck = (id: number) => ({ id, num: id, time: 3, address: 'ул Лесная, д 1' })
@@ -120,7 +120,9 @@ test('a socket that has been silent for three minutes is renewed unseen, and the
   const pass = (minutes: number) => Promise.all([polled(), page.clock.fastForward(minutes * 60_000)])
   await Promise.all([polled(), openDesk(page)])
   await connected(page)
-  await call(page, { elevator: 2 })
+  // With a place that the form doesn't know, it sends nothing that a jump could cut off.
+  await call(page, { isPlaceNamed: true })
+  await expect(select(dialog(page), 'address_id')).toBeFocused()
   await field(dialog(page), 'complaint').fill('Скрип')
   const before = (await door.requests(list)).length
   await pass(2)

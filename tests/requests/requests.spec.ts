@@ -43,6 +43,7 @@ test('a new request leads from list to list, and opens its page, where it is agr
   expect(await door.requests(`${path}/add`)).toEqual([])
 
   await choose(box(page, 'От:'), 'Управдом Север')
+  await expect(entries(page).first()).toBeVisible()
   await door.reply({ path: `${path}/helper`, body: { items: [{ id: 77, title: 'Д-77' }] } })
   await page.keyboard.press('Escape')
   await choose(box(page, 'Договор №'), 'Д-77')

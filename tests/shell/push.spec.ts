@@ -43,13 +43,16 @@ test('a socket that died without a word is replaced when the network or a poll i
 }) => {
   const sockets: WebSocketRoute[] = []
   let open = 0
+  // Left before its sockets are counted: it takes a poll that leaving cuts off for a lost connection.
+  await page.goto('/standin/blank')
+  await page.evaluate(() => localStorage.removeItem('dash-indicators'))
   await page.clock.install()
   await page.routeWebSocket(/:2\d{4}/, (socket) => {
     sockets.push(socket)
     open++
     socket.onClose(() => open--)
   })
-  await page.reload()
+  await page.goto('/#/gallery/module')
   const nextSocket = async (count: number) => {
     await expect.poll(() => sockets.length).toBe(count)
     await connected(page)
@@ -58,6 +61,8 @@ test('a socket that died without a word is replaced when the network or a poll i
   await nextSocket(1)
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
   await nextSocket(2)
+  // The next poll comes 40 seconds after the reply.
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('dash-indicators'))).not.toBeNull()
   await page.route('**/dashboard/data/indicators', (route) => route.abort())
   await page.clock.fastForward(41_000)
   await nextSocket(3)

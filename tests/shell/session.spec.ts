@@ -64,7 +64,7 @@ test('a refused session locks the screen once, and the password leads back', asy
 
   await expect(page).toHaveURL(/#\/auth\/lock\?from=#\/gallery\/plain$/)
   await expect(page.getByText('Для продолжения работы необходимо повторно ввести пароль')).toHaveCount(1)
-  expect(await door.requests('system/logout')).toHaveLength(1)
+  await expect.poll(() => door.requests('system/logout')).toHaveLength(1)
   await page.reload()
   await expect(page.getByText('С возвращением, Марина!')).toBeVisible()
   await typePassword(page, 'admin')
