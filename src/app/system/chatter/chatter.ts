@@ -139,7 +139,7 @@ let chatter: Chatter | undefined
 
 export const runningChat = () => (chatter?.isRunning ? chatter : undefined)
 
-// Here, so that it runs before anything is drawn.
+// Listens before whatever draws the chat, because that is loaded later.
 chatChanged.on(() => chatter?.markRead())
 
 /** After the lock screen the same user finds the boxes and the unsent answers as they were. */
