@@ -1,9 +1,12 @@
 import { html, render } from 'lit-html'
 import './dashboard.css'
+import { indicatorsArrived } from '#lib/data/informer.ts'
 import { data, settingsTaken } from '#lib/data/settings.ts'
 import { pageInit } from '#lib/marked.ts'
+import { tellOutdated } from '#lib/outdated.ts'
 import type { Page } from '#lib/page/page.ts'
 import { covers } from '#lib/session/session.ts'
+import { toInput } from '#lib/text/dates.ts'
 import type { Visit } from '#lib/visit.ts'
 import { showCounters } from './counters.ts'
 import { reqCalendar } from './panels/calendar.ts'
@@ -30,6 +33,16 @@ function showPanels(visit: Visit, page: HTMLElement): void {
   countPlanned(visit)
 }
 
+/** The panels load again with the first counters of a new day, because some show today. */
+function followDays(visit: Visit): void {
+  let day = toInput()
+  indicatorsArrived.on(() => {
+    if (day === toInput()) return
+    day = toInput()
+    tellOutdated()
+  }, visit)
+}
+
 const settingsKnown = (visit: Visit) =>
   Object.keys(data.sets).length > 0 || new Promise((taken) => settingsTaken.on(taken, visit))
 
@@ -44,5 +57,6 @@ export default {
     // The prefix of inventory numbers is a setting, which may still be loading after the sign-in.
     await settingsKnown(visit)
     showPanels(visit, page)
+    followDays(visit)
   },
 } satisfies Page

@@ -24,7 +24,7 @@ import { liftHelper } from './helper.ts'
 import { appeals, replies } from './inbox-records.ts'
 import { inboxHandlers, settleReply } from './inboxes.ts'
 import { parsedMessage, typeOfComplaint } from './parser.ts'
-import { coordinates, isPlanned, liftColumns, liftDesk, liftRequests } from './requests.ts'
+import { coordinates, isPlanned, liftColumns, liftDesk, liftRequests, newlyOverdue } from './requests.ts'
 
 const add = takes(
   ['edit', 'rtype', 'rrname', 'rphone', 'address_id', 'front', 'lift', 'begindat', 'complaint', 'add_more'],
@@ -152,6 +152,6 @@ export default defineModule({
   session: ({ firm }) => ({
     sets: { badges: { mt_requests: [...firm.table(liftRequests)].filter(isOpen).length } },
   }),
-  heartbeat: (firm) => [liftDesk.counters(firm)],
+  heartbeat: (firm) => [liftDesk.counters(firm), ...newlyOverdue(firm)],
   pushesFor: { 'maintenance/requests/list': [...commandsOf(liftDesk), 'request_edit', 'fromStaff_edit'] },
 })

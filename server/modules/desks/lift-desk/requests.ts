@@ -1,4 +1,4 @@
-import { date, entity, type Firm, flag, reference, textOf } from '#server/authoring.ts'
+import { date, entity, type Firm, flag, type PushMessage, reference, textOf } from '#server/authoring.ts'
 import { addresses } from '../../addresses/addresses.ts'
 import { RequestType } from '../codes.ts'
 import { type Desk, type DeskRequest, isOpen, requestColumns, requestFields } from '../requests/desk.ts'
@@ -22,10 +22,17 @@ const isStuck = (request: LiftRequest) =>
 /** Minutes within which a passenger must be free, and other work done. */
 const deadlines = { stuck: 30, other: 12 * 60 }
 
-const isOverdue = (request: LiftRequest) =>
+/** Whether the deadline had passed so many minutes ago. */
+const isOverdue = (request: LiftRequest, minutesAgo = 0) =>
   isOpen(request) &&
   !isPlanned(request) &&
-  minutesSince(request.begindat) > (isStuck(request) ? deadlines.stuck : deadlines.other)
+  minutesSince(request.begindat) - minutesAgo > (isStuck(request) ? deadlines.stuck : deadlines.other)
+
+/** Pushes the requests whose deadline has just passed. Two minutes, because a heartbeat may come late. */
+export const newlyOverdue = (firm: Firm): PushMessage[] =>
+  [...firm.table(liftRequests)]
+    .filter((request) => isOverdue(request) && !isOverdue(request, 2))
+    .map(({ id }) => ({ cmd: 'dispatcher_edit', data: firm.table(liftRequests).shown(id) }))
 
 const tabs: Record<string, (request: LiftRequest) => boolean> = {
   WorkingList: isOpen,

@@ -76,9 +76,11 @@ export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSear
     onAddress: (id: number) =>
       lists.all.within({ data: { [desk.place.levels[0]!.name]: id }, hide: ['citydist', 'address_txt'] }),
 
-    /** The list of open requests is kept current by pushes instead. */
+    /** Shows what was saved from a list. That of the open requests is kept current by pushes instead. */
     refreshRow(listId: string, id: number | string): void {
-      if (listId !== ids.work)
+      // A closed request is no longer planned.
+      if (listId === ids.plane) lists.plane?.reload()
+      else if (listId !== ids.work)
         Object.values(lists)
           .find((list) => list?.id === listId)
           ?.fetchRow(id)

@@ -34,9 +34,12 @@ const deadlines = codeTable({
   1: { label: 'Нарушены сроки', icon: 'fas fa-radiation', color: 'text-danger' },
 })
 
-function deadlineCell({ enddat, status }: DeskRequest) {
-  const code = deadlines.get(status)
-  return code && !enddat ? codeIcon(code) : ''
+/** Only open requests have a deadline. */
+const deadlineOf = ({ enddat, status }: DeskRequest) => (enddat ? undefined : deadlines.get(status))
+
+function deadlineCell(row: DeskRequest) {
+  const code = deadlineOf(row)
+  return code ? codeIcon(code) : ''
 }
 
 export function requestColumns(kind: ListKind): column.Columns<DeskRequest> {
@@ -51,6 +54,7 @@ export function requestColumns(kind: ListKind): column.Columns<DeskRequest> {
       width: 40,
       hidden: hideStatus,
       className: 'desk-sign',
+      text: (row) => deadlineOf(row)?.label ?? '',
       cell: deadlineCell,
     }),
     column.group('Адрес', request.place(isNarrow)),

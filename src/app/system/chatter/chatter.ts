@@ -103,6 +103,12 @@ class Chatter {
     chatChanged.tell()
   }
 
+  /** A loaded conversation has no unread messages while it is in sight. */
+  markRead(): void {
+    for (const thread of this.#opened)
+      if (thread.history === 'loaded' && this.#isInSight(thread)) thread.conversation.unread_count = 0
+  }
+
   #tellOfFailedAnswer = (thread: Thread): void => {
     if (this.isRunning && !this.#isInSight(thread))
       toast('error', visitorName(thread.conversation), 'Сообщение в чат не отправлено')
@@ -132,6 +138,9 @@ export const isOnChatPage = () => document.querySelector('.chat-page') !== null
 let chatter: Chatter | undefined
 
 export const runningChat = () => (chatter?.isRunning ? chatter : undefined)
+
+// Listens before whatever draws the chat, because that is loaded later.
+chatChanged.on(() => chatter?.markRead())
 
 /** After the lock screen the same user finds the boxes and the unsent answers as they were. */
 export function init(params: ChatParameters, session: Visit): void {

@@ -5,6 +5,7 @@ import { gridScreen, type List } from '#lib/grid/screen.ts'
 import { withId } from '../../settings/common.ts'
 import { hint, inventoryColumn, namingColumns, readOnlyWithout } from '../common.ts'
 import { measuring } from '../record.ts'
+import { register } from '../register.ts'
 import { holderFields } from './holders.ts'
 import { quickFill } from './quick-fill.ts'
 
@@ -26,7 +27,14 @@ const issueForm = dialogForm({
     ...holderFields,
   ],
   ready: (form) => readOnlyWithout(form, `${path}/edit`),
-  saved: { rows: () => issueJournal },
+  saved: {
+    rows: () => issueJournal,
+    after(_, { isNew }) {
+      // A new holder ends the earlier one's time.
+      if (isNew) issueJournal.reload()
+      register.reload()
+    },
+  },
 })
 
 export const issueJournal: List = gridScreen({

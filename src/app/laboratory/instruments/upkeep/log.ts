@@ -43,7 +43,11 @@ const entryForm = dialogForm({
     if (!form.text('t_date')) form.set('t_date', field.today())
     readOnlyWithout(form, `${path}/edit`)
   },
-  saved: { rows: () => maintenanceJournal },
+  saved: {
+    rows: () => maintenanceJournal,
+    // Finished work plans the next.
+    after: (_, form) => form.isTicked('finished') && maintenanceJournal.reload(),
+  },
 })
 
 /** Offers the instrument's plan. Only changes by the user propose a next date; a stored one is kept. */

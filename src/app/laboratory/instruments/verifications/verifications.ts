@@ -13,6 +13,7 @@ import { icon } from '#lib/text/icon.ts'
 import { area, withId } from '../../settings/common.ts'
 import { readOnlyWithout } from '../common.ts'
 import { type Instrument, measuring } from '../record.ts'
+import { register } from '../register.ts'
 import { lookupPlace, resultPage, startLookup } from './lookup.ts'
 
 const path = `${measuring}/verif`
@@ -44,7 +45,7 @@ const verificationForm = dialogForm({
     showLinks(dialog)
     readOnlyWithout(dialog, `${path}/edit`)
   },
-  saved: { reload: () => verifications },
+  saved: { reload: () => verifications, after: () => register.reload() },
   more: {
     clears: ({ element }) => clearFields(element, ({ name }) => ['sid', 'fayear', 'addmore'].includes(name)),
   },

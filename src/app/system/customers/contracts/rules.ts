@@ -22,26 +22,28 @@ export const isCountedInDays = ({ cntp }: Values) => !is(cntp, Counted.fixedDate
 
 const termFields = ['ctp', 'cntp', 'pay', 'cndd', 'dstart', 'cnpay']
 
-const emptied = (names: readonly string[]): Changes => Object.fromEntries(names.map((name) => [name, '']))
+const withoutPrices: Changes = Object.fromEntries(priceFields.map((name) => [name, '']))
 
 /** The fields to set after the user has changed one. Filling the form sets nothing. */
 export const afterChange = (name: string, values: Values): Changes => ({
   ...(name === 'dsing' && { dstart: String(values.dsing) }),
   ...(name === 'pay' && !isPartlyPrepaid(values) && { pay_tp: Unit.none, prepay: '' }),
-  ...(name === 'tp' && !is(values.tp, Kind.assessment) && emptied(priceFields)),
-  ...(name === 'ctp' && !isOneOff(values) && withoutTerm(values)),
+  ...(name === 'tp' && !is(values.tp, Kind.assessment) && withoutPrices),
+  ...(name === 'ctp' && !isOneOff(values) && { ...withoutDays(values), cndd: '', cnpay: '' }),
   ...(termFields.includes(name) && isOneOff(values) && termChanges(name, values)),
 })
 
-/** The contract's end goes too if it is the one that the days gave. */
-const withoutTerm = (values: Values): Changes =>
-  emptied(['cndd', 'cndat', 'cnpay', ...(values.dend === termEnd(values) ? ['dend'] : [])])
+/** The contract's end goes with the days if they gave it, as working or as calendar days. */
+function withoutDays(values: Values): Changes {
+  const ends = [Counted.workingDays, Counted.calendarDays].map((cntp) => termEnd({ ...values, cntp }))
+  return { cndat: '', ...(ends.includes(String(values.dend)) && { dend: '' }) }
+}
 
 function termChanges(name: string, values: Values): Changes {
   const end = termEnd(values)
   return {
     ...(!mayCountFromPayment(values) && { cnpay: '' }),
-    ...(name === 'cntp' && !isCountedInDays(values) && { cndat: '' }),
+    ...(name === 'cntp' && !isCountedInDays(values) && withoutDays(values)),
     ...(end && { cndat: end, dend: end }),
   }
 }

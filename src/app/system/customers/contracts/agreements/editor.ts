@@ -4,7 +4,7 @@ import type { Form } from '#lib/form/form.ts'
 import { holdForLookUp } from '#lib/form/sending/pending.ts'
 import { post } from '#lib/server/request.ts'
 import { liftCount, priceSection } from '../conditions.ts'
-import { type Contract, contractsPath, Kind } from '../contract.ts'
+import { type Contract, contractsPath, Kind, priceFields } from '../contract.ts'
 
 export const agreementsPath = `${contractsPath}/agreement`
 
@@ -41,6 +41,7 @@ function followStart(dialog: Form): void {
   const typed = new Set<string>()
 
   async function takeConditions(): Promise<void> {
+    for (const name of ['quan', ...priceFields]) if (!typed.has(name)) dialog.set(name, '')
     const sd = dialog.text('dstart')
     const fields = { input: 'agpriceondat', aid: dialog.text('agree_id'), sd }
     const { h } = await post<{ h?: object }>(`${contractsPath}/helper`, fields)
