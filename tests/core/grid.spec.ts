@@ -8,6 +8,7 @@ import { mayClose } from '../surroundings.ts'
 
 const list = 'samples/lifts/list'
 const count = (page: Page) => page.locator('.TabRowCount')
+const totals = (page: Page) => page.locator('.grid-status-totals')
 
 async function openLifts(page: Page) {
   await addGalleryPage(page, 'plain', { path: '/gallery/record/:id' })
@@ -246,6 +247,10 @@ test('a cell that the server refuses is not shown as saved, and one on its way h
     await expect(capacity).toContainText('Ошибка!')
     await page.keyboard.press('Escape')
   }
+  await capacity.click()
+  await capacity.click({ modifiers: ['Control'] })
+  const sum = Number(stored).toLocaleString('ru-RU')
+  await expect(totals(page), 'the stored value, once').toContainText(`Итого: 1 Сумма: ${sum}В среднем`)
   await door.reply({ path: edit, body: {} })
   await type('gp', '900')
   await expect(capacity).toHaveText('900')
@@ -874,9 +879,10 @@ test('the keyboard selects, copies and pastes as in a spreadsheet', async ({ pag
   await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')
   await cell(page, 2, 'gp').dragTo(cell(page, 4, 'gp'))
-  await expect(page.locator('.grid-status-totals')).toContainText('Сумма')
+  await expect(totals(page)).toContainText('Сумма')
   await page.getByRole('button', { name: 'Скопировать из первой ячейки' }).click()
   await expect(cell(page, 4, 'gp')).toHaveText('900')
+  await expect(totals(page)).toContainText('Сумма: 2 700')
 })
 
 test('a paste stores what was shown where that fits, says what found no place, and is one step back', async ({

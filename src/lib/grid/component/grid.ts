@@ -167,11 +167,13 @@ export class Grid implements GridCalls {
   redrawRow(row: Row): void {
     const node = this.api.getRowNode(this.rows.keyOf(row))
     node?.setData(row)
+    this.status.draw()
   }
 
   redrawCell(id: unknown, column: string): void {
     const rowNodes = this.rows.withId(id).flatMap((row) => this.api.getRowNode(this.rows.keyOf(row)) ?? [])
     if (rowNodes.length) this.api.refreshCells({ rowNodes, columns: [column], force: true })
+    this.status.draw()
   }
 
   request(): ListRequest {

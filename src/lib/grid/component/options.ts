@@ -8,6 +8,9 @@ import type {
   IFilterOptionDef,
 } from 'ag-grid-community'
 import type { Row } from '../../server/request.ts'
+import { comparable } from '../../text/comparable.ts'
+import { readDate } from '../../text/dates.ts'
+import { readNumber } from '../../text/numbers.ts'
 import { oneLine } from '../../text/one-line.ts'
 import { choiceFilter } from '../columns/choice-filter.ts'
 import { drawn } from '../columns/drawn.ts'
@@ -29,8 +32,13 @@ const headerHeight = 27
 /** The longest delay of a timer. It keeps ag-grid's own hints from appearing beside ours. */
 const never = 2 ** 31 - 1
 
-const compared = (one: string, other: string) =>
-  Number.isNaN(Number(one) - Number(other)) ? one.localeCompare(other) : Number(one) - Number(other)
+/** Shown texts are compared as the numbers or dates that they stand for. */
+function compared(...texts: [string, string]): number {
+  const [one, other] = texts.map((text) => readNumber(text) ?? readDate(text) ?? text)
+  return typeof one === 'number' && typeof other === 'number'
+    ? one - other
+    : String(one).localeCompare(String(other))
+}
 
 /** Text filters that ag-grid lacks. They are only needed for rows that the page holds; otherwise the server filters. */
 const comparison = (displayKey: string, fits: (difference: number) => boolean): IFilterOptionDef => ({
@@ -42,7 +50,13 @@ const comparison = (displayKey: string, fits: (difference: number) => boolean): 
 
 const textFilter: ColDef<Row> = {
   filter: 'agTextColumnFilter',
+  // Like the quick search it looks in the texts that the cells show. The filters of other kinds compare values.
+  filterValueGetter: ({ api, node, column, colDef, getValue }) =>
+    colDef.filter === textFilter.filter
+      ? (api.getCellValue({ rowNode: node!, colKey: column, useFormatter: true }) ?? '')
+      : getValue(column),
   filterParams: {
+    textFormatter: (text: unknown) => comparable(String(text)),
     filterOptions: [
       'equals',
       'notEqual',

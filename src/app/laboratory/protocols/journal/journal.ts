@@ -22,7 +22,9 @@ export const journal: List<JournalRow> = gridScreen<JournalRow>({
   menu: (row, _visit, list) => rowMenu(row, list),
 })
 
-export const journalAt = (address: number) => journal.within({ data: { address }, hide: ['address'] })
+/** All protocols at an address, without the journal's first filter. */
+export const journalAt = (address: number) =>
+  journal.within({ data: { address }, hide: ['address'], filter: undefined })
 
 /** The journal for picking one protocol by a click: it has neither its own buttons nor its first filter. */
 export const journalToPick = (

@@ -47,9 +47,14 @@ function exportText(grid: Grid): void {
   tellCount(grid, rows)
 }
 
+/** When rows move on the server between two requests, one may be loaded twice. */
+const onceEach = (rows: Iterable<Row>) => [
+  ...new Map(Array.from(rows, (row) => [String(row.id), row])).values(),
+]
+
 const exported = ({ api, rows }: Grid) => ({
   columns: api.getAllDisplayedColumns().filter((column) => headingOf(column).trim()),
-  rows: rows instanceof HeldRows ? rows.displayed() : [...rows.loaded()],
+  rows: rows instanceof HeldRows ? rows.displayed() : onceEach(rows.loaded()),
 })
 
 function tellCount({ status }: Grid, rows: Row[]): void {

@@ -1,4 +1,6 @@
+import type { Column } from 'ag-grid-community'
 import { html, nothing, render } from 'lit-html'
+import type { Row } from '../../../server/request.ts'
 import { numberIn } from '../cells/cells.ts'
 import type { Grid } from '../grid.ts'
 import { texts } from '../texts.ts'
@@ -11,10 +13,15 @@ interface Totals {
   sum: number
   min: number
   max: number
-  isWhole: boolean
 }
 
 const shown = (value: number) => value.toLocaleString('ru-RU', { maximumFractionDigits: 2 })
+
+/** The selected rows of a column. A cell that was selected twice counts once. */
+function rowsIn(column: Column, rectangles: { columns: Column[]; rows: Row[] }[]): Row[] {
+  const parts = rectangles.filter(({ columns }) => columns.includes(column)).map(({ rows }) => rows)
+  return parts.length === 1 ? parts[0]! : [...new Set(parts.flat())]
+}
 
 /** The line below the grid: the number of records, the number of selected rows, and the sums of the selected cells. */
 export class StatusLine {
@@ -26,6 +33,7 @@ export class StatusLine {
   countsGroups = false
   /** Unknown until the first rows have come. */
   #records: number | undefined
+  #frame = 0
 
   constructor(grid: Grid, element: HTMLElement) {
     this.#grid = grid
@@ -45,28 +53,37 @@ export class StatusLine {
     this.count(this.found + change, this.#records + change)
   }
 
+  /** Sums what the server has, and only if all selected rows are loaded. */
   #totals(): Totals {
-    const totals: Totals = { count: 0, numbers: 0, sum: 0, min: Infinity, max: -Infinity, isWhole: true }
-    if (!this.#grid.ranges.isWide) return totals
-    for (const { rows, columns, isWhole } of this.#grid.ranges.rectangles()) {
-      totals.isWhole &&= isWhole && rows.length * columns.length <= mostCells
-      for (const row of rows)
-        for (const column of columns) {
-          const number = numberIn(this.#grid, row, column)
-          totals.count++
-          if (number === undefined) continue
-          totals.numbers++
-          totals.sum += number
-          totals.min = Math.min(totals.min, number)
-          totals.max = Math.max(totals.max, number)
-        }
-    }
+    const { ranges, stored } = this.#grid
+    const totals: Totals = { count: 0, numbers: 0, sum: 0, min: Infinity, max: -Infinity }
+    if (!ranges.isWide) return totals
+    const rectangles = ranges.rectangles().map((one) => ({ ...one, rows: one.rows.map(stored.of) }))
+    const columns = [...new Set(rectangles.flatMap(({ columns }) => columns))]
+    const cells = columns.map((column) => ({ column, rows: rowsIn(column, rectangles) }))
+    for (const { rows } of cells) totals.count += rows.length
+    if (totals.count > mostCells || !rectangles.every(({ isWhole }) => isWhole)) return totals
+    for (const { column, rows } of cells)
+      for (const row of rows) {
+        const number = numberIn(this.#grid, row, column)
+        if (number === undefined) continue
+        totals.numbers++
+        totals.sum += number
+        totals.min = Math.min(totals.min, number)
+        totals.max = Math.max(totals.max, number)
+      }
     return totals
   }
 
+  /** Many changes are drawn once, with the next frame. */
   draw(): void {
+    cancelAnimationFrame(this.#frame)
+    this.#frame = requestAnimationFrame(() => this.#grid.visit.alive && this.#draw())
+  }
+
+  #draw(): void {
     if (this.#records === undefined) return
-    const { count, numbers, sum, min, max, isWhole } = this.#totals()
+    const { count, numbers, sum, min, max } = this.#totals()
     const selected = this.#grid.selection.size
     const text = this.#records > this.found ? `${this.found} из ${this.#records}` : `${this.#records}`
     const value = (name: string, number: number) =>
@@ -77,7 +94,7 @@ export class StatusLine {
         <span class="grid-status-totals">
           ${count ? value(texts.count!, count) : nothing}
           ${
-            numbers && isWhole
+            numbers
               ? [
                   value(texts.sum!, sum),
                   value(texts.average!, sum / numbers),
