@@ -324,7 +324,7 @@ test('an item that was entered for a table of checks stands in its result, and t
   await field(page, 'gost').fill('п. 5.4.3')
   await button(dialog(page), 'Записать').click()
   await expect(result).toHaveValue(/НЕ функционируют.*:\s+— Тормоз не останавливает привод лифта\.$/)
-  const warning = page.getByText('Вывод расходится с протоколом')
+  const warning = page.getByText('Вывод или результаты расходятся с протоколом')
   await expect(warning).toBeVisible()
   await expect(verdict).toContainText('Лифт соответствует')
 

@@ -62,8 +62,8 @@ export interface Contradiction {
 const noCatalogue: Catalogue = { visualItemOf: () => 0 }
 
 /**
- * All that contradicts a positive conclusion or result. Defects of low risk, and the marks that stand for them,
- * do not: the lift may run with them.
+ * All that contradicts a positive conclusion or result. Defects of low risk, and the marks that stand for them, do not:
+ * the lift may run with them. A failed item of the visual check always contradicts that check's result.
  */
 export function contradictions(
   document: TestDocument,

@@ -1,6 +1,6 @@
 import type { TestDocument } from '../document.ts'
 import { type Entries, listed } from '../entries.ts'
-import { Mark } from '../marks.ts'
+import { Mark, markOf } from '../marks.ts'
 import type { Computed, Place } from '../merging.ts'
 
 /** Row number → whether the result is positive; null excludes the row. */
@@ -43,9 +43,13 @@ export function markRow(document: TestDocument, { rid }: Pick<Finding, 'rid'>, m
   if (Number(rid) > 0) document.tab2 = Object.assign(document.tab2 ?? {}, { [rid]: mark })
 }
 
-/** The row of a removed or replaced finding conforms again, unless a finding of either list still names it. */
+/**
+ * The failed row of a removed or replaced finding conforms again, unless a finding of either list still names it. A mark
+ * that has been changed by hand since stays.
+ */
 export function releaseRow(document: TestDocument, removed: Finding): void {
-  if (!allFindings(document).some(({ rid }) => Number(rid) === Number(removed.rid)))
+  const isNamed = allFindings(document).some(({ rid }) => Number(rid) === Number(removed.rid))
+  if (!isNamed && markOf(document.tab2 ?? {}, removed.rid) === Mark.fails)
     markRow(document, removed, Mark.conforms)
 }
 

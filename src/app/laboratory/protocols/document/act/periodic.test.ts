@@ -30,6 +30,11 @@ test('a row and a visual item are cleared only when no finding of either list po
   expect(document).toMatchObject({ tab2: { 12: 2 }, visualelka: { 4: true }, act: { res: { 1: true } } })
   removeFinding(document, 'def', 0, hints)
   expect(document).toMatchObject({ tab2: { 12: 1 }, act: { def: [], crit: [] } })
+
+  addFinding(document, 'def', finding('first'), hints)
+  document.tab2![12] = 3
+  removeFinding(document, 'def', 0, hints)
+  expect(document.tab2![12], 'changed by hand since').toBe(3)
 })
 
 test('an equal finding is not added twice; a changed one takes its marks along', () => {

@@ -19,13 +19,17 @@ const markedBy = (item: ActItem, links: Links): Place[] => [
   ['visualelka', String(links.visualItemOf(item))],
 ]
 
-/** Marks a place as failed while an item names it, and else as fulfilled. */
+/**
+ * Marks a place as failed while an item names it, and else as fulfilled. A mark that has been changed by hand since
+ * stays.
+ */
 function markAnew(document: TestDocument, place: Place, links: Links): void {
   const [tab = '', row = '', kind = ''] = place
   const mark = <T>(holder: Record<string, T> | undefined, key: string, failed: T, clear: T) => {
     if (!holder || !(key in holder)) return
     const isNamed = itemsOf(document).some((one) => markedBy(one, links).map(String).includes(String(place)))
-    holder[key] = isNamed ? failed : clear
+    if (isNamed) holder[key] = failed
+    else if (holder[key] === undefined || Number(holder[key]) === Number(failed)) holder[key] = clear
   }
   if (tab === 'visualelka') mark(document.visualelka, row, false, true)
   else if (tab === 'metal') mark(document.metal?.[row], kind, Metal.defective, Metal.sound)

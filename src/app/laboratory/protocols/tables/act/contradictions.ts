@@ -10,7 +10,7 @@ export const contradictionsIn = ({ document, record, kind }: OpenProtocol) =>
 export const contradictionsList = (found: Contradiction[]) =>
   found.length
     ? html`<div class="alert alert-danger text-start" role="alert">
-        <b>${found.every(({ by }) => by === 'missing') ? 'Протокол не закончен' : 'Вывод расходится с протоколом'}:</b>
+        <b>${found.every(({ by }) => by === 'missing') ? 'Протокол не закончен' : 'Вывод или результаты расходятся с протоколом'}:</b>
         <ul class="m-0 ps-3">${linesOf(found).map((line) => html`<li>${line}</li>`)}</ul>
       </div>`
     : nothing

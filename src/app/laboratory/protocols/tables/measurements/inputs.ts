@@ -32,7 +32,7 @@ type Typing = { target: HTMLInputElement }
 
 /** With a letter in it, the text would be stored as no reading at all. */
 function takeNumbersOnly(event: InputEvent): void {
-  if (event.data && /[^\d.,-]/.test(event.data.trim())) event.preventDefault()
+  if (event.data && /[^\d.,\s-]/.test(event.data)) event.preventDefault()
 }
 
 /** The inputs of one table. Every keystroke is stored, but the typed text is reformatted only when the input is left. */
