@@ -14,7 +14,7 @@ export function requestDesk(desk: DeskDefinition) {
 
   const intake = requestIntake(desk, editOpen)
   const lists = requestLists(desk, { ...intake, edit, nSearch: numberSearch(desk, edit) })
-  const card = requestCard(desk, (listId, id) => lists.refreshRow(listId, id))
+  const card = requestCard(desk, () => lists.refresh())
 
   /** Opens the request or the form that the page's parameters ask for, once. */
   function follow({ params }: Visit): void {

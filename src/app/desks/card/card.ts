@@ -29,7 +29,7 @@ function formValues({ types }: DeskDefinition, reply: CardReply) {
 }
 
 /** Returns the function that opens the card of a request. */
-export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refreshRow']): OpenCard {
+export function requestCard(desk: DeskDefinition, refreshLists: CardTools['refreshLists']): OpenCard {
   const form = dialogForm<{ reply: CardReply }>({
     area: deskRoute(desk.name),
     id: 'FormEditDispRequest',
@@ -44,7 +44,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     buttons: () => html`${outdatedNotice}<div class="request-tools"></div>`,
     cancel: 'Закрыть',
     cancelAsks: true,
-    saved: { after: ({ id }, dialog) => refreshRow(dialog.text('tab_name'), id ?? dialog.id) },
+    saved: { after: () => refreshLists() },
   })
 
   const read = (id: number | string) => post<CardReply>(requestsPath(desk, 'info'), { id })
@@ -60,7 +60,7 @@ export function requestCard(desk: DeskDefinition, refreshRow: CardTools['refresh
     desk,
     open,
     read,
-    refreshRow,
+    refreshLists,
     sendToMessenger: messengerOf(desk),
     sendHistory: historyOf(desk),
   }

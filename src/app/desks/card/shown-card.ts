@@ -32,7 +32,7 @@ export interface CardTools {
   desk: DeskDefinition
   open: OpenCard
   read(id: number | string): Promise<CardReply>
-  refreshRow(listId: string, id: number | string): void
+  refreshLists(): void
   sendToMessenger: ReturnType<typeof messengerOf>
   sendHistory(rid: number): unknown
 }
@@ -174,7 +174,7 @@ export class ShownCard {
     const reply = await send(requestsPath(this.#tools.desk, 'return'), { id: dialog.id }).finally(
       blockUI(dialog.element),
     )
-    if (reply?.ok) this.#tools.refreshRow(dialog.text('tab_name'), dialog.id)
+    if (reply?.ok) this.#tools.refreshLists()
     if (dialog.visit.alive) this.#tools.open(dialog.id, dialog.text('tab_name'))
     if (reply?.ok) tell('success', 'Заявка возвращена', 'в работу')
     else tell('error', 'Заявка не возвращена', reply?.mess ? sanitised(reply.mess) : undefined)

@@ -76,14 +76,9 @@ export function requestLists(desk: DeskDefinition, { add, readdress, edit, nSear
     onAddress: (id: number) =>
       lists.all.within({ data: { [desk.place.levels[0]!.name]: id }, hide: ['citydist', 'address_txt'] }),
 
-    /** Shows what was saved from a list. That of the open requests is kept current by pushes instead. */
-    refreshRow(listId: string, id: number | string): void {
-      // A closed request is no longer planned.
-      if (listId === ids.plane) lists.plane?.reload()
-      else if (listId !== ids.work)
-        Object.values(lists)
-          .find((list) => list?.id === listId)
-          ?.fetchRow(id)
+    /** Shows what was saved. The list of the open requests is kept current by pushes instead. */
+    refresh(): void {
+      for (const list of [lists.plane, lists.finished, lists.all]) list?.refresh()
     },
   }
 }

@@ -103,10 +103,11 @@ class Chatter {
     chatChanged.tell()
   }
 
-  /** A loaded conversation has no unread messages while it is in sight. */
+  /** What has been loaded and in sight counts as read. */
   markRead(): void {
     for (const thread of this.#opened)
-      if (thread.history === 'loaded' && this.#isInSight(thread)) thread.conversation.unread_count = 0
+      if (thread.history === 'loaded' && this.#isInSight(thread))
+        thread.seen = thread.messages.findLast(({ id }) => id)?.id ?? 0
   }
 
   #tellOfFailedAnswer = (thread: Thread): void => {

@@ -46,8 +46,6 @@ export interface Conversation {
   additional_attributes?: { referer?: string }
 }
 
-export const isUnread = ({ unread_count }: Conversation) => Number(unread_count) > 0
-
 export const visitorName = ({ meta }: Conversation): string =>
   String(meta?.sender?.name ?? '')
     .split(/[\s-]+/)

@@ -27,6 +27,8 @@ export class Thread {
   conversation: Conversation
   messages: Message[] = []
   history?: 'loading' | 'loaded' | 'failed'
+  /** The id of the last message that was in sight. */
+  seen = 0
   isTyping = false
   draft = ''
   readonly #sendFailed: (thread: Thread) => void
@@ -38,6 +40,11 @@ export class Thread {
 
   get id(): number {
     return Number(this.conversation.id)
+  }
+
+  get isUnread(): boolean {
+    const { unread_count, last_non_activity_message: last } = this.conversation
+    return Number(unread_count) > 0 && Number(last?.id) > this.seen
   }
 
   get isSending(): boolean {

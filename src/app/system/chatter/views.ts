@@ -7,7 +7,7 @@ import { ago, format } from '#lib/text/dates.ts'
 import './chatter.css'
 import { icon } from '#lib/text/icon.ts'
 import type { Chatter } from './chatter.ts'
-import { isUnread, type Message, MessageType, type Sender, visitorName } from './records.ts'
+import { type Message, MessageType, type Sender, visitorName } from './records.ts'
 import type { Thread } from './thread.ts'
 
 function picture(sender?: Sender): TemplateResult {
@@ -16,8 +16,8 @@ function picture(sender?: Sender): TemplateResult {
   return html`<img class="chat-picture" src=${source} alt="" referrerpolicy="no-referrer" />`
 }
 
-export const unreadMark = ({ conversation }: Thread) =>
-  isUnread(conversation)
+export const unreadMark = (thread: Thread) =>
+  thread.isUnread
     ? html`<i class="fas fa-circle fa-2xs text-danger" role="img" title="Не прочитано" aria-label="Не прочитано"></i>`
     : nothing
 

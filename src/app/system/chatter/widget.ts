@@ -7,7 +7,7 @@ import { icon } from '#lib/text/icon.ts'
 import type { Visit } from '#lib/visit.ts'
 import { opensOnHover } from '#lib/widgets/dropdown.ts'
 import { type Chatter, init, isOnChatPage, runningChat } from './chatter.ts'
-import { isUnread, visitorName } from './records.ts'
+import { visitorName } from './records.ts'
 import { chatChanged, type Thread } from './thread.ts'
 import { conversationList, correspondence, renderFollowing, unreadMark, visitor } from './views.ts'
 
@@ -37,7 +37,7 @@ function open(chat: Chatter, thread: Thread): void {
 }
 
 function topBarItem(chat: Chatter) {
-  const unread = chat.list?.filter(({ conversation }) => isUnread(conversation)).length
+  const unread = chat.list?.filter(({ isUnread }) => isUnread).length
   const label = labels[chat.state]
   return html`<div class="dropdown" id="chatter-new" data-state=${chat.state} @pointerenter=${opensOnHover}>
     <button

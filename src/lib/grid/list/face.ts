@@ -24,6 +24,8 @@ export interface ListFace<R extends Row = Row> {
 
   /** Reloads the list from the top, with its filters. */
   reload(): void
+  /** Loads the rows again, and keeps the scroll position and the selection. */
+  refresh(): void
   /** Replaces the rows with the same ids and puts the others on top. */
   take(rows: R[]): void
   /** Replaces a loaded row; others are ignored. */
@@ -82,6 +84,7 @@ export function faceOf<R extends Row>({ id, path }: Pick<GridScreen<R>, 'id' | '
         if (!leaving || leaving.has(node.id)) node.setSelected(false)
     },
     reload: () => api()?.refreshServerSide({ purge: true }),
+    refresh: () => api()?.refreshServerSide({ isUnasked: true }),
     take(rows) {
       const shown = grid()
       if (shown) takeRows(shown, rows)

@@ -30,10 +30,8 @@ export function start<R extends Row>(screen: GridScreen<R>, list: ListFace<R>, v
   if (screen.live) followPushes(list, screen.live, visit)
   if (screen.path) {
     holds(visit, () => list.selected().length > 1, 'rest')
-    // A refresh keeps the scroll position and the selection.
-    const refresh = () => grid.tab.api.refreshServerSide({ isUnasked: true })
-    if (screen.live) channelRestored.on(refresh, visit)
-    else whenOutdated(refresh, visit)
+    if (screen.live) channelRestored.on(list.refresh, visit)
+    else whenOutdated(list.refresh, visit)
   }
   screen.started?.(list, visit)
 }

@@ -31,8 +31,8 @@ const issueForm = dialogForm({
     rows: () => issueJournal,
     after(_, { isNew }) {
       // A new holder ends the earlier one's time.
-      if (isNew) issueJournal.reload()
-      register.reload()
+      if (isNew) issueJournal.refresh()
+      register.refresh()
     },
   },
 })

@@ -46,7 +46,7 @@ const entryForm = dialogForm({
   saved: {
     rows: () => maintenanceJournal,
     // Finished work plans the next.
-    after: (_, form) => form.isTicked('finished') && maintenanceJournal.reload(),
+    after: (_, form) => form.isTicked('finished') && maintenanceJournal.refresh(),
   },
 })
 

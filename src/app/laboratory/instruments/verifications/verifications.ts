@@ -45,7 +45,7 @@ const verificationForm = dialogForm({
     showLinks(dialog)
     readOnlyWithout(dialog, `${path}/edit`)
   },
-  saved: { reload: () => verifications, after: () => register.reload() },
+  saved: { reload: () => verifications, after: () => register.refresh() },
   more: {
     clears: ({ element }) => clearFields(element, ({ name }) => ['sid', 'fayear', 'addmore'].includes(name)),
   },
