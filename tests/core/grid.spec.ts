@@ -783,6 +783,7 @@ test('a view is saved, renamed, opened and removed', async ({ page, door }) => {
     const { api } = window.JT.SampleLifts!.tab
     api.setFilterModel({ city: { filterType: 'text', type: 'contains', filter: 'Химки' } })
     api.setRowGroupColumns(['tp', 'maker', 'street'])
+    api.applyColumnState({ state: [{ colId: 'stops', hide: true }] })
   })
   await tools.getByRole('button', { name: 'Мои фильтры' }).click()
   await expect(views.getByRole('menuitem')).toHaveText([/Создать/])

@@ -3,9 +3,8 @@ import './dashboard.css'
 import { indicatorsArrived } from '#lib/data/informer.ts'
 import { data, settingsTaken } from '#lib/data/settings.ts'
 import { pageInit } from '#lib/marked.ts'
-import { tellOutdated, whenOutdated } from '#lib/outdated.ts'
+import { tellOutdated } from '#lib/outdated.ts'
 import type { Page } from '#lib/page/page.ts'
-import { unasked } from '#lib/server/request.ts'
 import { covers } from '#lib/session/session.ts'
 import { toInput } from '#lib/text/dates.ts'
 import type { Visit } from '#lib/visit.ts'
@@ -32,7 +31,6 @@ function showPanels(visit: Visit, page: HTMLElement): void {
   pageInit(place)
   for (const panel of columns.flat()) panel.enter(visit, place)
   countPlanned(visit)
-  whenOutdated(() => unasked(countPlanned(visit)), visit)
 }
 
 /** The panels load again with the first counters of a new day, because some show today. */

@@ -262,7 +262,9 @@ export class Grid implements GridCalls {
       .sort((one, other) => (one.rowGroupIndex ?? 0) - (other.rowGroupIndex ?? 0))
     const own = state.filter(({ colId }) => colId !== groupColumnId)
     const width = state.find(({ colId }) => colId === groupColumnId)?.width
-    this.groups.set(groups.map(({ colId }) => colId))
+    // A state that says nothing of groups leaves them, as when one column is hidden.
+    if (state.some(({ rowGroup }) => rowGroup !== undefined))
+      this.groups.set(groups.map(({ colId }) => colId))
     this.api.applyColumnState({
       state: [
         { colId: groupColumnId, width },
