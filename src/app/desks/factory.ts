@@ -12,7 +12,7 @@ export function requestDesk(desk: DeskDefinition) {
   const edit: OpenCard = (id, listId) => (Number(id) ? card(id, listId) : intake.add())
   const editOpen = (id: number | string) => edit(id, desk.lists.ids.work)
 
-  const intake = requestIntake(desk, editOpen)
+  const intake = requestIntake(desk, editOpen, () => lists.refresh())
   const lists = requestLists(desk, { ...intake, edit, nSearch: numberSearch(desk, edit) })
   const card = requestCard(desk, () => lists.refresh())
 

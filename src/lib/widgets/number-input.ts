@@ -1,7 +1,6 @@
 const number = /^-?(\d+\.?\d*|\.\d+)$/
 
-/** A typed number with a decimal point and without digit groups. */
-export const plainNumber = (text: string) => text.replaceAll(',', '.').replace(/\s/g, '')
+const plainNumber = (text: string) => text.replaceAll(',', '.').replace(/\s/g, '')
 
 /** A stored "12 500,5" in the format of the input. Other texts stay as they are. */
 export const numberText = (text: string) => (number.test(plainNumber(text)) ? plainNumber(text) : text)

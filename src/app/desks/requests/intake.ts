@@ -22,7 +22,11 @@ export const withoutEmpty = (values: Fields): Fields =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => (value ?? '') !== ''))
 
 /** The dialog that takes a new request, or gives an open one another address. */
-export function requestIntake(desk: DeskDefinition, openCard: (id: number | string) => unknown) {
+export function requestIntake(
+  desk: DeskDefinition,
+  openCard: (id: number | string) => unknown,
+  refreshLists: () => void,
+) {
   const { title, screensCaller, details = [], afterPlace, phrases, tools, handOff, locate } = desk.intake
   const place = placeFields(desk.place, {
     openCard,
@@ -65,6 +69,7 @@ export function requestIntake(desk: DeskDefinition, openCard: (id: number | stri
     more: { name: 'add_more', clears: clearForNext },
     saved: {
       after({ was }) {
+        refreshLists()
         if (was) tell('info', 'Обратите внимание!', 'Данная заявка уже была принята другим диспетчером!')
       },
       goes: ({ id }) => Number(id) > 0 && openCard(Number(id)),

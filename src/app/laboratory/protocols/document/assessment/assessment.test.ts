@@ -82,9 +82,13 @@ test('a source is failed while any item names it; an edit moves the mark, and th
   expect(document).toMatchObject({ requirements: { 5: 2, 6: 2 }, visualelka: { 4: false } })
   change(second)
   expect(document).toMatchObject({ requirements: { 5: 1, 6: 2 }, visualelka: { 4: true } })
+  const other = item({ tv: 6 })
+  change(undefined, other)
   document.requirements[6] = 3
-  change(moved)
-  expect(document.requirements[6], 'changed by hand since').toBe(3)
+  for (const one of [moved, other]) {
+    change(one)
+    expect(document.requirements[6], 'changed by hand since').toBe(3)
+  }
   const worn = item({ tab: 'metal', tv: 8, tp: 2 })
   change(undefined, worn)
   change(worn, { ...worn, tp: 0 })

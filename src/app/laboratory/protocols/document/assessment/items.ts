@@ -20,16 +20,16 @@ const markedBy = (item: ActItem, links: Links): Place[] => [
 ]
 
 /**
- * Marks a place as failed while an item names it, and else as fulfilled. A mark that has been changed by hand since
- * stays.
+ * Marks what a new item names as failed, and what no item names any more as fulfilled. A mark that has been changed by
+ * hand since stays.
  */
-function markAnew(document: TestDocument, place: Place, links: Links): void {
+function markAnew(document: TestDocument, place: Place, links: Links, isNew = true): void {
   const [tab = '', row = '', kind = ''] = place
   const mark = <T>(holder: Record<string, T> | undefined, key: string, failed: T, clear: T) => {
     if (!holder || !(key in holder)) return
     const isNamed = itemsOf(document).some((one) => markedBy(one, links).map(String).includes(String(place)))
-    if (isNamed) holder[key] = failed
-    else if (holder[key] === undefined || Number(holder[key]) === Number(failed)) holder[key] = clear
+    if (isNamed && isNew) holder[key] = failed
+    else if (!isNamed && Number(holder[key]) === Number(failed)) holder[key] = clear
   }
   if (tab === 'visualelka') mark(document.visualelka, row, false, true)
   else if (tab === 'metal') mark(document.metal?.[row], kind, Metal.defective, Metal.sound)
@@ -50,7 +50,7 @@ export function changeItem(
   swapItem(document, old, undefined)
   swapItem(document, undefined, item)
   for (const one of [old, item])
-    for (const place of one ? markedBy(one, links) : []) markAnew(document, place, links)
+    for (const place of one ? markedBy(one, links) : []) markAnew(document, place, links, one === item)
   for (const table of checkTables)
     if (table === old?.tab || table === item?.tab) genRes(document, table, links.lift)
   completeResults(document, links.lift)

@@ -2,9 +2,10 @@ import { html, nothing } from 'lit-html'
 import { guard } from 'lit-html/directives/guard.js'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
+import { readNumber } from '#lib/text/numbers.ts'
 import type { OpenProtocol } from '../../open-protocol.ts'
 import { rowForm } from './measurement-table.ts'
-import { numberIn, withComma } from './readings.ts'
+import { withComma } from './readings.ts'
 
 interface Cell {
   /** The key of its row, and its field there. */
@@ -30,9 +31,9 @@ interface TextCell extends Cell {
 
 type Typing = { target: HTMLInputElement }
 
-/** With a letter in it, the text would be stored as no reading at all. */
+/** With a letter in it, the text would be stored as no reading at all; two pasted cells would become one number. */
 function takeNumbersOnly(event: InputEvent): void {
-  if (event.data && /[^\d.,\s-]/.test(event.data)) event.preventDefault()
+  if (event.data && /[^\d.,\p{Zs}-]/u.test(event.data.trim())) event.preventDefault()
 }
 
 /** The inputs of one table. Every keystroke is stored, but the typed text is reformatted only when the input is left. */
@@ -80,7 +81,7 @@ export class Inputs {
   #type(key: string, text: string): void {
     const cell = this.#typing?.key === key ? this.#typing.cell : this.#cells.get(key)!
     this.#typing = { key, text, cell }
-    this.#protocol.change(() => cell.store(numberIn(text)))
+    this.#protocol.change(() => cell.store(readNumber(text)))
   }
 
   #leave(key: string): void {

@@ -9,20 +9,6 @@ import {
   ratioVerdict,
   withReading,
 } from './overcurrent/phase-zero.ts'
-import { numberIn } from './readings.ts'
-
-test('a typed number is read with either decimal sign; any other text is none', () => {
-  const cases: [string, number | undefined][] = [
-    ['0,04', 0.04],
-    [' 12. ', 12],
-    ['1 000', 1000],
-    ['0', 0],
-    ['-1', -1],
-    ['', undefined],
-    ['1,2,3', undefined],
-  ]
-  for (const [text, value] of cases) expect(numberIn(text), text).toBe(value)
-})
 
 test('the trip current follows the nominal current and the characteristic', () => {
   const cases: [string, number, number][] = [
