@@ -17,10 +17,13 @@ export const toast = (page: Page, text?: string | RegExp) => page.locator('.noti
 export const button = (within: Page | Locator, name: string) =>
   within.getByRole('button', { name, exact: true })
 
-/** A row of the visible grid, by its place or by a text in it. If there are several grids, pass the element of one. */
+/**
+ * A loaded row of the visible grid, by its place or by a text in it. If there are several grids, pass the element of
+ * one.
+ */
 export const row = (within: Page | Locator, which: number | string | RegExp) =>
   typeof which === 'number'
-    ? within.locator(`.ag-row[row-index="${which}"]:visible`)
+    ? within.locator(`.ag-row[row-index="${which}"]:has(.ag-cell):visible`)
     : within.locator('.ag-row:visible', { hasText: which })
 
 export const cell = (within: Page | Locator, which: number | string | RegExp, column: string) =>

@@ -282,6 +282,7 @@ test('an edit goes to the record in which it was begun, whatever becomes of the 
   await expect(page.locator('.ag-row')).toHaveCount(2)
   await cell(page, 1, 'idnum').dblclick()
   await page.keyboard.type('Второй')
+  await expect.poll(() => edits(door)).toHaveLength(1)
   await door.reply({ path: edit, body: { error: true, mess: 'Номер занят' } })
   await page.evaluate(() => {
     location.hash = '#/404'
@@ -497,7 +498,7 @@ test('quick edits of one row follow one another, and none brings back an earlier
     else await page.locator('.ag-cell input[type=date]').fill('2030-01-02')
     await page.keyboard.press('Enter')
   }
-  expect(await edits(door)).toHaveLength(1)
+  await expect.poll(() => edits(door)).toHaveLength(1)
   await save()
   await expect.poll(() => edits(door)).toHaveLength(2)
   await expect(cell(page, 1, 'plandat')).toHaveText('02.01.2030')

@@ -234,7 +234,7 @@ test('bank details come from a suggestion, and a wrong account only warns', asyn
     body: { res: { id: 3, dchange: '0000-00-00', bik: '0445' } },
   })
   await expect(page.locator('.header-title')).toHaveText(sampleCounterparties()[1]!.cname)
-  await row(page, 'Банк').first().click()
+  await row(page, 0).click()
   await expect(dialog(page).getByTitle('БИК может состоять только из 9 цифр')).toBeVisible()
   await expect(input(page, 'dchange')).toHaveValue('')
 })

@@ -78,6 +78,7 @@ test('a release or a closing that is taken back leaves no time behind, unless it
   await card.getByLabel('Пассажиры освобождены').check()
   await field(card, 'outtime').fill('2024-03-12T10:45')
   for (const saves of [1, 2]) {
+    await expect(card.getByLabel('Пассажиры освобождены')).toBeChecked()
     await card.getByLabel('Пассажиры освобождены').uncheck()
     await card.getByLabel('Пассажиры освобождены').check()
     await button(card, 'Сохранить').click()

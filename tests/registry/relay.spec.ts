@@ -222,7 +222,10 @@ test('publishing counts only stored protocols and unticks one that reached the r
   await expect(unrecorded).toHaveText('-')
   await button(page, 'Связать протоколы с ФГИС по номеру и дате').click()
   await answer(page, 'по номеру и дате?', 'Да')
-  await expect.poll(async () => (await door.requests(`${server}/getinfobyfid`)).length).toBe(2)
+  // The registry's protocols go over page by page.
+  await expect
+    .poll(async () => (await door.requests(`${server}/getinfobyfid`)).length, { timeout: 30_000 })
+    .toBe(2)
   await page.locator('.ag-row:visible').last().hover()
   await page.mouse.wheel(0, -100_000)
   await expect(unrecorded).toContainText(', д ')

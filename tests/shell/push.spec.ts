@@ -5,9 +5,14 @@ import { connected } from '../locators.ts'
 
 const moduleLog = (page: Page) => page.evaluate(() => window.moduleLog)
 
+/** Waits for the first reply to the poll of the counters. The next poll comes 40 seconds later. */
+const counted = (page: Page) =>
+  expect.poll(() => page.evaluate(() => localStorage.getItem('dash-indicators'))).not.toBeNull()
+
 test.beforeEach(async ({ page }) => {
   await visitGallery(page, 'module')
   await connected(page)
+  await counted(page)
 })
 
 test('the channel opens with the session, comes back when it is lost, and like a service starts anew after a lock', async ({
@@ -43,8 +48,6 @@ test('a socket that died without a word is replaced when the network or a poll i
 }) => {
   const sockets: WebSocketRoute[] = []
   let open = 0
-  // Left before its sockets are counted: it takes a poll that leaving cuts off for a lost connection.
-  await page.goto('/standin/blank')
   await page.evaluate(() => localStorage.removeItem('dash-indicators'))
   await page.clock.install()
   await page.routeWebSocket(/:2\d{4}/, (socket) => {
@@ -52,7 +55,7 @@ test('a socket that died without a word is replaced when the network or a poll i
     open++
     socket.onClose(() => open--)
   })
-  await page.goto('/#/gallery/module')
+  await page.reload()
   const nextSocket = async (count: number) => {
     await expect.poll(() => sockets.length).toBe(count)
     await connected(page)
@@ -61,8 +64,7 @@ test('a socket that died without a word is replaced when the network or a poll i
   await nextSocket(1)
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
   await nextSocket(2)
-  // The next poll comes 40 seconds after the reply.
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('dash-indicators'))).not.toBeNull()
+  await counted(page)
   await page.route('**/dashboard/data/indicators', (route) => route.abort())
   await page.clock.fastForward(41_000)
   await nextSocket(3)
