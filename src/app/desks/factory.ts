@@ -11,10 +11,11 @@ import { numberSearch } from './requests/search.ts'
 export function requestDesk(desk: DeskDefinition) {
   const edit: OpenCard = (id, listId) => (Number(id) ? card(id, listId) : intake.add())
   const editOpen = (id: number | string) => edit(id, desk.lists.ids.work)
+  const refreshLists = () => lists.refresh()
 
-  const intake = requestIntake(desk, editOpen, () => lists.refresh())
+  const intake = requestIntake(desk, editOpen, refreshLists)
   const lists = requestLists(desk, { ...intake, edit, nSearch: numberSearch(desk, edit) })
-  const card = requestCard(desk, () => lists.refresh())
+  const card = requestCard(desk, refreshLists)
 
   /** Opens the request or the form that the page's parameters ask for, once. */
   function follow({ params }: Visit): void {
