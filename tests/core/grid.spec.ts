@@ -22,7 +22,7 @@ test('a list asks for its first block, and says how many records there are once 
 }) => {
   const release = await holdReplies(page, list)
   await visitGallery(page, 'grid')
-  await expect(row(page, 0)).toHaveText('Загрузка...')
+  await expect(row(page, 'Загрузка...')).toBeVisible()
   await expect(count(page)).toHaveCount(0)
   await release()
   await expect(page.locator('#btn-top-panel-SampleLifts + #SampleLifts')).toBeVisible()
@@ -433,7 +433,7 @@ test('rows move, come and are sorted at once while the server leaves others unan
       (request) => place === 480 || Boolean(request.postData()?.includes(`startRow=${place - 200}&`)),
     )
     await page.locator('.ag-grid-viewport').evaluate((viewport, top) => viewport.scrollTo(0, top), 28 * place)
-    await expect(row(page, place + 5)).toBeVisible()
+    await expect(page.locator(`.ag-row[row-index="${place + 5}"]`)).toBeVisible()
     if (place === 480) await expect(cell(page, 485, 'idnum')).toHaveText(/./)
     else await asked
   }
